@@ -2,7 +2,10 @@ import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { reportFailedRun } from '@/shell/report-failed-run'
 
-/** Tells why the service has written or drawn nothing for the world; a prefix may say what has failed. */
+/**
+ * Returns a function that tells the user why AI has written or drawn nothing. The message can have a prefix that says
+ * what has failed.
+ */
 export const failureReporter =
   (isWanted: StillWanted, show: (text: string) => void) =>
   (message: string, prefix = '') =>

@@ -4,7 +4,7 @@ import { emptyArchive, type ArchiveSections } from './archive/archive-text'
 import type { Continent } from './geography/continents'
 import type { Grid } from './geography/grid'
 
-/** What the service is told of a world, in this order. */
+/** The user's choices. They are sent to the service as JSON, with the fields in this order. */
 export interface WorldConfig {
   world_type: Id | null
   power_sources: Id[]
@@ -16,58 +16,58 @@ export interface WorldConfig {
   map_style: Id | null
   faction_count: number | null
   era_year: string
-  /** The chosen option of each dimension, by their keys. */
+  /** The keys of the chosen options, by the key of their dimension. */
   era: Record<string, string>
 }
 
-/** By option id. */
+/** What the user has written about each power and condition, by the id of the option. */
 export interface RuleConfigs {
   power_sources: Record<string, RuleConfig>
   power_limits: Record<string, RuleConfig>
 }
 
-/** What the service has made of the world. */
+/** What AI has made for the world so far. */
 export interface CreationResult {
   worldview_id?: Id
-  /** As it came; its author edits the archive. */
+  /** The text as AI has written it. The user's edited text is in `archive`. */
   description?: string
   map_url?: string
 }
 
 export const stepOf = { era: 0, rules: 1, geography: 2, style: 3, confirm: 4 }
 
-/** All that the author has made so far, and how much of it the service has. */
+/** The state of the whole wizard. It is stored on the device, so its fields must keep their names. */
 export interface WorldPlan {
-  /** One of `stepOf`. */
+  /** The number of the step, one of `stepOf`. */
   currentStep: number
   config: WorldConfig
   ruleConfigs: RuleConfigs
   levelSystem: LevelSystem | null
-  /** What was typed in the sheets of the rules and not saved yet. */
+  /** Texts in the sheets of the rules that the user has not saved yet. */
   typedRules: Record<string, unknown>
   continents: Continent[]
-  /** The inside of a continent while it is being edited. */
+  /** The grid of the continent that the user is editing, or null while the whole world is shown. */
   openGrid: { continentId: Id; cells: Grid } | null
   draftWorldId: Id | null
-  /** The service holds rules, which an empty list has to take back. */
+  /** Whether the service has stored rules. Then even an empty list has to be sent, to delete them. */
   rulesSent: boolean
-  /** At the steps while idle, else at one of the screens that follow them. */
+  /** `idle` while the user is in the steps. The other values stand for the screens that come after them. */
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
   creationResult: CreationResult
-  /** The map that was paid for and has not arrived; after `until` its author may order another one. */
+  /** The task of a map that was paid for and has not arrived. After `until` the user may pay for another map. */
   mapTask: { id: Id; style: Id | null; until: number } | null
   worldName: string
-  /** Stays so when its author changes the name. */
+  /** Whether AI has named the world. Stays true if the user changes the name afterwards. */
   isNamedByAi: boolean
   archive: ArchiveSections
   visibility: 'public' | 'private'
-  /** It was sent to be published, and no answer has come. */
+  /** Whether a request to publish the world was sent and its outcome is unknown. */
   mayBePublished: boolean
-  /** Its author went away knowingly, and it was kept for what had been paid. */
+  /** Whether the user has left the wizard. The plan was kept because something had been paid for. */
   isLeft: boolean
 }
 
-/** Under which id the service knows the world. */
+/** Returns the id that the world has on the service, if it was saved there. */
 export const worldIdOf = ({ creationResult, draftWorldId }: WorldPlan) =>
   creationResult.worldview_id || draftWorldId
 

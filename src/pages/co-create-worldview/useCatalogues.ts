@@ -6,15 +6,17 @@ import { isSuccess, replyData, parseList, listOrEmpty, readableReason, replyText
 import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
-  isThere: () => boolean
+  isLoaded: () => boolean
   call: () => Promise<ApiReply>
-  /** False for a reply that holds none. */
-  take: (data: Record<string, any>) => boolean
+  /** Stores the options of a reply. Returns false if the reply has none. */
+  setData: (data: Record<string, any>) => boolean
   refused?: (reply: ApiReply) => string
   failed: string
 }
 
-/** What the steps offer. Each catalogue can be missing without the others. */
+/**
+ * The options that the steps offer. They come in several catalogues, and each can fail to load without the others.
+ */
 export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   const all = reactive({
     options: {
@@ -39,8 +41,8 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     key: string,
     read = (entry: any) => entry,
   ) => ({
-    isThere: () => all[name].length > 0,
-    take(data: Record<string, any>) {
+    isLoaded: () => all[name].length > 0,
+    setData(data: Record<string, any>) {
       const found = parseList(data[key])?.map(read)
       if (found) all[name] = found
       return found !== undefined
@@ -48,9 +50,9 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   })
   const catalogues: Catalogue[] = [
     {
-      isThere: () => all.options.power_sources.length > 0 && all.options.map_styles.length > 0,
+      isLoaded: () => all.options.power_sources.length > 0 && all.options.map_styles.length > 0,
       call: api.getWorldViewOptions,
-      take(data) {
+      setData(data) {
         for (const name in data) all.options[name as keyof WorldOptions] = listOrEmpty(data[name])
         return true
       },
@@ -70,21 +72,21 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     },
   ]
 
-  async function loadCatalogue({ call, take, refused, failed }: Catalogue) {
+  async function loadCatalogue({ call, setData, refused, failed }: Catalogue) {
     try {
       const reply = await call()
-      if (isSuccess(reply) && take(replyData(reply))) return
+      if (isSuccess(reply) && setData(replyData(reply))) return
       if (refused) show(refused(reply), 'error')
     } catch (failure) {
       show(failed + (readableReason(failure) || '网络错误'), 'error')
     }
   }
 
-  /** Those that are not there yet. */
+  /** Loads the catalogues that are still missing. Call it again after a failure. */
   async function load() {
     if (loading.value) return
     loading.value = true
-    for (const catalogue of catalogues) if (!catalogue.isThere()) await loadCatalogue(catalogue)
+    for (const catalogue of catalogues) if (!catalogue.isLoaded()) await loadCatalogue(catalogue)
     loading.value = false
   }
 

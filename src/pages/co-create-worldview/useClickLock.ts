@@ -2,8 +2,8 @@ import { useTimeoutFn } from '@vueuse/core'
 import { ref } from 'vue'
 
 /**
- * One lock for all buttons of the page: while it is held, a second tap of a double tap does nothing. `onAction` is
- * called for every tap that does something.
+ * A lock that all buttons of the page share: for a moment after a tap, further taps are ignored, so that a double tap
+ * does not press a button of the next screen. `onAction` is called for each tap that counts.
  */
 export function useClickLock(onAction = () => {}) {
   const time = ref(600)
@@ -18,7 +18,7 @@ export function useClickLock(onAction = () => {}) {
     start()
   }
 
-  /** False while it is held. */
+  /** Takes the lock for `ms`. Returns false if the tap has to be ignored. */
   function tryClickLock(ms?: number) {
     if (isLocked.value) return false
     holdClickLock(ms)

@@ -8,31 +8,33 @@ import type { World } from './world'
 
 type Needs = Pick<World, 'plan' | 'generation' | 'publishing' | 'discardPlan'>
 
-/** What was paid for, or may have been, and exists nowhere else. */
+/**
+ * Returns the names of the results for which the user has paid, or may have paid. They would be lost with the plan.
+ */
 const paidResults = (plan: WorldPlan) => [
   ...(plan.creationResult.description || isRequestPending('text', plan) ? ['世界观文案'] : []),
   ...(plan.creationResult.map_url || plan.mapTask || isRequestPending('map', plan) ? ['世界地图'] : []),
 ]
 
-const paidFor = { map: '地图仍在绘制', text: '文案仍在生成' }
+const runningTexts = { map: '地图仍在绘制', text: '文案仍在生成' }
 
 /**
- * The way out, by the page's own button as by the phone's: it gives up the world, and says so. One for which something
- * was paid stays, and so does one that is being published.
+ * Asks the user before they leave the wizard, by its own back button or that of the phone. Leaving discards the
+ * world, unless something was paid for or the world is being published.
  */
 export function useLeaving({ plan, generation, publishing, discardPlan }: Needs) {
   const isWanted = useStillWanted()
 
-  function whatIsKept() {
+  function keptNotice() {
     if (publishing.value) return '世界正在创建'
     const { value } = generation.runningKind
-    if (value) return `${paidFor[value]}，稍后再次进入「创造世界」即可查看`
+    if (value) return `${runningTexts[value]}，稍后再次进入「创造世界」即可查看`
     const paid = paidResults(plan)
     return paid.length && `${paid.join('和')}会为您保留，稍后再次进入「创造世界」即可继续`
   }
 
-  async function askToLeave() {
-    const kept = whatIsKept()
+  async function confirmAndLeave() {
+    const kept = keptNotice()
     if (!(await showConfirm(`${kept || '返回后将不会保存任何数据'}，确定要返回吗？`))) return
     if (kept) plan.isLeft = true
     else discardPlan()
@@ -40,12 +42,15 @@ export function useLeaving({ plan, generation, publishing, discardPlan }: Needs)
   }
 
   onBackPress(() => {
-    void askToLeave()
+    void confirmAndLeave()
     return true
   })
 
-  /** Of a world that was left: false when its author begins anew instead, or has closed the page. Back goes on with it. */
-  async function askToGoOn() {
+  /**
+   * If the user has left a world unfinished, asks whether to continue it. Resolves with false if they start a new
+   * one, or have closed the page. Going back counts as continuing.
+   */
+  async function offerToContinue() {
     if (!plan.isLeft) return true
     const name = plan.worldName.trim()
     const dropped = ['已填写的设定', ...paidResults(plan)].join('、')
@@ -65,5 +70,5 @@ export function useLeaving({ plan, generation, publishing, discardPlan }: Needs)
     return false
   }
 
-  return { askToLeave, askToGoOn }
+  return { confirmAndLeave, offerToContinue }
 }

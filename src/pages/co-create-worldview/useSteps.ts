@@ -19,20 +19,20 @@ interface Needs {
   show: (text: string) => void
 }
 
-/** What was typed in a dialog and not saved there is not part of the world: its author may have overlooked that. */
-async function goesWithout(unsaved: string[]) {
+/** If the user has typed texts in a dialog without saving them, asks whether to go on without these texts. */
+async function confirmUnsaved(unsaved: string[]) {
   const names = unsaved.map((name) => `「${name}」`).join('')
   const question = `${names}里填写的内容还没有保存。不保存就继续吗？世界发布后将无法再编辑。`
   return !unsaved.length || showConfirm(question, { confirmText: '继续', cancelText: '返回保存' })
 }
 
-/** The way from step to step, and what each of them asks for before it lets go. */
+/** Moves through the steps of the wizard, and checks each step before the user leaves it. */
 export function useSteps(plan: WorldPlan, needs: Needs) {
   const { eraComplete, unsavedRules, lock, draft, moderateTexts, show } = needs
   const leavingGeography = ref(false)
 
-  /** What is still missing before the step can be left. */
-  function missing() {
+  /** Returns a message about what the user still has to choose in this step, or an empty text. */
+  function missingText() {
     const { power_sources, power_level } = plan.config
     if (plan.currentStep === stepOf.era && !eraComplete()) return '请先完成所有时代维度设定'
     if (plan.currentStep !== stepOf.rules) return ''
@@ -42,10 +42,10 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
 
   async function advanceWorldStep() {
     const from = plan.currentStep
-    const reason = missing()
+    const reason = missingText()
     if (reason) return show(reason)
     if (from === stepOf.rules) {
-      if (!(await goesWithout(unsavedRules()))) return
+      if (!(await confirmUnsaved(unsavedRules()))) return
       const texts = textsInRules(plan.ruleConfigs, activeLevelSystem(plan))
       if (!(await moderateTexts(texts, '检测到自定义规则中存在不合规内容，请修改后再继续：'))) return
     }
@@ -61,14 +61,14 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
   async function saveAndAdvance() {
     if (!plan.continents.length) return show('请至少添加一个大陆')
     if (continentsOverlap(plan.continents)) return show('大陆之间存在重叠，请调整位置后再保存')
-    if (!(await goesWithout(unsavedPlaces(plan.continents)))) return
+    if (!(await confirmUnsaved(unsavedPlaces(plan.continents)))) return
     if (!(await draft.saveLayoutWithDraft())) return
     await draft.saveWorldRules()
     lock.holdClickLock(500)
     await advanceWorldStep()
   }
 
-  /** Saves what has been made so far as the world's draft. */
+  /** Saves the continents and the rules on the service before the next step opens. */
   async function leaveGeographyStep() {
     if (leavingGeography.value || !lock.tryClickLock(3000)) return
     leavingGeography.value = true

@@ -28,7 +28,7 @@ beforeEach(() => {
   vi.mocked(api.saveRuleInstances).mockImplementation(() => ok())
 })
 
-/** The geography step, with two continents of which the service names only the first. */
+/** Opens the geography step with two continents. The service returns an id for the first one only. */
 function openGeography() {
   const plan = reactive(newPlan())
   const continent = (id: string, world_x_pct: number) =>
@@ -46,7 +46,7 @@ function openGeography() {
   return { plan, leave: steps.leaveGeographyStep }
 }
 
-test('a world is drafted once, and rules that were taken back do not stay in it', async () => {
+test('a double tap creates only one draft, and rules that the user removes later are deleted from it', async () => {
   const { plan, leave } = openGeography()
   await Promise.all([leave(), leave()])
   expect(plan.currentStep).toBe(3)
@@ -66,7 +66,7 @@ test('a world is drafted once, and rules that were taken back do not stay in it'
 test.each<
   [string, 'createWorldDraft' | 'saveWorldLayout' | 'saveRuleInstances', () => Promise<any>, string, number]
 >([
-  ['the draft', 'createWorldDraft', () => Promise.reject(), '创建草稿失败', 2],
+  ['the draft, without a reason', 'createWorldDraft', () => Promise.reject(), '创建草稿失败', 2],
   [
     'the draft, with a reason',
     'createWorldDraft',
@@ -74,16 +74,22 @@ test.each<
     '创建草稿失败：太忙',
     2,
   ],
-  ['the layout', 'saveWorldLayout', async () => ({ code: 500 }), '保存世界布局失败：请重试', 2],
   [
-    'the layout, unreached',
+    'the layout, without a reason',
+    'saveWorldLayout',
+    async () => ({ code: 500 }),
+    '保存世界布局失败：请重试',
+    2,
+  ],
+  [
+    'the layout, because of HTTP 500',
     'saveWorldLayout',
     () => Promise.reject(new Error('HTTP 500')),
     '保存失败：网络错误',
     2,
   ],
   ['the rules', 'saveRuleInstances', async () => ({ code: 500 }), '规则保存失败，请返回上一步重试', 3],
-])('the author hears that the service did not take %s', async (_name, call, answer, text, step) => {
+])('the user is told that the service did not save %s', async (_name, call, answer, text, step) => {
   vi.mocked(api[call]).mockImplementation(answer)
   const { plan, leave } = openGeography()
   await leave()

@@ -16,7 +16,7 @@ const ruleInstances = (rule_type: 'power_source' | 'power_limit', configs: Recor
 
 const isSaved = (save: Promise<ApiReply>) => save.then(isNotRefused, () => false)
 
-/** The world on the service, which nobody else sees yet. */
+/** The draft of the world on the service. Only its author can see it. */
 export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: NoticeKind) => void) {
   let creating: Promise<Id> | null = null
 
@@ -51,12 +51,15 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
     return 0
   }
 
-  /** The draft's id, or 0 when there is none to be had. Whoever asks meanwhile waits for the same one. */
+  /**
+   * Returns the id of the draft, which is created if there is none, or 0 if that fails. Calls at the same time share
+   * one request.
+   */
   async function ensureWorldDraft(): Promise<Id> {
     return plan.draftWorldId || (creating ??= createDraft().finally(() => (creating = null)))
   }
 
-  /** False when the layout is not on the service. */
+  /** Saves the continents. Resolves with false if that fails. */
   async function saveLayoutWithDraft() {
     const worldId = await ensureWorldDraft()
     if (!worldId) return false
@@ -76,7 +79,9 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
     }
   }
 
-  /** What the author has written into the rules; options that were only chosen stand in the draft itself. */
+  /**
+   * Saves the texts that the user has written about the rules. The chosen options themselves are part of the draft.
+   */
   async function saveWorldRules() {
     const { draftWorldId: worldview_id, ruleConfigs } = plan
     const levelSystem = activeLevelSystem(plan)

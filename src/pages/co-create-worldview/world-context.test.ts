@@ -23,14 +23,19 @@ const chosen = {
 }
 
 test.each([
-  ['nothing yet', newPlan().config, true, ['用户尚未详细设定世界观。']],
-  ['keys', chosen, false, ['时代设定：war=w1，lost=x', '特殊力量：元素魔法、9', '等级体系：九境']],
+  ['a placeholder if the user has chosen nothing', newPlan().config, true, ['用户尚未详细设定世界观。']],
   [
-    'names, as far as they are known',
+    'the keys of the era options in the short version',
+    chosen,
+    false,
+    ['时代设定：war=w1，lost=x', '特殊力量：元素魔法、9', '等级体系：九境'],
+  ],
+  [
+    'names in the detailed version, and keys for unknown options',
     chosen,
     true,
     ['时代设定：战争：刚刚停火，lost：x', '特殊力量：元素魔法、9', '等级体系：九境', '地图风格：古风水墨'],
   ],
-])('a world is described by %s', (_name, config, detailed, lines) => {
+])('the description of a world for AI has %s', (_name, config, detailed, lines) => {
   expect(buildWorldContext(config, catalogues, detailed).split('\n')).toEqual(lines)
 })

@@ -8,10 +8,13 @@ type Named = { id: Id; name: string }[]
 export const nameIn = (options: Named, id: Id | null) =>
   options.find((option) => isSameId(option.id, id))?.name
 
-/** Styles are named with an explanation behind the name. */
+/** The names of map styles contain a description after the first space. */
 export const firstWord = (name: string) => name.trim().split(/\s+/)[0]!
 
-/** What the author has decided so far, for whoever names a place in it. `detailed` names what is otherwise a key. */
+/**
+ * Describes the user's choices to AI, so that the names it suggests suit the world. With `detailed`, the era is
+ * described by names instead of keys, and the map style is added.
+ */
 export function buildWorldContext(
   config: WorldConfig,
   { options, eraDimensions }: Pick<Catalogues, 'options' | 'eraDimensions'>,

@@ -13,10 +13,13 @@ import { useClickLock } from './useClickLock'
 import { useSteps } from './useSteps'
 import { useWorldDraft } from './useWorldDraft'
 
-/** What the steps of the page share. */
+/** The state that all steps of the wizard share. */
 function createWorld() {
   const plan = reactive(newPlan())
-  /** The way to a purchase closes the page, and only the author gives up a world that was begun. */
+  /**
+   * Stores the plan as soon as an option of the era is chosen. The page closes when the user goes to buy credits, and
+   * the world has to be there afterwards.
+   */
   const unsaved = useUnsavedBackup<WorldPlan>('world_plan', '', () =>
     Object.keys(plan.config.era).length ? plan : null,
   )
@@ -40,11 +43,17 @@ function createWorld() {
   })
 
   const generation = useGeneration(hidePageToast)
-  /** Now, also once its page has closed; not over what a later one has kept. */
+  /**
+   * Stores the plan at once, even after the page was closed. Does nothing if another page has stored its own plan
+   * since.
+   */
   const storePlan = () => void (unsaved.isChangedElsewhere() || unsaved.store())
 
   return {
-    /** What the author has made; kept on the device until it is given up. */
+    /**
+     * Everything that the user has entered, and what AI has made. It is stored on the device until the world is
+     * published or given up.
+     */
     plan,
     catalogues,
     era,
@@ -62,16 +71,16 @@ function createWorld() {
       storePlan,
     }),
     publishing: ref(false),
-    /** What the page shows: the steps, a wait, or what the service has made. */
+    /** What the page shows: the steps while this is `idle`, otherwise one of `resultScreens`. */
     screen: computed(() => generation.runningKind.value ?? plan.resultPhase),
     lock,
     toast,
     showPageToast,
     hidePageToast,
-    /** Texts are being checked. */
+    /** True while the service checks texts of the user. */
     checking,
     moderateTexts,
-    keep: storePlan,
+    storePlan,
     discardPlan: () => unsaved.stop(),
   }
 }

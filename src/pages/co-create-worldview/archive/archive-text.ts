@@ -1,4 +1,7 @@
-/** The parts of a world's archive as their editors and their checks name them, in the order in which they are written. */
+/**
+ * The parts of a world's archive and their labels, as they stand in the text, in the editor and in messages of the
+ * moderation. The text has its parts in this order.
+ */
 export const archiveParts = {
   worldName: '世界名称',
   overview: '世界概览',
@@ -13,7 +16,7 @@ const keysByLabel: Record<string, keyof ArchiveSections> = {
   ...Object.fromEntries(partNames.map(([key, name]) => [name, key])),
   时代背景设定: 'era',
 }
-const label = new RegExp(`【(${Object.keys(keysByLabel).join('|')})】`)
+const partLabel = new RegExp(`【(${Object.keys(keysByLabel).join('|')})】`)
 
 export const emptyArchive = (): ArchiveSections => ({
   worldName: '',
@@ -25,16 +28,21 @@ export const emptyArchive = (): ArchiveSections => ({
 
 export const isBlank = (sections: ArchiveSections) => !Object.values(sections).some((text) => text.trim())
 
-/** Of a part that is written twice the last one counts; what stands before the first belongs to none. */
+/**
+ * Splits a text at its labels, such as 【世界概览】. If a part occurs twice, the last one counts. Text before the first
+ * label is left out.
+ */
 export function parseWorldArchive(text: string) {
   const sections = emptyArchive()
-  const [, ...pieces] = text.split(label)
+  const [, ...pieces] = text.split(partLabel)
   for (let at = 0; at < pieces.length; at += 2) sections[keysByLabel[pieces[at]!]!] = pieces[at + 1]!.trim()
   return sections
 }
 
-/** A text that the service has written is never lost, not even one that names no parts. */
-export function readWrittenArchive(text: string) {
+/**
+ * Reads a text that AI has written. If it has no labels, all of it becomes the overview: the user has paid for it.
+ */
+export function parseGeneratedArchive(text: string) {
   const sections = parseWorldArchive(text)
   return isBlank(sections) ? { ...sections, overview: text.trim() } : sections
 }

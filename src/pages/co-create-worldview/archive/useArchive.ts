@@ -11,12 +11,12 @@ import { loadStoredWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
 import { useWorldRequest } from '../result/useWorldRequest'
 import type { useClickLock } from '../useClickLock'
-import { buildWorldArchive, isBlank, readWrittenArchive } from './archive-text'
+import { buildWorldArchive, isBlank, parseGeneratedArchive } from './archive-text'
 
-export const nameLimit = 20
+export const maxNameLength = 20
 
-/** How it is told that no text has come: the first time, and when there was one before. */
-const failures = {
+/** Messages for a failed generation. They differ between the first text of a world and later ones. */
+const failureTexts = {
   first: { refused: '文案生成失败: ', unexplained: '未知错误', failed: '文案生成出错: ' },
   another: { refused: '生成失败：', unexplained: '网络错误', failed: '' },
 }
@@ -29,26 +29,26 @@ interface Needs {
   lock: ReturnType<typeof useClickLock>
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
   show: (text: string) => void
-  /** Stores the plan now. */
+  /** Stores the plan on the device at once. */
   storePlan: () => void
 }
 
-/** The text about the world: the service writes it, its author edits it and then has it published. */
+/** The archive describes the world. AI writes it, the user edits it, and it is published with the world. */
 export function useArchive(plan: WorldPlan, needs: Needs) {
   const { eraComplete, generation, lock, moderateTexts, show, storePlan } = needs
   const { isWanted, busy, running, confirmAndSend, runningRequest, findPendingResult } = useWorldRequest(
     'text',
     plan,
     {
-      find: findText,
+      findResult: findText,
       show,
     },
   )
   const text = computed(() => buildWorldArchive(plan.archive))
 
-  async function isNameFine() {
+  async function checkName() {
     const name = plan.worldName.trim()
-    if (name && name.length <= nameLimit)
+    if (name && name.length <= maxNameLength)
       return moderateTexts(
         [{ text: name, label: '世界名称' }],
         '检测到世界名称中存在不合规内容，请修改后再继续：',
@@ -57,9 +57,9 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     return false
   }
 
-  const tell = failureReporter(isWanted, show)
+  const reportFailure = failureReporter(isWanted, show)
 
-  /** What was written, and paid, and whose way here broke off. */
+  /** Looks on the service for a text whose reply was lost. */
   async function findText(): Promise<TextReply | undefined> {
     const { description } = await loadStoredWorld(plan)
     const text = description?.trim()
@@ -67,30 +67,30 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     return isNew ? { code: 200, data: { description } } : undefined
   }
 
-  function take(description: unknown) {
-    plan.archive = readWrittenArchive(String(description))
+  function setText(description: unknown) {
+    plan.archive = parseGeneratedArchive(String(description))
     plan.creationResult.description = String(description)
   }
 
-  /** What was there stays until the new text has come. */
-  async function receive(answer: Promise<TextReply | undefined>) {
+  /** Waits for a new text and puts it into the archive. If it fails, the old text stays and the user is told why. */
+  async function applyReply(pendingReply: Promise<TextReply | undefined>) {
     const isFirst = plan.resultPhase === 'idle'
-    const { refused, unexplained, failed } = failures[isFirst ? 'first' : 'another']
+    const { refused, unexplained, failed } = failureTexts[isFirst ? 'first' : 'another']
     try {
-      const reply = await answer
+      const reply = await pendingReply
       if (!reply) return
       const { description, worldview_id } = replyData(reply)
-      if (!isSuccess(reply)) await tell(replyText(reply, unexplained), refused)
-      else if (!description) await tell(incompleteText, failed)
+      if (!isSuccess(reply)) await reportFailure(replyText(reply, unexplained), refused)
+      else if (!description) await reportFailure(incompleteText, failed)
       else {
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
-        take(description)
+        setText(description)
       }
     } catch (failure) {
-      await tell(readableReason(failure) || '操作失败', failed)
+      await reportFailure(readableReason(failure) || '操作失败', failed)
     }
     if (isFirst) plan.resultPhase = 'text_done'
-    // Its author may have left meanwhile.
+    // The user may have left the page, which then no longer stores the plan by itself.
     storePlan()
   }
 
@@ -99,29 +99,32 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     worldview_name: plan.worldName,
     config: JSON.stringify(plan.config),
   })
-  function write(agree: () => Promise<boolean>) {
-    /** What its author gives up for the new text. */
-    let former: string | undefined
-    return receive(
+  function confirmAndWrite(confirm: () => Promise<boolean>) {
+    /** The text at the time of the request. The user has agreed to replace this one, but no later edits. */
+    let previousText: string | undefined
+    return applyReply(
       confirmAndSend(
-        async () => (await agree()) && isNameFine(),
+        async () => (await confirm()) && checkName(),
         (paidRequest) => {
-          former = text.value
+          previousText = text.value
           return generation.run('text', () => api.generateWorldText(request(), paidRequest))
         },
-        () => isBlank(plan.archive) || text.value === former || (isWanted() && confirmFoundText()),
+        () => isBlank(plan.archive) || text.value === previousText || (isWanted() && confirmFoundText()),
       ),
     )
   }
 
-  /** The page was left while a text was being written. One that came long ago spares what its author has written. */
+  /**
+   * Called when the page opens. Waits for a text that AI was still writing when the user left, or looks for one whose
+   * reply was lost. The latter never replaces what the user has written.
+   */
   async function resume() {
-    const writing = runningRequest()
-    if (writing) return receive(generation.run('text', () => writing))
-    const isFree = () => isBlank(plan.archive) && !generation.runningKind.value
-    const found = await findPendingResult(isFree).catch(() => undefined)
-    if (!found) return
-    take(replyData(found).description)
+    const pendingReply = runningRequest()
+    if (pendingReply) return applyReply(generation.run('text', () => pendingReply))
+    const mayReplaceText = () => isBlank(plan.archive) && !generation.runningKind.value
+    const foundReply = await findPendingResult(mayReplaceText).catch(() => undefined)
+    if (!foundReply) return
+    setText(replyData(foundReply).description)
     plan.resultPhase = 'text_done'
     storePlan()
   }
@@ -129,32 +132,35 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   async function generateText() {
     if (!lock.tryClickLock(600)) return
     if (!eraComplete()) return show('请先完成所有时代维度设定')
-    await write(() => confirmPrice('text', plan, isWanted))
+    await confirmAndWrite(() => confirmPrice('text', plan, isWanted))
   }
 
-  function go(phase: WorldPlan['resultPhase'], ms: number) {
+  function openPhase(phase: WorldPlan['resultPhase'], ms: number) {
     if (lock.tryClickLock(ms)) plan.resultPhase = phase
   }
 
-  /** What is published can be edited no more. */
+  /** Goes on to publishing. An empty archive is refused, since a published world can no longer be edited. */
   function confirmArchive() {
     if (isBlank(plan.archive)) show('世界观档案还是空的，请先填写或重新生成')
-    else go('finalize', 1500)
+    else openPhase('finalize', 1500)
   }
 
   return {
     resume,
     text,
-    /** By the service, whatever its author has made of it since. */
+    /** Whether AI has written the archive, even if the user has edited it since. */
     isWrittenByAi: computed(() => Boolean(plan.creationResult.description)),
     running,
     busy,
     generateText,
-    regenerateText: () => write(confirmRegeneration),
-    backToConfig: () => go('idle', 600),
-    backToArchive: () => go('text_done', 600),
-    /** From the steps, where the world may have got another name. */
-    continueArchive: async () => void ((await isNameFine()) && go('text_done', 600)),
+    regenerateText: () => confirmAndWrite(confirmRegeneration),
+    backToConfig: () => openPhase('idle', 600),
+    backToArchive: () => openPhase('text_done', 600),
+    /**
+     * Goes from the steps back to the archive. The user may have renamed the world in the steps, so its name is
+     * checked.
+     */
+    continueArchive: async () => void ((await checkName()) && openPhase('text_done', 600)),
     confirmArchive,
   }
 }

@@ -3,7 +3,7 @@ import type { WorldOptions } from '@/api/records/world'
 import { newPlan } from '../plan'
 import { summaryOf } from './summary'
 
-const known = {
+const catalogues = {
   eraDimensions: [
     { dim_key: 'war', dim_name: '战争', options: [{ option_key: 'w1', option_name: '刚刚停火' }] },
     { dim_key: 'faith', dim_name: '信仰', options: [{ option_key: 'f1', option_name: '万物有灵' }] },
@@ -17,23 +17,27 @@ const known = {
 }
 
 test.each([
-  ['nothing yet', { power_level: 2, power_limits: [1] }, ['未选择', '未配置', '-']],
   [
-    'without powers and conditions',
+    'placeholders until the powers are chosen',
+    { power_level: 2, power_limits: [1] },
+    ['未选择', '未配置', '-'],
+  ],
+  [
+    '无 for the options that mean "none"',
     { power_sources: ['8'], power_level: 2, power_limits: [9] },
     ['未选择', '特殊力量: 无 / 等级: 九境 / 消耗: 无', '-'],
   ],
   [
-    'in the order of the choices offered',
+    'the names of the options, in the order of the catalogue',
     { era: { faith: 'f1', war: 'w1' }, power_sources: [3], power_level: '2', map_style: '1' },
     ['刚刚停火 / 万物有灵', '特殊力量: 1种 / 等级: 九境', '古风水墨'],
   ],
   [
-    'with what is offered no more',
+    'counts and dashes for options that are no longer offered',
     { era: { war: 'w9' }, power_sources: [3, 4], power_level: 9, power_limits: [1], map_style: 9 },
     ['未选择', '特殊力量: 2种 / 等级: - / 消耗: 1种', '-'],
   ],
-])('the decisions are summed up: %s', (_name, chosen, [era, rules, style]) => {
-  const summary = summaryOf({ ...newPlan().config, ...chosen }, known)
+])('the summary of a world shows %s', (_name, chosen, [era, rules, style]) => {
+  const summary = summaryOf({ ...newPlan().config, ...chosen }, catalogues)
   expect(summary).toMatchObject({ 时代属性: era, 规则: rules, 地图风格: style })
 })

@@ -5,7 +5,9 @@ import type { Catalogues } from '../useCatalogues'
 
 type EraOption = EraDimension['options'][number]
 
-/** The choices that place the world in time. */
+/**
+ * The era of the world. It has several dimensions, such as war and faith, and the user chooses one option for each.
+ */
 export function useEra(config: WorldConfig, catalogues: Catalogues) {
   const chooseEraOption = ({ dim_key }: EraDimension, { option_key }: EraOption) =>
     void (config.era[dim_key] = option_key)

@@ -2,26 +2,29 @@ import type { ContinentTemplate } from '@/api/records/world'
 import { isSameId } from '@/api/replies'
 import type { Continent } from './continents'
 
-/** What the sizes of templates are measured in. */
-const world = { width: 800, height: 600 }
-const usual = { width: 300, height: 200 }
-/** Between cells, and around them. */
+/** The sizes of continent templates are given in pixels of a canvas with this size. */
+const templateCanvas = { width: 800, height: 600 }
+const defaultSize = { width: 300, height: 200 }
+/** The distance between the cells of the layout, in percent of the canvas. */
 const gap = 2
 
 const nameOf = ({ template_name, custom_name }: Continent) => template_name || custom_name
 
-/** In percent of the canvas. */
+/** Returns the size of a new continent in percent of the canvas. */
 export function templateSize(template?: ContinentTemplate) {
   const percent = (size: unknown, whole: number) => Math.floor((Number(size) / whole) * 100)
   return {
-    w: percent(template?.default_width || usual.width, world.width),
-    h: percent(template?.default_height || usual.height, world.height),
+    w: percent(template?.default_width || defaultSize.width, templateCanvas.width),
+    h: percent(template?.default_height || defaultSize.height, templateCanvas.height),
   }
 }
 
 const middle = (size: number, room = 100) => Math.floor((room - size) / 2)
 
-/** Gives every continent its place and size; where they stood before is forgotten. Returns the same list. */
+/**
+ * Arranges all continents in a grid, and limits their size to that of a cell. Their earlier positions are lost.
+ * Returns the same list.
+ */
 export function autoLayoutContinents(continents: Continent[], templates: ContinentTemplate[]) {
   const count = continents.length
   const place = (continent: Continent, x: number, y: number, w: number, h: number) =>

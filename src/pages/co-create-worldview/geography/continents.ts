@@ -2,9 +2,9 @@ import type { Id } from '@/api/records/reply'
 import type { PlacedContinent } from '@/api/records/world'
 import type { PlaceText } from './place-text'
 
-/** A continent on the canvas. */
+/** A continent on the world's canvas, with the grid of elements inside it. */
 export interface Continent extends PlacedContinent {
-  /** "tmp_…" until the service has given it one. */
+  /** Begins with "tmp_" until the continent is saved, when the service gives it an id. */
   id: Id
   is_tmp: boolean
   template_name: string
@@ -23,17 +23,24 @@ const isTooClose = (a: Continent, b: Continent) =>
   a.world_y_pct < b.world_y_pct + b.height_pct + gap &&
   a.world_y_pct + a.height_pct + gap > b.world_y_pct
 
-/** Whether two continents are too close; with a moved one, whether it is to any other. */
-export const continentsOverlap = (list: Continent[], moved?: Id) =>
+/**
+ * Whether any two continents are too close to each other. With `movedId`, only that continent is compared with the
+ * others.
+ */
+export const continentsOverlap = (list: Continent[], movedId?: Id) =>
   list.some((one, index) =>
     list
       .slice(index + 1)
       .some(
-        (other) => (moved === undefined || one.id === moved || other.id === moved) && isTooClose(one, other),
+        (other) =>
+          (movedId === undefined || one.id === movedId || other.id === movedId) && isTooClose(one, other),
       ),
   )
 
-/** What the service keeps of the layout. */
+/**
+ * The continents as the service stores them. New ones have the id 0, and get their real id by `client_id` in the
+ * reply.
+ */
 export const layoutOf = (worldview_id: Id, continents: Continent[]) => ({
   worldview_id,
   bg_type: 'ocean',

@@ -19,7 +19,9 @@ test.each([
   ['内海大陆', ['oo....oo', 'o......o', 'o..ii..o', 'o..ii..o', 'o......o', 'oo....oo']],
   ['十字大陆', ['oo....oo', land, land, land, land, 'oo....oo']],
   ['半岛', Array(6).fill('.....ooo')],
-])('the seas of %s', (name, rows) => expect(drawn(name)).toEqual(rows))
+])('the name %s decides which cells of a continent are sea', (name, rows) =>
+  expect(drawn(name)).toEqual(rows),
+)
 
 test('a ring of sea surrounds every continent', () => {
   const grid = buildSeaGrid(6, 8, '广袤大陆')
@@ -42,14 +44,14 @@ const open = (grid_data: unknown[], template_name = '广袤大陆') =>
     .filter(({ element_id }) => element_id)
 
 test.each([
-  ['all rows', rowsWith(8, 10, 3, 2)],
-  ['the rows inside the ring', rowsWith(6, 8, 2, 1)],
-  ['single cells', [{ ...town, x: 3, y: 2 }, { ...town, x: 30, y: 2 }, null]],
-])('a grid that was stored as %s opens as it was', (_, stored) => {
+  ['all of its rows', rowsWith(8, 10, 3, 2)],
+  ['rows without the outer ring', rowsWith(6, 8, 2, 1)],
+  ['a list of cells', [{ ...town, x: 3, y: 2 }, { ...town, x: 30, y: 2 }, null]],
+])('a grid that was stored as %s opens unchanged', (_, stored) => {
   expect(open(stored)).toEqual([{ x: 3, y: 2, ...town, is_sea: false, sea_name: '' }])
 })
 
-test('what stood where now is sea is gone, and what is no grid restores nothing', () => {
+test('elements on cells that are sea now are dropped, and invalid grid data gives an empty grid', () => {
   expect(open(rowsWith(8, 10, 3, 3), '南北大陆')).toEqual([])
   expect(open(['?', 5])).toEqual([])
 })

@@ -11,7 +11,9 @@ export type Grid = GridCell[][]
 
 const emptyCell = { element_id: null, region_name: '', region_desc: '' }
 
-/** Nothing but land and sea, with a ring of sea around it. */
+/**
+ * Returns a grid without elements. The continent's name decides where its seas are, and a ring of sea surrounds it.
+ */
 export function buildSeaGrid(rows: number, cols: number, name: string): Grid {
   const cellAt = (x: number, y: number): GridCell => {
     const isRing = x === 0 || y === 0 || x > cols || y > rows
@@ -33,7 +35,10 @@ export function emptyGridOf(continent: Continent) {
 
 type StoredCell = Partial<GridCell> | null
 
-/** Stored are all rows, or those inside the ring, or single cells that know their places. */
+/**
+ * Reads the three forms in which a grid may be stored: all rows, the rows without the outer ring of sea, or a list of
+ * cells with coordinates.
+ */
 function storedCells({ grid_data, ...continent }: Continent): { x?: number; y?: number; cell: StoredCell }[] {
   const [first] = grid_data ?? []
   if (!Array.isArray(first))
@@ -45,20 +50,20 @@ function storedCells({ grid_data, ...continent }: Continent): { x?: number; y?: 
   )
 }
 
-/** The continent's grid as it was saved. What stood where now is sea is gone. */
+/** Returns the continent's grid as it was saved. Elements on cells that are sea now are dropped. */
 export function gridOf(continent: Continent) {
   const grid = emptyGridOf(continent)
   for (const { x, y, cell } of storedCells(continent)) {
-    const place = grid[Number(y)]?.[Number(x)]
-    if (!place || place.is_sea || !cell || !numberOrZero(cell.element_id)) continue
+    const target = grid[Number(y)]?.[Number(x)]
+    if (!target || target.is_sea || !cell || !numberOrZero(cell.element_id)) continue
     const { element_id, region_name = '', region_desc = '', typed } = cell
-    Object.assign(place, { element_id: Number(element_id), region_name, region_desc, typed })
+    Object.assign(target, { element_id: Number(element_id), region_name, region_desc, typed })
   }
   return grid
 }
 
-/** What the service is given: nothing that was only typed. */
-export const savedGrid = (grid: Grid): Grid =>
+/** The grid for the service, without texts that the user has typed but not saved. */
+export const withoutDrafts = (grid: Grid): Grid =>
   grid.map((row) => row.map((cell) => ({ ...cell, typed: undefined })))
 
 export const clearCell = (cell: GridCell) => {

@@ -11,6 +11,6 @@ const labels: Record<string, string> = {
 
 export const categoryOf = ({ category }: MapElement) => category || 'special'
 
-/** Their labels by key, in the order of the catalogue. */
+/** Returns the categories of these elements and their labels, for the tabs above the elements. */
 export const categoriesOf = (elements: MapElement[]) =>
   Object.fromEntries(elements.map(categoryOf).map((category) => [category, labels[category] ?? category]))

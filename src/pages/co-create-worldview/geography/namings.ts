@@ -5,7 +5,7 @@ import type { PlaceNaming } from './place-text'
 
 export const nameOf = ({ custom_name, template_name }: Continent) => custom_name || template_name
 
-/** `cancelAdding` takes away one that has just been put on the canvas. */
+/** `cancelAdding` removes a continent that the user has only just put on the canvas. */
 export const continentNaming = (continent: Continent, cancelAdding?: () => void): PlaceNaming => ({
   kind: 'continent',
   place: continent,
@@ -28,7 +28,7 @@ export const regionNaming = (cell: GridCell, continent: Continent, element?: Map
 const isUnsaved = ({ place: { typed }, stored }: PlaceNaming) =>
   typed !== undefined && (typed.name !== stored.name || typed.desc !== stored.desc)
 
-/** Whose dialogs hold something that was not taken over, by name. */
+/** Returns the names of all places for which the user has typed texts but not saved them. */
 export const unsavedPlaces = (continents: Continent[]) =>
   continents
     .flatMap((continent) => [

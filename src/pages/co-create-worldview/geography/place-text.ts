@@ -1,16 +1,19 @@
-/** What a place is called, and what there is to tell about it. */
+/** The name and the description of a continent or of a region on it. */
 export interface PlaceText {
   name: string
   desc: string
 }
 
-/** A place with a dialog of its own, for a continent or for what stands in a cell. */
+/** A continent or region, as the naming dialog needs it. */
 export interface PlaceNaming {
   kind: 'continent' | 'region'
-  /** Holds what was typed until it is taken over: so it outlives a slip beside the dialog, and the page. */
+  /**
+   * The texts that the user has typed but not saved are kept in `typed`. So they survive a tap outside the dialog,
+   * and a restart of the app.
+   */
   place: { typed?: PlaceText }
   stored: PlaceText
-  /** What the AI is told of it. */
+  /** Sent to AI, so that the generated name or description suits the place. */
   subject: { continent_template_name: string; element_type?: string }
   cancelText: string
   cancel?: () => void
@@ -32,11 +35,11 @@ export const placeKinds = {
   },
 }
 
-export const limits = { name: 10, desc: 200 }
+export const maxLengths = { name: 10, desc: 200 }
 
 export function problemIn({ name, desc }: PlaceText, kind: PlaceNaming['kind']) {
   const { noun } = placeKinds[kind]
   if (!name && kind === 'continent') return '请为大陆命名'
-  if (name.length > limits.name) return `${noun}名称不能超过${limits.name}字`
-  return desc.length > limits.desc ? `${noun}介绍不能超过${limits.desc}字` : ''
+  if (name.length > maxLengths.name) return `${noun}名称不能超过${maxLengths.name}字`
+  return desc.length > maxLengths.desc ? `${noun}介绍不能超过${maxLengths.desc}字` : ''
 }

@@ -1,14 +1,14 @@
-interface Place {
+interface CellPosition {
   x: number
   y: number
   rows: number
   cols: number
-  /** The middle of the continent. */
+  /** The centre of the continent. */
   cx: number
   cy: number
-  /** From the middle to a corner. */
+  /** The distance from the centre to a corner. */
   reach: number
-  /** From the middle to this cell. */
+  /** The distance from the centre to this cell. */
   distance: number
 }
 type SeaName = string | false
@@ -23,10 +23,10 @@ const isInMiddleOf = (value: number, count: number) => {
 }
 const isBetween = (value: number, from: number, to: number) => value > from && value < to
 
-/** Looks random and is the same every time. */
+/** Returns a number from 0 to 1 that looks random, but is always the same for the same cell. */
 const noise = (x: number, y: number) => Math.abs((43758.5453 * Math.sin(12.9898 * x + 78.233 * y)) % 1)
 
-function isOnIsland({ x, y, cx, cy, reach }: Place) {
+function isOnIsland({ x, y, cx, cy, reach }: CellPosition) {
   const islands = [
     [0.5 * cx, cy, 0.25],
     [1.5 * cx, 0.7 * cy, 0.2],
@@ -35,7 +35,7 @@ function isOnIsland({ x, y, cx, cy, reach }: Place) {
   return islands.some(([left, top, radius]) => Math.hypot(x - left, y - top) < radius * reach)
 }
 
-function isOnLavaBand({ x, y, rows, cols }: Place) {
+function isOnLavaBand({ x, y, rows, cols }: CellPosition) {
   const bands = [
     [0.3, 0.2],
     [0.5, 0.1],
@@ -46,8 +46,11 @@ function isOnLavaBand({ x, y, rows, cols }: Place) {
   )
 }
 
-/** Which sea a cell is, by words in the continent's name. The first that occurs decides. */
-const patterns: [words: string[], sea: (place: Place) => SeaName][] = [
+/**
+ * Decides which cells are sea, by keywords in the name of the continent. The first pattern with a matching keyword
+ * counts.
+ */
+const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][] = [
   [['南北'], ({ y, rows }) => isInMiddleOf(y, rows) && strait],
   [['东西'], ({ x, cols }) => isInMiddleOf(x, cols) && strait],
   [['环形'], ({ distance, reach }) => distance < 0.35 * reach && innerSea],
@@ -58,17 +61,26 @@ const patterns: [words: string[], sea: (place: Place) => SeaName][] = [
   [['月牙'], ({ x, y, cx, cy }) => x > cx + 0.6 * Math.abs(y - cy) && outerSea],
   [['十字'], ({ x, y, cx, cy }) => Math.abs(x - cx) > 1.5 && Math.abs(y - cy) > 1.5 && outerSea],
   [['碎片'], ({ x, y }) => noise(x, y) > 0.6 && '裂隙海'],
-  [['群岛', '岛弧'], (place) => !isOnIsland(place) && outerSea],
+  [['群岛', '岛弧'], (position) => !isOnIsland(position) && outerSea],
   [['半岛'], ({ x, cols }) => x > 0.6 * cols && outerSea],
-  [['火山'], (place) => !isOnLavaBand(place) && outerSea],
+  [['火山'], (position) => !isOnLavaBand(position) && outerSea],
 ]
 
-/** Land or sea of a cell inside the ring of sea, counted from 0 without that ring. */
+/** Whether a cell is land or sea, and the name of the sea. `x` and `y` begin with 0 inside the outer ring of sea. */
 export function seaCellPattern(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2
   const cy = (rows - 1) / 2
-  const place = { x, y, rows, cols, cx, cy, reach: Math.hypot(cx, cy), distance: Math.hypot(x - cx, y - cy) }
-  const pattern = patterns.find(([words]) => words.some((word) => name.includes(word)))
-  const sea_name = pattern?.[1](place) || ''
+  const position = {
+    x,
+    y,
+    rows,
+    cols,
+    cx,
+    cy,
+    reach: Math.hypot(cx, cy),
+    distance: Math.hypot(x - cx, y - cy),
+  }
+  const pattern = patterns.find(([keywords]) => keywords.some((keyword) => name.includes(keyword)))
+  const sea_name = pattern?.[1](position) || ''
   return { is_sea: sea_name !== '', sea_name }
 }

@@ -4,56 +4,56 @@ import { continentsOverlap, type Continent } from './continents'
 interface Gesture {
   pointer: number
   continent: Continent
-  resizes: boolean
+  isResize: boolean
   x: number
   y: number
   canvas: { width: number; height: number }
   from: Continent
-  isUnderWay: boolean
+  isMoving: boolean
 }
 
-const smallest = 8
-/** In pixels: a finger that taps does not lie still. */
-const slack = 4
+const minSizePct = 8
+/** A finger moves a little during a tap. Movements shorter than this do not drag the continent. */
+const tapTolerancePx = 4
 
-const within = (value: number, size: number) => Math.max(0, Math.min(value, 100 - size))
+const keepInside = (value: number, size: number) => Math.max(0, Math.min(value, 100 - size))
 
-/** Moves and resizes continents; where two would come too close, the last place that was free remains. */
+/** Lets the user move and resize continents. A continent stops before it touches another one. */
 export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTMLElement | null>) {
   const gesture = shallowRef<Gesture>()
-  /** The click at the end of a drag opens nothing. */
+  /** Whether the last gesture was a drag. The browser sends a click at its end, which must not open the continent. */
   const wasDragged = ref(false)
 
   function press(event: PointerEvent, continent: Continent) {
     if (!event.isPrimary || event.button !== 0) return
     const { pointerId: pointer, clientX: x, clientY: y } = event
-    const resizes = 'resize' in (event.target as HTMLElement).dataset
+    const isResize = 'resize' in (event.target as HTMLElement).dataset
     const { width, height } = canvas.value!.getBoundingClientRect()
-    wasDragged.value = resizes
+    wasDragged.value = isResize
     gesture.value = {
       pointer,
       continent,
-      resizes,
+      isResize,
       x,
       y,
       canvas: { width, height },
       from: { ...continent },
-      isUnderWay: false,
+      isMoving: false,
     }
     ;(event.currentTarget as HTMLElement).setPointerCapture(pointer)
   }
 
-  function placeFor({ from, resizes, canvas }: Gesture, left: number, top: number) {
+  function positionFor({ from, isResize, canvas }: Gesture, left: number, top: number) {
     const dx = (left / canvas.width) * 100
     const dy = (top / canvas.height) * 100
-    return resizes
+    return isResize
       ? {
-          width_pct: Math.max(smallest, from.width_pct + dx),
-          height_pct: Math.max(smallest, from.height_pct + dy),
+          width_pct: Math.max(minSizePct, from.width_pct + dx),
+          height_pct: Math.max(minSizePct, from.height_pct + dy),
         }
       : {
-          world_x_pct: within(from.world_x_pct + dx, from.width_pct),
-          world_y_pct: within(from.world_y_pct + dy, from.height_pct),
+          world_x_pct: keepInside(from.world_x_pct + dx, from.width_pct),
+          world_y_pct: keepInside(from.world_y_pct + dy, from.height_pct),
         }
   }
 
@@ -62,14 +62,14 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
     if (current?.pointer !== pointerId) return
     const left = clientX - current.x
     const top = clientY - current.y
-    if (!current.isUnderWay && Math.hypot(left, top) < slack) return
-    current.isUnderWay = wasDragged.value = true
+    if (!current.isMoving && Math.hypot(left, top) < tapTolerancePx) return
+    current.isMoving = wasDragged.value = true
 
     const { continent } = current
     const before = { ...continent }
-    // Two that lie on each other already can be drawn apart.
+    // Continents that already overlap may be dragged, so that the user can separate them.
     const wasFree = !continentsOverlap(continents(), continent.id)
-    Object.assign(continent, placeFor(current, left, top))
+    Object.assign(continent, positionFor(current, left, top))
     if (wasFree && continentsOverlap(continents(), continent.id)) Object.assign(continent, before)
   }
 

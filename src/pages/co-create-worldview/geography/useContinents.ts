@@ -9,9 +9,11 @@ import type { Continent } from './continents'
 import { gridOf } from './grid'
 import { nameOf } from './namings'
 
-const most = 12
-/** The others move when one is gone: what comes to lie under the finger is left alone for so long. */
-const settling = 350
+const maxContinents = 12
+/**
+ * After a deletion the other continents move. For this long taps are ignored, since they may hit the wrong continent.
+ */
+const settlingMs = 350
 
 function newContinent(template: ContinentTemplate, z_index: number): Continent {
   const { w, h } = templateSize(template)
@@ -35,16 +37,16 @@ function newContinent(template: ContinentTemplate, z_index: number): Continent {
   }
 }
 
-/** The continents that the author puts on the canvas, opens and takes away. */
+/** Adds continents to the canvas of the world, opens and deletes them. */
 export function useContinents() {
   const { plan, catalogues, showPageToast } = useWorld()
   const selectedId = ref<Id>()
   let deletedAt = 0
-  const isSettling = () => Date.now() - deletedAt < settling
+  const isSettling = () => Date.now() - deletedAt < settlingMs
   const layOut = () => autoLayoutContinents(plan.continents, catalogues.templates)
 
   function addContinentFromTemplate(template: ContinentTemplate) {
-    if (plan.continents.length >= most) return void showPageToast(`最多可放置${most}块大陆`)
+    if (plan.continents.length >= maxContinents) return void showPageToast(`最多可放置${maxContinents}块大陆`)
     plan.continents.push(newContinent(template, plan.continents.length))
     layOut()
     const continent = plan.continents.at(-1)!
@@ -59,8 +61,11 @@ export function useContinents() {
     layOut()
   }
 
-  /** By its mark, which is small: what was written inside is not lost by a slip. */
-  async function askToDelete(continent: Continent) {
+  /**
+   * The delete button is small and easily tapped by mistake, so the user is asked if the continent has texts or
+   * elements.
+   */
+  async function confirmAndDelete(continent: Continent) {
     if (isSettling()) return
     const isWritten = continent.grid_data.length || continent.custom_desc || continent.typed?.desc
     const question = `「${nameOf(continent)}」的介绍和内部元素会一并删除，确定删除吗？`
@@ -72,7 +77,7 @@ export function useContinents() {
     plan.continents = []
     selectedId.value = undefined
     if (!plan.draftWorldId) return
-    // The next layout that is saved takes the place of this one anyway.
+    // Errors are ignored: the next layout that is saved replaces this one anyway.
     await api.saveWorldLayout({ worldview_id: plan.draftWorldId, continents: [] }).catch(() => {})
   }
 
@@ -85,7 +90,7 @@ export function useContinents() {
     selectedId,
     addContinentFromTemplate,
     deleteContinent,
-    askToDelete,
+    confirmAndDelete,
     clearAllContinents,
     openContinentGrid,
   }

@@ -5,9 +5,9 @@ import type { Id } from '@/api/records/reply'
 import { isSuccess, replyData, parseRecord } from '@/api/replies'
 import { useWorld } from '../world'
 import { layoutOf, type Continent } from './continents'
-import { savedGrid, type Grid } from './grid'
+import { withoutDrafts, type Grid } from './grid'
 
-/** What stands on a continent goes to the service, where it belongs to a continent with an id. */
+/** Saves the elements on a continent. A new continent is saved first, since the service needs its id. */
 export function useGridSaving(elementName: (id: number | null) => string | undefined) {
   const { plan, draft, lock, moderateTexts, showPageToast } = useWorld()
   const saving = ref(false)
@@ -21,9 +21,9 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
     const reply = await outcomeOf(api.saveWorldLayout(layoutOf(worldId, plan.continents)))
     if (isReplyLost(reply)) return refuse('保存失败，请重试')
     if (!isSuccess(reply)) return refuse(`保存世界布局失败：${refusalReason(reply, '请重试')}`)
-    const stored = parseRecord(replyData(reply).id_mapping)
-    if (!stored) return refuse('保存世界布局返回数据异常，请刷新后重试')
-    const id = stored[continent.id]
+    const savedIds = parseRecord(replyData(reply).id_mapping)
+    if (!savedIds) return refuse('保存世界布局返回数据异常，请刷新后重试')
+    const id = savedIds[continent.id]
     if (!id) return refuse('无法获取大陆真实ID，请刷新页面重试')
     Object.assign(continent, { id, is_tmp: false })
     if (plan.openGrid) plan.openGrid.continentId = id
@@ -61,7 +61,7 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
   async function saveGridAndReturn(continent: Continent, cells: Grid) {
     if (saving.value || !lock.tryClickLock(3000)) return
     saving.value = true
-    if (await save(continent, savedGrid(cells))) {
+    if (await save(continent, withoutDrafts(cells))) {
       continent.grid_data = cells
       plan.openGrid = null
     }

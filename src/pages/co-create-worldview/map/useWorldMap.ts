@@ -14,13 +14,14 @@ import { useWorldRequest } from '../result/useWorldRequest'
 import type { useClickLock } from '../useClickLock'
 
 const minute = 60_000
-/** For which its author waits at a time, and after which they may rather pay for another one. */
-const patience = 5 * minute
-const longest = 30 * minute
+/** How long the page waits for the map before it tells the user that the map is late. */
+const maxWaitMs = 5 * minute
+/** After this time the user may pay for another map, even if the service is still drawing the first one. */
+const maxDrawingMs = 30 * minute
 const lateText = 'timeout，地图可能稍后完成，再次生成时会先为您取回'
 const lateQuestion = '上一张地图还没有画好，可能仍在绘制。再次生成会另外扣费。'
 
-/** A map, or the task that draws it. */
+/** The reply to a request for a map holds the map itself, or the id of the task that draws it. */
 type MapReply = ApiReply<ImageTask & { task_id?: Id }>
 type MapTask = NonNullable<WorldPlan['mapTask']>
 
@@ -28,21 +29,24 @@ interface Needs {
   generation: Generation
   lock: ReturnType<typeof useClickLock>
   show: (text: string) => void
-  /** Stores the plan now. */
+  /** Stores the plan on the device at once. */
   storePlan: () => void
 }
 
-/** The map is drawn for minutes, and paid when it begins: until it has come, the plan remembers its task. */
+/**
+ * The map of the world. Drawing it takes minutes and is charged at the beginning, so the plan remembers the task
+ * until the map has arrived.
+ */
 export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan }: Needs) {
   const { isWanted, busy, confirmAndSend, runningRequest } = useWorldRequest('map', plan, {
-    find: findMap,
+    findResult: findMap,
     show,
   })
   const { waitForImage } = useImageTask()
   const isFirst = () => plan.resultPhase === 'idle'
 
-  function take(data: ImageTask) {
-    // A map that comes late may find another style chosen.
+  function applyMap(data: ImageTask) {
+    // The user may have chosen another style while the map was drawn. Go back to the style of the map.
     if (plan.mapTask) plan.config.map_style = plan.mapTask.style
     plan.mapTask = null
     const map_url = imageUrlIn(data)
@@ -52,12 +56,14 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
     else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
   }
 
-  const tellFailure = failureReporter(isWanted, show)
-  const tell = (message: string) => tellFailure(message, isFirst() ? '地图生成出错: ' : '')
+  const reportWithPrefix = failureReporter(isWanted, show)
+  const reportFailure = (message: string) => reportWithPrefix(message, isFirst() ? '地图生成出错: ' : '')
 
-  /** The service forgets its tasks, but not what has come of them. */
+  /**
+   * Waits for the task. If the service has already deleted the task, the map may still be found in the stored world.
+   */
   async function poll({ id, until }: MapTask): Promise<ImageOutcome> {
-    const outcome = await waitForImage(id, Math.min(patience, until - Date.now()))
+    const outcome = await waitForImage(id, Math.min(maxWaitMs, until - Date.now()))
     if (outcome.ok || !outcome.isGone) return outcome
     return findMap().then(
       (found) => (found ? { ok: true, data: replyData(found) } : outcome),
@@ -65,60 +71,64 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
     )
   }
 
-  /** Resolves with how it stands when its time is over. */
+  /** Waits until the map has arrived or failed. After a timeout, resolves with `late` of the outcome. */
   async function waitForMap() {
     const outcome = await poll(plan.mapTask!)
-    if (outcome.ok) return void take(outcome.data)
+    if (outcome.ok) return void applyMap(outcome.data)
     if (!outcome.late && outcome.error !== 'cancelled') {
       plan.mapTask = null
-      await tell(outcome.error || '生成失败')
+      await reportFailure(outcome.error || '生成失败')
     }
     return outcome.late
   }
   const awaitMap = () => generation.run('map', waitForMap)
-  const awaitAndTell = async () => void ((await awaitMap()) && tell(lateText))
+  const awaitAndReport = async () => void ((await awaitMap()) && reportFailure(lateText))
 
-  /** Of the last one, where nobody knows whether it was begun. */
+  /** Looks on the service for a map whose reply was lost. */
   async function findMap(): Promise<MapReply | undefined> {
     const { map_image_original, map_image_cover } = await loadStoredWorld(plan)
-    const last = plan.creationResult.map_url
-    // The cover may be the last map at another address.
-    const map_url = map_image_original || (!last && map_image_cover)
-    return map_url && map_url !== last ? { code: 200, data: { map_url } } : undefined
+    const previousUrl = plan.creationResult.map_url
+    // `map_image_cover` may be the previous map at another URL, so it is only used if there was no map before.
+    const map_url = map_image_original || (!previousUrl && map_image_cover)
+    return map_url && map_url !== previousUrl ? { code: 200, data: { map_url } } : undefined
   }
 
-  /** What the service says to an order: it has begun a map, or one was found. */
-  async function receive(answer: Promise<MapReply | undefined>) {
+  /** Handles the reply to a request for a map: shows the map, or remembers its task and waits for it. */
+  async function applyReply(pendingReply: Promise<MapReply | undefined>) {
     try {
-      const reply = await answer
+      const reply = await pendingReply
       if (!reply) return
       const { task_id, ...map } = replyData(reply)
-      if (!task_id) return take(map)
-      plan.mapTask = { id: task_id, style: plan.config.map_style, until: Date.now() + longest }
+      if (!task_id) return applyMap(map)
+      plan.mapTask = { id: task_id, style: plan.config.map_style, until: Date.now() + maxDrawingMs }
       storePlan()
-      if (isWanted()) await awaitAndTell()
+      if (isWanted()) await awaitAndReport()
     } catch (failure: any) {
-      await tell(failure.message)
+      await reportFailure(failure.message)
     }
   }
 
-  /** One that is being drawn is waited for; false where its author would rather have another one. */
-  async function waitsForLast({ until }: MapTask) {
+  /**
+   * Waits for the map that is already being drawn. Resolves with false if the user would rather pay for another one.
+   */
+  async function waitForPreviousMap({ until }: MapTask) {
     const late = await awaitMap()
     if (late === 'drawn' && Date.now() > until)
       return !(await showConfirm(lateQuestion, { confirmText: '仍要生成', cancelText: '再等等' }))
-    if (late) await tell(lateText)
+    if (late) await reportFailure(lateText)
     return true
   }
 
-  async function draw(agree: () => Promise<boolean>) {
-    if (plan.mapTask && (await waitsForLast(plan.mapTask))) return
+  async function draw(confirm: () => Promise<boolean>) {
+    if (plan.mapTask && (await waitForPreviousMap(plan.mapTask))) return
     const submit = (paidRequest: PaidRequest) => {
       const { map_style } = plan.config
       const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
       return submitImageTask({ type: 'map', params }, paidRequest)
     }
-    await receive(confirmAndSend(agree, (paidRequest) => generation.run('map', () => submit(paidRequest))))
+    await applyReply(
+      confirmAndSend(confirm, (paidRequest) => generation.run('map', () => submit(paidRequest))),
+    )
   }
 
   function generateMap() {
@@ -127,11 +137,11 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
     void draw(() => confirmPrice('map', plan, isWanted))
   }
 
-  /** The page was left while its map was being drawn. */
+  /** Called when the page opens. Waits for a map that was still being drawn when the user left. */
   async function resume() {
-    const begun = runningRequest()
-    if (begun) await receive(generation.run('map', () => begun))
-    else if (plan.mapTask) await awaitAndTell()
+    const pendingReply = runningRequest()
+    if (pendingReply) await applyReply(generation.run('map', () => pendingReply))
+    else if (plan.mapTask) await awaitAndReport()
   }
 
   return { busy, generateMap, regenerateMap: () => draw(confirmRegeneration), resume }

@@ -10,31 +10,37 @@ import { archiveParts, type ArchiveSections } from '../archive/archive-text'
 import { worldIdOf } from '../plan'
 import { useWorld } from '../world'
 
-const timeToRead = 800
+const readingTimeMs = 800
 
-/** The last step: the world is there for others, or for its author alone. `askToAgree` leads to `finalizeWorld`. */
-export function usePublishing(askToAgree: () => void) {
+/**
+ * The last step of the wizard, which publishes the world or saves it for its author alone. For a shared world,
+ * `openAgreement` shows an agreement. When the user accepts it, `finalizeWorld` has to be called.
+ */
+export function usePublishing(openAgreement: () => void) {
   const { plan, archive, publishing, moderateTexts, showPageToast, discardPlan } = useWorld()
   const isWanted = useStillWanted()
 
-  const whatToSend = () => ({
+  const createRequest = () => ({
     worldview_id: worldIdOf(plan),
     description: archive.text.value,
     visibility: plan.visibility,
     name: plan.worldName,
   })
-  type Sent = ReturnType<typeof whatToSend>
+  type PublishRequest = ReturnType<typeof createRequest>
 
-  /** Only of a world that others can read it can be told: a private one looks like its draft. */
-  async function isPublished({ worldview_id, ...sent }: Sent) {
+  /**
+   * After a lost reply, checks whether the world was published all the same. This cannot be told for a private world,
+   * which looks the same as its draft.
+   */
+  async function isPublished({ worldview_id, ...sent }: PublishRequest) {
     if (!plan.mayBePublished || sent.visibility === 'private') return false
     const reply = await api.getWorldviewDetail({ id: worldview_id }).catch(() => null)
     const world: Record<string, unknown> = replyData(reply)
     return Object.entries(sent).every(([key, value]) => String(world[key]).trim() === value.trim())
   }
 
-  /** Resolves with the reason why not, or with nothing. */
-  async function publish(sent: Sent): Promise<string> {
+  /** Resolves with a text that says what went wrong, or with an empty one if the world was published. */
+  async function publish(sent: PublishRequest): Promise<string> {
     if (await isPublished(sent)) return ''
     let problem = '网络中断，未能确认世界是否已创建，请再试一次'
     try {
@@ -49,7 +55,7 @@ export function usePublishing(askToAgree: () => void) {
     return (await isPublished(sent)) ? '' : `操作出错：${problem}`
   }
 
-  function areTextsFine() {
+  function checkTexts() {
     const parts = Object.entries(archiveParts) as [keyof ArchiveSections, string][]
     const texts = parts.map(([part, label]) => ({ text: plan.archive[part].trim(), label }))
     return moderateTexts(
@@ -61,11 +67,11 @@ export function usePublishing(askToAgree: () => void) {
   async function finalizeWorld() {
     if (publishing.value) return
     publishing.value = true
-    const problem = (await areTextsFine()) ? await publish(whatToSend()) : undefined
+    const problem = (await checkTexts()) ? await publish(createRequest()) : undefined
     if (problem === '') {
       discardPlan()
       showPageToast('世界创造完成！', 'success')
-      setTimeout(() => isWanted() && openCreationsTab('world'), timeToRead)
+      setTimeout(() => isWanted() && openCreationsTab('world'), readingTimeMs)
       return
     }
     publishing.value = false
@@ -80,7 +86,7 @@ export function usePublishing(askToAgree: () => void) {
       return
     }
     if (!(await showConfirm('确认完成世界创造？完成后将无法再编辑。'))) return
-    if (plan.visibility === 'public') askToAgree()
+    if (plan.visibility === 'public') openAgreement()
     else await finalizeWorld()
   }
 

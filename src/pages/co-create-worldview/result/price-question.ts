@@ -8,29 +8,32 @@ import { worldIdOf, type WorldPlan } from '../plan'
 const kinds = {
   text: {
     name: '世界观文案',
-    check: api.checkWorldTextCost,
-    usual: 2000,
-    free: '首次生成世界观文案免费',
+    loadPrice: api.checkWorldTextCost,
+    defaultPrice: 2000,
+    freeText: '首次生成世界观文案免费',
     warning: '',
   },
   map: {
     name: '世界地图',
-    check: api.checkWorldMapCost,
-    usual: 10_000,
-    free: '本次生成世界地图免费',
+    loadPrice: api.checkWorldMapCost,
+    defaultPrice: 10_000,
+    freeText: '本次生成世界地图免费',
     warning: '\n\n生成需要30-180s，期间请保持网络畅通。若中途离开，稍后再次进入「创造世界」即可查看。',
   },
 }
 
-/** Asks before the service makes something, with what it costs this time. Not once the login has ended. */
+/**
+ * Loads the price and asks the user to agree to it. Resolves with false without a question if the login has expired
+ * or the user has left the page.
+ */
 export async function confirmPrice(kind: keyof typeof kinds, plan: WorldPlan, isWanted: StillWanted) {
-  const { name, check, usual, free, warning } = kinds[kind]
-  const text = await check({ worldview_id: worldIdOf(plan) }).then(
+  const { name, loadPrice, defaultPrice, freeText, warning } = kinds[kind]
+  const text = await loadPrice({ worldview_id: worldIdOf(plan) }).then(
     (reply) => {
       const { is_free, cost } = replyData(reply)
-      return isSuccess(reply) && Number(is_free) ? free : `将消耗 ${cost || usual} 字包生成${name}`
+      return isSuccess(reply) && Number(is_free) ? freeText : `将消耗 ${cost || defaultPrice} 字包生成${name}`
     },
-    () => `将消耗 ${usual.toLocaleString('en')} 字包生成${name}`,
+    () => `将消耗 ${defaultPrice.toLocaleString('en')} 字包生成${name}`,
   )
   if (!hasLoginToken() || !isWanted()) return false
   return showConfirm(text + warning, { title: `即将生成${name}`, confirmText: '确认生成' })

@@ -9,11 +9,11 @@ vi.mock('@/api', () => ({ api: { getWorldviewDetail: vi.fn() } }))
 const description = '潮水退去的那一天，灯先灭了。'
 
 it.each<[string, ApiReply, object | undefined]>([
-  ['has it', { code: 200, data: { description } }, { description }],
-  ['tells it beside the verdict', { code: 200, description }, { description }],
-  ['has none', { code: 404, msg: '世界不存在' }, {}],
-  ['does not say', { code: 500, msg: '服务器繁忙' }, undefined],
-])('a text that was paid for is looked for where the service %s', async (_, reply, found) => {
+  ['is returned if the service has it', { code: 200, data: { description } }, { description }],
+  ['is also read from a reply without a data field', { code: 200, description }, { description }],
+  ['is empty if the world does not exist', { code: 404, msg: '世界不存在' }, {}],
+  ['gives an error if the service is too busy to answer', { code: 500, msg: '服务器繁忙' }, undefined],
+])('the stored text of a world %s', async (_, reply, found) => {
   vi.mocked(api.getWorldviewDetail).mockResolvedValue(reply)
   const stored = await loadStoredWorld(newPlan()).catch(() => undefined)
   expect(stored && { description: stored.description }).toEqual(found)

@@ -3,7 +3,10 @@ import { isForbiddenOrGone, outcomeOf } from '@/api/outcomes'
 import { isSuccess, replyData } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 
-/** What the service holds of the world, also where its answer was lost. Throws while it does not say. */
+/**
+ * Loads the world as the service has stored it, to find a result whose reply was lost. Throws if the service cannot
+ * tell, so that nobody pays again by mistake.
+ */
 export async function loadStoredWorld(plan: WorldPlan) {
   const reply = await outcomeOf(api.getWorldviewDetail({ id: worldIdOf(plan) }))
   if (isSuccess(reply) || isForbiddenOrGone(reply)) return replyData(reply)

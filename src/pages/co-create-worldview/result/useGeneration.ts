@@ -2,24 +2,24 @@ import { useIntervalFn } from '@vueuse/core'
 import { computed, readonly, ref } from 'vue'
 import { cancelledText } from '@/api/failure-keywords'
 
-/** Milliseconds between two steps forward, and how far one goes at most. */
-const paces = { text: { every: 800, step: 8 }, map: { every: 1000, step: 5 } }
+/** The progress bar is only an estimate. At each interval it grows by a random amount below `maxStep` percent. */
+const paces = { text: { intervalMs: 800, maxStep: 8 }, map: { intervalMs: 1000, maxStep: 5 } }
 type Kind = keyof typeof paces
 
 /**
- * The service makes the world's text or its map, one at a time; how far it is can only be guessed. `onStart` is called
- * before each.
+ * Runs the generation of the world's text or map, one at a time, and estimates its progress. `onStart` is called
+ * before each generation.
  */
 export function useGeneration(onStart = () => {}) {
   const runningKind = ref<Kind>()
   const progress = ref(0)
   const pace = computed(() => paces[runningKind.value ?? 'text'])
-  function creep() {
-    if (progress.value < 90) progress.value = Math.floor(progress.value + Math.random() * pace.value.step)
+  function advanceProgress() {
+    if (progress.value < 90) progress.value = Math.floor(progress.value + Math.random() * pace.value.maxStep)
   }
-  const { pause, resume } = useIntervalFn(creep, () => pace.value.every, { immediate: false })
+  const { pause, resume } = useIntervalFn(advanceProgress, () => pace.value.intervalMs, { immediate: false })
 
-  /** The page waits until `make` has ended. */
+  /** Shows the waiting screen until `make` has finished. */
   async function run<T>(kind: Kind, make: () => Promise<T>): Promise<T> {
     if (runningKind.value) throw new Error(cancelledText)
     onStart()

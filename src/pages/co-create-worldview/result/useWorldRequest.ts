@@ -12,66 +12,77 @@ const foundTexts = {
   map: '上一张地图已经画好，无需再次付费',
 }
 type Kind = keyof typeof foundTexts
-type Answer<Data> = Promise<ApiReply<Data> | undefined>
-/** Whether what was found may take the place of what there is. */
-type MayTake = () => boolean | Promise<boolean>
+type PendingReply<Data> = Promise<ApiReply<Data> | undefined>
+/** Whether a result that was found may replace the present text or map. May ask the user. */
+type MayReplace = () => boolean | Promise<boolean>
 
-/** By kind, which tells what it holds, and world, until a page that is still open has taken it. */
-const underWay = new Map<string, Answer<any>>()
+/**
+ * Replies that no page has shown yet, by kind and world. They are kept outside of the page, so that the user can
+ * leave it and come back.
+ */
+const runningRequests = new Map<string, PendingReply<any>>()
 
-const orderOf = (kind: Kind, plan: WorldPlan) => ({ kind: `world_${kind}`, subject: worldIdOf(plan) ?? 0 })
+const kindAndSubject = (kind: Kind, plan: WorldPlan) => ({
+  kind: `world_${kind}`,
+  subject: worldIdOf(plan) ?? 0,
+})
 
-/** It was asked for, and nobody has answered. */
-export const isRequestPending = (kind: Kind, plan: WorldPlan) => hasPendingRequest(orderOf(kind, plan))
+/** Whether a text or map was requested and its reply is missing: the user may have paid for it. */
+export const isRequestPending = (kind: Kind, plan: WorldPlan) => hasPendingRequest(kindAndSubject(kind, plan))
 
 interface Needs<Data> {
-  /** What the service has made since. */
-  find: () => Answer<Data>
+  /** Looks on the service for a result whose reply was lost. */
+  findResult: () => PendingReply<Data>
   show: (text: string) => void
 }
 
-/** The world's text or its map: the last one is looked for before anybody pays again. */
-export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { find, show }: Needs<Data>) {
+/**
+ * Requests the text or the map of a world. After a lost reply, its result is looked for before the user pays again.
+ */
+export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult, show }: Needs<Data>) {
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRequest(isWanted)
-  const nameOf = () => Object.values(orderOf(kind, plan)).join(':')
+  const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
-  /** What may not be taken is remembered, and found again later. */
-  const findIf = (mayTake: MayTake) => async () => {
-    const found = await find()
-    if (found && !(await mayTake())) throw new Error(cancelledText)
+  /**
+   * If the user does not want the result now, the error keeps the request pending: the result can be found again
+   * later.
+   */
+  const findIf = (mayReplace: MayReplace) => async () => {
+    const found = await findResult()
+    if (found && !(await mayReplace())) throw new Error(cancelledText)
     return found
   }
 
-  /** What the service says to a page that was left waits for the next one. */
-  async function take(name: string, answer: Answer<Data>) {
-    const outcome = await outcomeOf(answer)
-    const isSaid = !isReplyLost(outcome) && outcome!.message !== cancelledText
-    if (isWanted() || !isSaid) underWay.delete(name)
-    return answer
+  /** Waits for the reply. If the user has left the page by then, the reply is kept for their next visit. */
+  async function forgetWhenShown(key: string, pendingReply: PendingReply<Data>) {
+    const outcome = await outcomeOf(pendingReply)
+    const hasReply = !isReplyLost(outcome) && outcome!.message !== cancelledText
+    if (isWanted() || !hasReply) runningRequests.delete(key)
+    return pendingReply
   }
 
-  /** Undefined where its author has said no. */
+  /** Resolves with undefined if the user declines the price. */
   async function confirmAndSend(
     confirmPrice: () => Promise<boolean>,
-    ask: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>,
-    mayTake: MayTake = () => true,
-  ): Answer<Data> {
+    sendRequest: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>,
+    mayReplace: MayReplace = () => true,
+  ): PendingReply<Data> {
     if (busy.value) return undefined
-    const name = nameOf()
+    const key = requestKey()
     let isSent = false
-    const answer = request({
-      ...orderOf(kind, plan),
-      findResult: findIf(mayTake),
+    const pendingReply = request({
+      ...kindAndSubject(kind, plan),
+      findResult: findIf(mayReplace),
       isSlow: true,
       confirmPrice,
       send(paidRequest) {
         isSent = true
-        return ask(paidRequest)
+        return sendRequest(paidRequest)
       },
     })
-    underWay.set(name, answer)
-    const reply = await take(name, answer)
+    runningRequests.set(key, pendingReply)
+    const reply = await forgetWhenShown(key, pendingReply)
     if (reply && !isSent) show(foundTexts[kind])
     return reply
   }
@@ -81,12 +92,12 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { find, show 
     busy,
     running,
     confirmAndSend,
-    /** From a page that was left; undefined when there is nothing to wait for. */
-    runningRequest(): Answer<Data> | undefined {
-      const answer = underWay.get(nameOf())
-      return answer && take(nameOf(), answer)
+    /** Returns the reply to a request that was sent before the user left the page, if there is one. */
+    runningRequest(): PendingReply<Data> | undefined {
+      const pendingReply = runningRequests.get(requestKey())
+      return pendingReply && forgetWhenShown(requestKey(), pendingReply)
     },
-    findPendingResult: (mayTake: MayTake) =>
-      findPendingResult({ ...orderOf(kind, plan), findResult: findIf(mayTake) }),
+    findPendingResult: (mayReplace: MayReplace) =>
+      findPendingResult({ ...kindAndSubject(kind, plan), findResult: findIf(mayReplace) }),
   }
 }

@@ -1,7 +1,7 @@
 import type { RuleOption, RuleOptionField, WorldLevel } from '@/api/records/world'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 
-/** What can be written about an option; nothing where its definition cannot be read. */
+/** Returns the fields that the user can fill in for an option. The list is empty if their JSON is invalid. */
 export const parseOptionFields = (fields_json: string | undefined): RuleOptionField[] =>
   listOrEmpty(recordOrEmpty(fields_json).fields)
 
@@ -10,7 +10,7 @@ export const defaultsOf = (fields: RuleOptionField[]): Record<string, string> =>
 
 export const emptyLevel = (): WorldLevel => ({ name: '', desc: '', features: '' })
 
-/** The level system that an option proposes. */
+/** Returns the level system with which an option's sheet begins. */
 export function proposedSystem({ name, fields_json, default_levels_json }: RuleOption) {
   const defaults = defaultsOf(parseOptionFields(fields_json))
   const promotion = defaults['提升方式'] ?? ''

@@ -21,7 +21,7 @@ const textsOfLevels = (system: LevelSystem) => [
   ]),
 ]
 
-/** All that the author has written into the rules. */
+/** Collects everything that the user has written about the rules, so that the service can check it. */
 export const textsInRules = (configs: RuleConfigs, system: LevelSystem | null): CheckedText[] =>
   [
     ...textsOfRules('特殊力量', configs.power_sources),

@@ -5,7 +5,7 @@ import { textsInRules } from './rule-texts'
 const fieldsJson = (values: Record<string, string>) =>
   JSON.stringify({ fields: Object.entries(values).map(([key, value]) => ({ key, default: value })) })
 
-test('a level system is named after the beginning of its summary, and begins with one way up for both fields', () => {
+test('a new level system is named after the beginning of its summary, and has the same text in both fields about promotion', () => {
   const summary = '境'.repeat(35)
   const option = { id: 1, name: '九境', fields_json: fieldsJson({ 体系概述: summary, 提升方式: '渡劫' }) }
   expect(proposedSystem(option)).toEqual({
@@ -18,12 +18,12 @@ test('a level system is named after the beginning of its summary, and begins wit
   })
 })
 
-test('what cannot be read of an option leaves its name', () => {
+test('an option with invalid JSON gives a level system that only has a name', () => {
   const option = { id: 1, name: '九境', fields_json: '{"fields', default_levels_json: '[{' }
   expect(proposedSystem(option)).toMatchObject({ system_name: '九境', system_desc: '', levels: [] })
 })
 
-test('of the rules all that is written is checked, and named as its author knows it', () => {
+test('all texts in the rules are checked, with labels that tell the user which field is meant', () => {
   const rule = (option_id: number, custom_name: string, fields: Record<string, string>) => ({
     option_id,
     custom_name,

@@ -2,8 +2,8 @@ import { ref, watch, type Ref } from 'vue'
 import { useWorld } from '../world'
 
 /**
- * What is typed in a sheet of the rules. It stays with the plan until it is saved or given up: so it outlives a slip
- * beside the sheet, and the page.
+ * The form of a sheet about rules. Unsaved texts are kept in the plan, so that they survive a tap outside the sheet
+ * and a restart of the app. The close button discards them.
  */
 export function useRuleDraft<T>(subject: () => string, stored: () => T) {
   const { plan } = useWorld()
@@ -15,18 +15,18 @@ export function useRuleDraft<T>(subject: () => string, stored: () => T) {
     isOpen.value = true
   }
 
-  const forget = () => void delete plan.typedRules[subject()]
+  const deleteDraft = () => void delete plan.typedRules[subject()]
   watch(
     draft,
     (typed) => {
-      if (JSON.stringify(typed) === JSON.stringify(stored())) forget()
+      if (JSON.stringify(typed) === JSON.stringify(stored())) deleteDraft()
       else plan.typedRules[subject()] = typed
     },
     { deep: true },
   )
 
   function close(by: 'button' | 'outside') {
-    if (by === 'button') forget()
+    if (by === 'button') deleteDraft()
     isOpen.value = false
   }
 

@@ -3,17 +3,20 @@ import { includesId, isExplicitlyFalse, isSameId } from '@/api/replies'
 import type { WorldPlan } from '../plan'
 import type { Catalogues } from '../useCatalogues'
 
-/** Each goes with no other of its list. */
+/** The "none" option of each list. Choosing it deselects all others. */
 export const noneOptionNames = { power_sources: '无特殊力量', power_limits: '无限制条件' }
 export type RuleKind = keyof typeof noneOptionNames
 
 const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
-/** The levels of the chosen option; those that were written for another one wait until it is chosen again. */
+/**
+ * The level system, if it was written for the chosen option. Otherwise null: it is kept in case the user chooses that
+ * option again.
+ */
 export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
 
-/** The powers, levels and conditions of a world. */
+/** The powers, the level system and the conditions that the user has chosen for the world. */
 export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
   const isChosen = (kind: RuleKind, { id }: RuleOption) => includesId(config[kind], id)
 
@@ -22,15 +25,15 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     delete ruleConfigs[kind][id]
   }
 
-  /** What was written about them waits in their sheets: the one that goes with none of them may be a slip. */
-  function layAside(kind: RuleKind) {
+  /** Keeps what the user wrote about the deselected rules as drafts: "none" may have been tapped by mistake. */
+  function keepTextsAsDrafts(kind: RuleKind) {
     for (const { option_id, custom_name, fields } of Object.values(ruleConfigs[kind]))
       typedRules[`${kind} ${option_id}`] ??= { custom_name, fields }
   }
 
   function choose(kind: RuleKind, option: RuleOption) {
     if (option.name === noneOptionNames[kind]) {
-      layAside(kind)
+      keepTextsAsDrafts(kind)
       config[kind] = []
       ruleConfigs[kind] = {}
     } else {
@@ -40,7 +43,10 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     config[kind].push(option.id)
   }
 
-  /** True where its sheet is to open: what can be written about is taken back there, never by a slip. */
+  /**
+   * Returns true if the rule's sheet should open. Such a rule can only be removed in its sheet, so that a stray tap
+   * loses no text.
+   */
   function toggleRule(kind: RuleKind, option: RuleOption) {
     const opens = isConfigurable(option) && option.name !== noneOptionNames[kind]
     if (!isChosen(kind, option)) choose(kind, option)
@@ -50,7 +56,7 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
 
   const isLevelChosen = ({ id }: RuleOption) => isSameId(config.power_level, id)
 
-  /** The chosen options whose sheets hold something that was not saved, by name. */
+  /** Returns the names of the chosen options whose sheets have unsaved texts. */
   function unsavedRules() {
     const { power_sources, power_levels, power_limits } = catalogues.options
     const chosen = {
@@ -69,6 +75,6 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     removeRuleSelection,
     unsavedRules,
     isLevelChosen,
-    chooseLevelSystem: ({ id }: RuleOption) => void (config.power_level = id),
+    choosePowerLevel: ({ id }: RuleOption) => void (config.power_level = id),
   }
 }
