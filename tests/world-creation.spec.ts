@@ -4,7 +4,10 @@ import { openRules } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 
-test('a power that was written about is taken back only on purpose', async ({ page, service }) => {
+test('a stray tap on another rule deletes no description of a power or level system', async ({
+  page,
+  service,
+}) => {
   await openRules(page, service)
   const power = button(page, '灵气修炼')
   await power.tap()
@@ -12,7 +15,7 @@ test('a power that was written about is taken back only on purpose', async ({ pa
   await button(page, '保存配置').tap()
   await expect(power).toContainText('(已配置)')
 
-  // What lies beside it is soon hit by a slip.
+  // This option is beside the powers and easily tapped by mistake, so the description must be kept.
   await button(page, '无特殊力量').tap()
   await power.tap()
   await expect(page.getByRole('textbox', { name: '自定义名称' })).toHaveValue('听雨诀')
@@ -25,7 +28,7 @@ test('a power that was written about is taken back only on purpose', async ({ pa
     /无特殊力量/,
   )
 
-  // Nor do the levels of one system give way to those of another.
+  // Choosing another level system keeps the texts of the first one, too.
   const system = page.getByRole('textbox', { name: '体系名称' })
   await button(page, '修真九境').tap()
   await system.fill('听雨九境')
@@ -36,7 +39,7 @@ test('a power that was written about is taken back only on purpose', async ({ pa
   await expect(system).toHaveValue('听雨九境')
 })
 
-test('what others may not read stops the author, and a check that cannot be reached does not', async ({
+test('forbidden texts in the rules stop the user, but an unreachable moderation service does not', async ({
   page,
   service,
 }) => {
@@ -63,7 +66,10 @@ test('what others may not read stops the author, and a check that cannot be reac
   await expect(page.getByText('设计你的世界')).toBeVisible()
 })
 
-test('a world that was begun is there again until its author gives it up', async ({ page, service }) => {
+test('an unfinished world is restored after a reload, until the user discards it', async ({
+  page,
+  service,
+}) => {
   await openRules(page, service)
   await button(page, '灵气修炼').tap()
   await page.getByRole('textbox', { name: '运行规则' }).fill('落雨时才能吐纳')
@@ -86,7 +92,7 @@ test('a world that was begun is there again until its author gives it up', async
   await expect(button(page, '下一步：定义规则')).toBeDisabled()
 })
 
-test('without its eras a world cannot be begun, so they are offered again', async ({ page, service }) => {
+test('era options that failed to load can be loaded again', async ({ page, service }) => {
   await signIn(page, service)
   await service.setNextReply({ file: 'worldview.php', action: 'get_era_dimensions', body: { code: 500 } })
   await page.goto('/co-create/worldview/create')

@@ -12,14 +12,14 @@ async function confirm(page: Page) {
   await expect(nameField(page)).toBeHidden()
 }
 
-/** Left and top in percent of the canvas. */
-async function placeOf(page: Page, continent: Locator) {
+/** Returns the distance of a continent from the left and top edge, in percent of the canvas. */
+async function positionOf(page: Page, continent: Locator) {
   const whole = (await canvas(page).boundingBox())!
   const { x, y } = (await continent.boundingBox())!
   return [((x - whole.x) / whole.width) * 100, ((y - whole.y) / whole.height) * 100].map(Math.round)
 }
 
-test('continents find their places by themselves, and none is dragged onto another', async ({
+test('continents are arranged automatically, and none can be dragged onto another', async ({
   page,
   service,
 }) => {
@@ -29,27 +29,30 @@ test('continents find their places by themselves, and none is dragged onto anoth
     await confirm(page)
   }
   const [first, second, third] = await continents(page).all()
-  expect(await placeOf(page, first!)).toEqual([7, 9])
-  expect(await placeOf(page, second!)).toEqual([56, 9])
-  expect(await placeOf(page, third!)).toEqual([7, 58])
+  expect(await positionOf(page, first!)).toEqual([7, 9])
+  expect(await positionOf(page, second!)).toEqual([56, 9])
+  expect(await positionOf(page, third!)).toEqual([7, 58])
 
   await first!.scrollIntoViewIfNeeded()
   const { x, y } = (await first!.boundingBox())!
   const finger = { x: x + 20, y: y + 40 }
   await drag(page, finger, { x: finger.x + 20, y: finger.y }, true)
-  const [left] = await placeOf(page, first!)
+  const [left] = await positionOf(page, first!)
   expect(left).toBeGreaterThan(9)
   await drag(page, { x: finger.x + 20, y: finger.y }, { x: finger.x + 300, y: finger.y }, true)
-  expect(await placeOf(page, first!)).toEqual([left, 9])
+  expect(await positionOf(page, first!)).toEqual([left, 9])
   await expect(page.getByText('设计你的世界')).toBeVisible()
 })
 
-test('what stands on a continent is saved with it and is there again', async ({ page, service }) => {
+test('named elements are saved with their continent, and the user is warned of a name that was not saved', async ({
+  page,
+  service,
+}) => {
   await openGeography(page, service)
   await addContinent(page, '南北大陆')
   await confirm(page)
   await continents(page).tap()
-  // Two rows of eight between the lands, and the ring of 32 around them.
+  // The strait consists of two rows of eight cells, the outer ring of 32 cells.
   await expect(page.getByTitle('中央海峡')).toHaveCount(16)
   await expect(page.getByTitle('外海')).toHaveCount(32)
 
@@ -95,7 +98,7 @@ test('what stands on a continent is saved with it and is there again', async ({ 
   await expect(continents(page)).toBeVisible()
 })
 
-test('what was typed or paid for outlives a slip beside the dialog, and the page', async ({
+test('typed and generated texts of a continent are kept after a tap outside the dialog and after a reload', async ({
   page,
   service,
 }) => {
@@ -136,7 +139,7 @@ test('what was typed or paid for outlives a slip beside the dialog, and the page
   await expect(button(page, '云梦')).toBeVisible()
 })
 
-test('a step back changes the same draft, and rules that were taken back leave it', async ({
+test('going back to the rules changes the same draft, and deselected rules are deleted from it', async ({
   page,
   service,
 }) => {

@@ -20,7 +20,10 @@ async function beginWorld(page: Page) {
   await button(page, '开始创建').tap()
 }
 
-/** Lets the page ask for its map again and again, without the waits between. Its messages last three seconds. */
+/**
+ * Lets the page ask for its map many times without the real pauses. The clock advances by one second at a time, since
+ * messages disappear after three.
+ */
 async function passTime(page: Page, awaited: Locator) {
   await expect(async () => {
     await page.clock.runFor(1000)
@@ -28,18 +31,18 @@ async function passTime(page: Page, awaited: Locator) {
   }).toPass({ intervals: [100] })
 }
 
-const words = (service: Service) => service.get('users.1.word_count')
+const credits = (service: Service) => service.get('users.1.word_count')
 
-test('a map is drawn in the chosen style, also when the service cannot be reached for a while', async ({
+test('a map is drawn in the chosen style, even if the service cannot be reached for a while', async ({
   page,
   service,
 }) => {
   await openMapStyles(page, service)
-  const before = await words(service)
+  const before = await credits(service)
   await button(page, '生成地图').tap()
   await expect(page.getByText('请先选择地图风格')).toBeVisible()
 
-  // The price is asked for, and not told above the login page.
+  // If the login has expired, the login page opens without a question about the price.
   await button(page, '古风水墨').tap()
   await expireLogin(page, service)
   await button(page, '生成地图').tap()
@@ -58,7 +61,7 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
     .poll(async () => (await orders()).map(({ body }) => Number(body.params.map_style)))
     .toEqual([2])
   await passTime(page, map(page))
-  expect(await words(service)).toBe(before - 10_000)
+  expect(await credits(service)).toBe(before - 10_000)
 
   await button(page, '返回修改配置').tap()
   await button(page, '使用已生成的地图').tap()
@@ -69,7 +72,7 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
   await expect(map(page)).toBeVisible()
 })
 
-test('a map that was paid for is there when its author comes back, until a new world is begun knowingly', async ({
+test('a paid map is still there when the user comes back, until they choose to start a new world', async ({
   page,
   service,
 }) => {
@@ -103,7 +106,7 @@ test('a map that was paid for is there when its author comes back, until a new w
   await expect(button(page, '下一步：定义规则')).toBeDisabled()
 })
 
-test('a map that comes after its time is fetched, and not paid for again', async ({ page, service }) => {
+test('a map that takes too long is fetched later, without paying again', async ({ page, service }) => {
   await openMapStyles(page, service)
   await service.set('imageTaskPolls', 1000)
   await page.clock.install()
@@ -113,7 +116,7 @@ test('a map that comes after its time is fetched, and not paid for again', async
   const late = page.getByText('地图生成出错: timeout')
   await passTime(page, late)
 
-  // Nor is it given up for its time while nobody can ask about it.
+  // After 30 minutes the user may pay for another map, but not while the state of the first one is unknown.
   await page.clock.fastForward(1_800_000)
   await expect(late).toBeHidden()
   await service.setNextReply({ ...status, drop: true, held: true })
@@ -122,7 +125,7 @@ test('a map that comes after its time is fetched, and not paid for again', async
   await service.release()
   await passTime(page, late)
 
-  // By now its author may have another one drawn, and knows that it is paid for as well.
+  // The service can be reached and is still drawing, so now the user is asked whether to pay for another map.
   await button(page, '生成地图').tap()
   const wait = button(page, '再等等')
   await passTime(page, wait)
@@ -135,19 +138,19 @@ test('a map that comes after its time is fetched, and not paid for again', async
   expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
 })
 
-test('a map whose order was not answered is asked about before another one is paid for, and found once it is there', async ({
+test('after a lost reply the user is asked before paying for another map, and the first map is found once it is finished', async ({
   page,
   service,
 }) => {
   await openMapStyles(page, service)
-  const before = await words(service)
+  const before = await credits(service)
   await service.set('imageTaskPolls', 1000)
   await service.setNextReply({ file: 'image_task.php', action: 'submit', ...timeoutAfterSuccess })
   await drawMap(page)
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
 
-  // Also once the app was closed.
+  // The request is still known after a restart of the app.
   await page.reload()
   await button(page, '生成地图').tap()
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
@@ -157,10 +160,10 @@ test('a map whose order was not answered is asked about before another one is pa
   await button(page, '生成地图').tap()
   await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
   await expect(map(page)).toBeVisible()
-  expect(await words(service)).toBe(before - 10_000)
+  expect(await credits(service)).toBe(before - 10_000)
 })
 
-test('a map whose task the service has forgotten is found in its world', async ({ page, service }) => {
+test('a map is found in the stored world if the service has deleted its task', async ({ page, service }) => {
   await openMapStyles(page, service)
   await service.set('imageTaskPolls', 1000)
   await drawMap(page)
@@ -170,14 +173,14 @@ test('a map whose task the service has forgotten is found in its world', async (
   await expect(map(page)).toBeVisible()
 })
 
-test('the author reads why there is no map, and can try again', async ({ page, service }) => {
+test('the user is told why no map was drawn, and can try again', async ({ page, service }) => {
   await openMapStyles(page, service)
-  const before = await words(service)
+  const before = await credits(service)
   const refused = { status: 400, body: { code: 400 } }
   await service.setNextReply({ file: 'image_task.php', action: 'submit', ...refused })
   await drawMap(page)
   await expect(page.getByText('地图生成出错: 提交失败')).toBeVisible()
-  // It may be drawing all the same.
+  // After an error 500 the service may still be drawing the map, so the next attempt begins with a question.
   const busy = { status: 500, body: { code: 500, msg: '服务器繁忙' } }
   await service.setNextReply({ file: 'image_task.php', action: 'submit', ...busy })
   await drawMap(page)
@@ -189,7 +192,7 @@ test('the author reads why there is no map, and can try again', async ({ page, s
   await button(page, '仍要生成').tap()
   await button(page, '确认生成').tap()
   await expect(page.getByText('地图生成出错: 大陆之间没有留出海峡')).toBeVisible()
-  expect(await words(service)).toBe(before)
+  expect(await credits(service)).toBe(before)
 
   await service.set('imageTaskFailure', '')
   await page.route('**/uploads/drawn/**', (route) => route.abort())
@@ -200,7 +203,7 @@ test('the author reads why there is no map, and can try again', async ({ page, s
   await expect(map(page).getByText('查看完整地图')).toBeVisible()
 })
 
-test('another map takes the place of the first once it is there', async ({ page, service }) => {
+test('a new map replaces the old one only when it is finished', async ({ page, service }) => {
   await openArchive(page, service)
   const picture = page.getByRole('region', { name: '世界地图' }).locator('img')
   const first = (await picture.getAttribute('src'))!

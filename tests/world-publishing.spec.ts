@@ -22,7 +22,7 @@ async function publish(page: Page) {
   await button(page, '确定').tap()
 }
 
-test('a world is named and its archive written, also after the price was refused once', async ({
+test('AI names a world and writes its archive, even if the user has declined the price at first', async ({
   page,
   service,
 }) => {
@@ -60,10 +60,7 @@ test('a world is named and its archive written, also after the price was refused
   ])
 })
 
-test('what was paid for is fetched when its way here broke off, and not paid for again', async ({
-  page,
-  service,
-}) => {
+test('a map and an archive are found after a lost reply, without paying again', async ({ page, service }) => {
   await openMapStyles(page, service)
   const before = await service.get('users.1.word_count')
   await service.set('imageTaskPolls', 0)
@@ -94,7 +91,7 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   expect(await service.get('users.1.word_count')).toBe(before - 22_000)
 })
 
-test('a text that is found late takes the place of what its author has written only if they say so', async ({
+test('a generated text that is found late replaces the texts of the user only if they agree', async ({
   page,
   service,
 }) => {
@@ -128,7 +125,10 @@ test('a text that is found late takes the place of what its author has written o
   expect(await service.get('users.1.word_count')).toBe(before - 2000)
 })
 
-/** Its author leaves while the service writes, and comes back; they may go on only once it has answered. */
+/**
+ * Leaves the wizard while AI is writing the archive, and comes back. If `isLate`, the reply arrives before the user
+ * taps 继续创造, otherwise after it.
+ */
 async function leaveAndReturn(page: Page, service: Service, isLate: boolean) {
   const answered = page.waitForResponse(/generate_text/)
   await button(page, '生成世界观文案').tap()
@@ -149,11 +149,14 @@ async function leaveAndReturn(page: Page, service: Service, isLate: boolean) {
   await service.release()
 }
 
-for (const [isLate, awaits] of [
-  [false, 'awaits'],
-  [true, 'finds'],
+for (const [isLate, when] of [
+  [false, 'before'],
+  [true, 'after'],
 ] as const) {
-  test(`whoever comes back to a text ${awaits} it, and does not pay again`, async ({ page, service }) => {
+  test(`a user who returns ${when} AI has written the archive gets it without paying again`, async ({
+    page,
+    service,
+  }) => {
     await openConfirmation(page, service)
     await service.setNextReply({ file, action: 'generate_text', held: true })
     await leaveAndReturn(page, service, isLate)
@@ -161,7 +164,10 @@ for (const [isLate, awaits] of [
     expect(await sent(service, 'generate_text')).toHaveLength(1)
   })
 
-  test(`whoever ${awaits} a text that is refused reads why`, async ({ page, service }) => {
+  test(`a user who returns ${when} the service has refused to write is told why`, async ({
+    page,
+    service,
+  }) => {
     await openConfirmation(page, service)
     const refusal = { code: 500, msg: '写作服务正在维护' }
     await service.setNextReply({ file, action: 'generate_text', held: true, body: refusal })
@@ -170,7 +176,7 @@ for (const [isLate, awaits] of [
   })
 }
 
-test('what was written into the archive outlives failures, the page and a look at the steps', async ({
+test('texts in the archive are kept after failed generations, a reload and a visit to the steps', async ({
   page,
   service,
 }) => {
@@ -199,7 +205,7 @@ test('what was written into the archive outlives failures, the page and a look a
   await service.setNextReply({ file, action: 'content_moderation', held: true })
   await button(page, '继续编辑世界观档案').tap()
   await expect(page.getByText('正在保存您输入的内容')).toBeVisible()
-  // Nobody would check that.
+  // A name that is typed during the check would not be checked, so the field ignores it.
   await part(page, '给你的世界起个名字').pressSequentially('赌坊')
   await service.release()
   await expect(part(page, '世界概览')).toHaveValue('潮水退去的那一天，灯先灭了。')
@@ -207,7 +213,7 @@ test('what was written into the archive outlives failures, the page and a look a
   await expect(page.getByLabel('世界名称').getByText('听潮洲', { exact: true })).toBeVisible()
 })
 
-test('a world is opened to others only by an author who agrees, and is never created twice', async ({
+test('sharing a world requires the agreement, and an error after its creation does not create it twice', async ({
   page,
   service,
 }) => {
@@ -238,7 +244,7 @@ test('a world is opened to others only by an author who agrees, and is never cre
   await expect(button(page, '下一步：定义规则')).toBeDisabled()
 })
 
-test('the author reads why a world was not published, and mends it', async ({ page, service }) => {
+test('the user is told why a world was not published, and can correct it', async ({ page, service }) => {
   await openArchive(page, service)
   await part(page, '世界概览').fill('城里只有一间赌坊。')
   await button(page, '确认完成').tap()

@@ -4,7 +4,7 @@ import { expect, signIn, test, type Service } from './scene'
 const button = (page: Page, name: string, exact = false) => page.getByRole('button', { name, exact })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 
-/** As its creator. */
+/** Opens the page of a world as the user who has created it. */
 async function openWorld(page: Page, service: Service, id: number) {
   await signIn(page, service)
   await page.goto(`/#/pages/world-detail/world-detail?id=${id}`)
@@ -13,7 +13,7 @@ async function openWorld(page: Page, service: Service, id: number) {
 
 const openPicker = (page: Page) => button(page, '添加主角色').first().tap()
 
-test('only finished characters of its own time come to live in a world', async ({ page, service }) => {
+test('only finished characters whose era matches the world can be added to it', async ({ page, service }) => {
   await openWorld(page, service, 5)
   await openPicker(page)
   const picker = sheet(page, '添加主角色')
@@ -31,7 +31,7 @@ test('only finished characters of its own time come to live in a world', async (
   await expect(picker.getByRole('listitem')).toHaveCount(40)
 })
 
-test('the role of a new resident is kept until the service has taken it, and is stored once', async ({
+test('the role of a new resident is kept after a refusal, and saved only once after a lost reply', async ({
   page,
   service,
 }) => {
@@ -55,7 +55,7 @@ test('the role of a new resident is kept until the service has taken it, and is 
   await sheet(page, '添加主角色').getByText('船长').tap()
   await expect(field).toHaveValue('第七码头的末代船长')
 
-  // It is stored, but the answer does not arrive.
+  // The service saves the character, but its reply is lost.
   await service.setNextReply({ ...change, lose: true })
   await button(page, '确认添加').dblclick()
   const resident = button(page, '船长 第七码头...')
@@ -80,7 +80,7 @@ test('the role of a new resident is kept until the service has taken it, and is 
   await expect(button(page, '船长')).toBeHidden()
 })
 
-test('a creator opens a private world to others, and leaves for home when it is deleted', async ({
+test('a creator can share a private world, and leaves its page after deleting it', async ({
   page,
   service,
 }) => {
@@ -94,7 +94,7 @@ test('a creator opens a private world to others, and leaves for home when it is 
   await expect(page.getByText('转换失败，请稍后重试')).toBeVisible()
   await button(page, '我知道了').tap()
 
-  // What was agreed to is not asked again.
+  // The user has already accepted this agreement, so it is not shown again.
   await service.setNextReply({ file: 'worldview.php', action: 'switch_world_visibility', lose: true })
   await settings.tap()
   await button(page, '转为共创发布').tap()

@@ -7,7 +7,7 @@ import { expect, signIn, type Service } from './scene'
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 const draft = 1001
 
-/** A world with its era, at the step that asks for its rules. */
+/** Opens the wizard for a new world, chooses an era and goes on to the rules. */
 export async function openRules(page: Page, service: Service) {
   await signIn(page, service)
   await page.goto('/co-create/worldview/create')
@@ -20,7 +20,7 @@ export async function openRules(page: Page, service: Service) {
   await expect(page.getByText('这个世界有无特殊力量')).toBeVisible()
 }
 
-/** Without special powers, at the step that lays out its continents. */
+/** Chooses a world without powers and levels, and goes on to the step with the continents. */
 export async function openGeography(page: Page, service: Service) {
   await openRules(page, service)
   await button(page, '无特殊力量').tap()
@@ -29,12 +29,15 @@ export async function openGeography(page: Page, service: Service) {
   await button(page, '下一步：规划地理').tap()
 }
 
-/** Puts a continent on the canvas; its dialog is open then. */
+/** Adds a continent to the canvas. This opens the dialog for its name. */
 export const addContinent = (page: Page, template: string) =>
   page.getByRole('group', { name: '添加新大陆' }).getByRole('button', { name: template }).tap()
 
-/** A world with its era, which was a draft on the service when the app was closed. `more` tells how far it was. */
-async function openDraft(page: Page, service: Service, more: Partial<WorldPlan>) {
+/**
+ * Opens the wizard as if the app had been closed after the world was saved as a draft. `fields` are added to the
+ * stored plan.
+ */
+async function openDraft(page: Page, service: Service, fields: Partial<WorldPlan>) {
   await service.set(`worldDrafts.${draft}`, {
     id: draft,
     user_id: 1,
@@ -42,7 +45,7 @@ async function openDraft(page: Page, service: Service, more: Partial<WorldPlan>)
     continents: [],
     rules: [],
   })
-  const plan = { ...newPlan(), draftWorldId: draft, ...more }
+  const plan = { ...newPlan(), draftWorldId: draft, ...fields }
   for (const { dim_key, options } of eraDimensions) plan.config.era[dim_key] = options[0].option_key
   await signIn(page, service)
   await page.addInitScript((kept) => {
@@ -52,13 +55,13 @@ async function openDraft(page: Page, service: Service, more: Partial<WorldPlan>)
   await page.goto('/co-create/worldview/create')
 }
 
-/** At the choice of a style for its map. */
+/** Opens the wizard at the step in which the user chooses a map style. */
 export async function openMapStyles(page: Page, service: Service) {
   await openDraft(page, service, { currentStep: 3 })
   await button(page, '古风水墨').waitFor()
 }
 
-/** The same world with its map, which is drawn at once, and a name. */
+/** Opens the last step of the wizard. The world has a map and a name. */
 export async function openConfirmation(page: Page, service: Service) {
   await openMapStyles(page, service)
   await service.set('imageTaskPolls', 0)
@@ -76,7 +79,7 @@ const archive = {
   era: '王朝将尽，灯还亮着。',
 }
 
-/** With its map and its archive, which its author was editing. */
+/** Opens the editor of the archive. The world has a map and a finished archive. */
 export async function openArchive(page: Page, service: Service) {
   await openDraft(page, service, {
     currentStep: 4,
