@@ -26,15 +26,15 @@ import { useTexts } from './texts/useTexts'
 import { useTutorialPictures } from './tutorial/useTutorialPictures'
 
 /**
- * What the areas of the comic editor share: its message line, and a member for every subject.
+ * The state of the comic editor, with one member for each subject. The components read it through `useComicEditor`.
  *
- * - The service is asked through `callComicAction`, and through `billing.callBilledComicAction` for what costs words: its
- *   author agrees to a price once, also when the order fails after that.
- * - `makeChange` looks for what was not answered, `pages.rejectGone` takes off the screen what was deleted elsewhere.
- * - What an author has changed stands over what the service tells until it has taken it (`recentChanges`); `saves` sends
- *   what is left before another page opens.
- * - `pictures` orders them, one at a time for a shot; `queue` waits for them and puts each into its shot. `merges` makes
- *   whole pages pictures, for a preview and before publishing.
+ * - Requests go through `callComicAction`, or through `billing.callBilledComicAction` if they cost credits.
+ * - `makeChange` sends a change, and finds out whether it was saved if the reply was lost. If a page or shot was
+ *   deleted on another device, `pages.rethrowAndReloadIfGone` removes it from the screen.
+ * - Changes appear on the screen before they are saved. `pendingSaves` sends them before another page opens, and
+ *   `recentChanges` keeps late replies from undoing them.
+ * - `shotImages` requests the pictures of shots. `queue` waits until they are drawn, and puts them into their shots.
+ *   `pageImages` merges each page into a single image for the preview and for publishing.
  */
 function createEditor() {
   const { chapter_id = '', source = 'novel' } = usePage().query
@@ -59,7 +59,7 @@ function createEditor() {
   const pageImages = usePageImages({ ...common, pages, billing })
 
   return {
-    /** What is kept on the device goes by this name. */
+    /** Part of the keys under which drafts of this comic are stored on the device. */
     comicKey,
     message,
     showMessage,

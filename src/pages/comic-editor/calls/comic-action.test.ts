@@ -6,35 +6,45 @@ import { callComicAction } from './comic-action'
 
 vi.mock('@/api/plain-http', () => ({ plainHttp: { post: vi.fn() }, bearerAuthHeader: () => ({}) }))
 vi.mock('@/shell/check-login', () => ({ checkLogin: vi.fn() }))
-const answer = vi.mocked(plainHttp.post)
+const post = vi.mocked(plainHttp.post)
 beforeEach(() => void vi.clearAllMocks())
 
 it.each([
-  ['data in an envelope', { code: 200, data: { x: 1 } }, { x: 1 }],
-  ['an envelope within another', { code: 200, data: { code: 200, msg: '', data: { x: 1 } } }, { x: 1 }],
-  ['nothing but yes', { code: 200 }, undefined],
-  ['data without a verdict', { data: [1] }, [1]],
-  ['a record as it stands', { list: [1] }, { list: [1] }],
-])('resolves with %s', async (_, reply, data) => {
-  answer.mockResolvedValue(reply)
+  ['with an envelope', { code: 200, data: { x: 1 } }, { x: 1 }],
+  [
+    'with an envelope inside another one',
+    { code: 200, data: { code: 200, msg: '', data: { x: 1 } } },
+    { x: 1 },
+  ],
+  ['that only reports success', { code: 200 }, undefined],
+  ['without a code', { data: [1] }, [1]],
+  ['without an envelope', { list: [1] }, { list: [1] }],
+])('returns the data of a reply %s', async (_, reply, data) => {
+  post.mockResolvedValue(reply)
   expect(await callComicAction('list_pages')).toEqual(data)
 })
 
 it.each([
   ['a refusal', { code: 500, msg: '队列繁忙', data: { queue_full: 1 } }, '队列繁忙', 500, { queue_full: 1 }],
-  ['one within a yes', { code: 200, data: { code: 403, msg: '请先签约' } }, '请先签约', 403, null],
-  ['one with its code as text', { code: '500', message: '队列繁忙' }, '队列繁忙', 500, null],
-  ['one without words', { code: 500 }, '请求失败', 500, null],
-])('rejects with %s', async (_, reply, message, code, data) => {
-  answer.mockResolvedValue(reply as any)
+  [
+    'a refusal inside a successful reply',
+    { code: 200, data: { code: 403, msg: '请先签约' } },
+    '请先签约',
+    403,
+    null,
+  ],
+  ['a refusal with its code as a text', { code: '500', message: '队列繁忙' }, '队列繁忙', 500, null],
+  ['a refusal without a reason', { code: 500 }, '请求失败', 500, null],
+])('rejects with the reason and code of %s', async (_, reply, message, code, data) => {
+  post.mockResolvedValue(reply as any)
   await expect(callComicAction('list_pages')).rejects.toMatchObject({ message, code, data })
 })
 
 it.each([
-  ['a gateway', { message: 'HTTP 502', response: { status: 502, data: '<html>' } }, 502, '<html>'],
-  ['silence', { message: '您的网络遇到问题，请刷新后重试', code: -2 }, -1, null],
-])('%s is no answer', async (_, failure, code, data) => {
-  answer.mockRejectedValue(createApiError({ ...failure, isReplyLost: true }))
+  ['a gateway error', { message: 'HTTP 502', response: { status: 502, data: '<html>' } }, 502, '<html>'],
+  ['a network error', { message: '您的网络遇到问题，请刷新后重试', code: -2 }, -1, null],
+])('the reply counts as lost after %s', async (_, failure, code, data) => {
+  post.mockRejectedValue(createApiError({ ...failure, isReplyLost: true }))
   const { message } = failure
   await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({
     message,
@@ -44,15 +54,15 @@ it.each([
   })
 })
 
-it('neither is a page of HTML that says 200', async () => {
-  answer.mockResolvedValue('<html>' as never)
+it('an HTML page with status 200 counts as a lost reply', async () => {
+  post.mockResolvedValue('<html>' as never)
   await expect(callComicAction('list_pages')).rejects.toMatchObject({ isReplyLost: true })
 })
 
-it('a refusal by the status is told in the words of the service', async () => {
+it('a refusal with an HTTP error status keeps the reason that the service gives', async () => {
   const data = { violation: { reason: '涉及血腥描写' } }
   const response = { status: 400, data: { code: 400, msg: '内容未通过审核', data } }
-  answer.mockRejectedValue(createApiError({ message: 'HTTP 400', response }))
+  post.mockRejectedValue(createApiError({ message: 'HTTP 400', response }))
   await expect(callComicAction('save_layer')).rejects.toMatchObject({
     message: '内容未通过审核',
     code: 400,
@@ -60,19 +70,19 @@ it('a refusal by the status is told in the words of the service', async () => {
   })
 })
 
-it('what a phone without a connection has not sent is not looked for', async () => {
+it('a request that failed offline does not count as a lost reply', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
-  answer.mockRejectedValue(createApiError({ message: '网络', isReplyLost: true }))
+  post.mockRejectedValue(createApiError({ message: '网络', isReplyLost: true }))
   await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({ isReplyLost: false })
 })
 
-it('looks after the login when the service no longer knows it', async () => {
-  answer.mockResolvedValue({ code: 401, msg: '请先登录' })
+it('checks the login when the service says that the user is signed out', async () => {
+  post.mockResolvedValue({ code: 401, msg: '请先登录' })
   await expect(callComicAction('list_pages')).rejects.toThrow('请先登录')
   expect(checkLogin).toHaveBeenCalledOnce()
 })
 
-it('does not ask by itself while nobody is signed in', async () => {
+it('sends no automatic requests while the user is signed out', async () => {
   await expect(callComicAction('list_pages', {}, { polled: true })).rejects.toThrow('请先登录')
-  expect(answer).not.toHaveBeenCalled()
+  expect(post).not.toHaveBeenCalled()
 })

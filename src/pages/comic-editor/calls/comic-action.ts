@@ -6,18 +6,21 @@ import { createApiError } from '@/api/request-client'
 import { checkLogin } from '@/shell/check-login'
 import { hasLoginToken } from '@/shell/login-gates'
 
-/** What a failed action rejects with: a text for the user, and what the service has told beside it. */
+/**
+ * The error of a failed action. `message` can be shown to the user; `data` holds the details that the service has
+ * sent.
+ */
 export type ComicFailure = ApiError & { code: number; data: any }
 
-/** What it was about exists no more. */
+/** Whether the page, shot or scene that the request was about no longer exists. */
 export const isGone = ({ code }: ComicFailure) => Number(code) === 404
 
-/** Of a failure that says no more. */
+/** Shown if a failed request gives no reason. */
 export const defaultFailureText = '请求失败'
 
 const isEnvelope = (value: any): value is ApiReply => /^-?\d+$/.test(value?.code)
 
-function rejectRequest(failure: ApiError): never {
+function rethrowReadable(failure: ApiError): never {
   const { response, isReplyLost } = failure
   const reply = response?.data
   const message = readableReason(reply) || failure.message
@@ -25,9 +28,10 @@ function rejectRequest(failure: ApiError): never {
   throw createApiError({ message, isReplyLost, response, code: response?.status ?? -1, data })
 }
 
-function read(reply: any) {
+function readReply(reply: any) {
   if (typeof reply !== 'object' || reply === null)
     throw createApiError({ message: defaultFailureText, isReplyLost: true, code: -1, data: reply })
+  // Some replies wrap their `code` and `data` a second time.
   const envelope = isEnvelope(reply.data) ? reply.data : reply
   if (!isEnvelope(envelope)) return 'data' in envelope ? envelope.data : envelope
   if (hasSuccessCode(envelope)) return envelope.data
@@ -37,26 +41,32 @@ function read(reply: any) {
 
 interface CallOptions {
   timeout?: number
-  /** Not for a tap, but again and again: whoever has left the login page is not sent there each time. */
+  /**
+   * For requests that are sent automatically. While the user is signed out they fail at once, since each of them
+   * would open the login page again.
+   */
   polled?: boolean
 }
 
-/** Everything that the editor asks the service. Resolves with the data of its answer; a no is a `ComicFailure`. */
+/**
+ * Sends an action to the service of the comic editor. Resolves with the `data` of the reply, and rejects with a
+ * `ComicFailure` if the service refuses.
+ */
 export async function callComicAction<Data = any>(
   action: string,
   body: object = {},
   { timeout, polled = false }: CallOptions = {},
 ): Promise<Data> {
   if (polled && !hasLoginToken()) throw createApiError({ message: '请先登录', code: 401, data: null })
-  const isConnected = navigator.onLine
+  const wasOnline = navigator.onLine
   try {
     return await plainHttp
       .post(`${API_BASE}/comic_editor.php?action=${action}`, body, { headers: bearerAuthHeader(), timeout })
-      .then(read, rejectRequest)
+      .then(readReply, rethrowReadable)
   } catch (reason) {
     const failure = reason as ComicFailure
     if (failure.code === 401) await checkLogin()
-    // What has never left is not looked for.
-    throw Object.assign(failure, { isReplyLost: isConnected && failure.isReplyLost })
+    // Offline, the request never left the phone, so there is no result to look for.
+    throw Object.assign(failure, { isReplyLost: wasOnline && failure.isReplyLost })
   }
 }

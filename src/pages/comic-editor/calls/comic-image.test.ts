@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 vi.stubEnv('VITE_PICTURE_HOST', 'pictures.example')
 const { addImageVersion, resizeImageUrl } = await import('./comic-image')
 
-it('the storage is asked for a smaller picture, any other host is left alone', () => {
+it('only pictures on the storage host are loaded in a smaller size', () => {
   const small = 'x-oss-process=image/resize,w_400,limit_0'
   expect(resizeImageUrl('https://pictures.example/a.png', 400)).toBe(
     `https://pictures.example/a.png?${small}`,
@@ -13,7 +13,7 @@ it('the storage is asked for a smaller picture, any other host is left alone', (
   expect(resizeImageUrl(undefined, 400)).toBe('')
 })
 
-it('0 is a version, nothing is none', () => {
+it('version 0 is added to the URL, an empty version is not', () => {
   expect(addImageVersion('a.png?w=1', 0)).toBe('a.png?w=1&_v=0')
   expect(addImageVersion('a.png', '')).toBe('a.png')
 })

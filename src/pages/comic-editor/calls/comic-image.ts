@@ -1,7 +1,7 @@
 import type { Id } from '@/api/records/reply'
 import { resolveAssetUrl } from '@/shell/asset-url'
 
-/** The host that keeps the service's pictures and can make them smaller. */
+/** The host of the service's image storage, which can resize images on request. */
 const storageHost: string = import.meta.env.VITE_PICTURE_HOST || ''
 
 const withQuery = (url: string, query: string) => `${url}${url.includes('?') ? '&' : '?'}${query}`
@@ -12,13 +12,13 @@ export function resizeImageUrl(url: string | undefined, width: number): string {
   return withQuery(url, `x-oss-process=image/resize,w_${width},limit_0`)
 }
 
-/** Another version is another address: a picture that has changed is fetched again. */
+/** Adds the version to the URL of an image, so that the browser loads the image again after it has changed. */
 export function addImageVersion(url: string | undefined, version?: Id | null): string {
   if (!url) return ''
   return (version ?? '') === '' ? url : withQuery(url, `_v=${version}`)
 }
 
-/** The address of a picture as the editor shows it: no wider than it has to be, and never an older one. */
+/** Returns the URL of a picture as the editor shows it. Pictures on the storage host are resized to `width`. */
 export const comicImage = (
   url: string | undefined,
   { width = 0, version }: { width?: number; version?: Id } = {},

@@ -1,15 +1,15 @@
 import { isOutcomeUnknown } from '@/api/outcomes'
 
 /**
- * Sends a change and brings up to date what shows it. Where nobody has said yes or no, that tells whether it was made; if
- * it was not, this rejects as for a refusal.
+ * Sends a change, then reloads the data that shows it. If the reply was lost, `isMade` checks the reloaded data for
+ * the change. If the change is not there, the error of the request is thrown.
  */
 export async function makeChange(
   request: Promise<unknown>,
   refresh: () => Promise<unknown>,
   isMade: () => boolean,
 ) {
-  const open = await request.then(
+  const unknownOutcome = await request.then(
     () => undefined,
     (failure) => {
       if (isOutcomeUnknown(failure)) return failure
@@ -17,5 +17,5 @@ export async function makeChange(
     },
   )
   await refresh()
-  if (open && !isMade()) throw open
+  if (unknownOutcome && !isMade()) throw unknownOutcome
 }

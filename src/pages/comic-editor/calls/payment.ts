@@ -2,41 +2,44 @@ import { recordOrEmpty } from '@/api/replies'
 import { getStorage, setStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
 
-interface Note {
+interface StoredPayment {
   token: string
   at: number
 }
-type Notes = Record<string, Note | undefined>
+type StoredPayments = Record<string, StoredPayment | undefined>
 
-const lifetime = 30 * 60_000
-const isFresh = (note?: Note) => note !== undefined && Date.now() - note.at < lifetime
+const lifetimeMs = 30 * 60_000
+const isValid = (payment?: StoredPayment) => payment !== undefined && Date.now() - payment.at < lifetimeMs
 
-/** By user, for a device without room. */
-const held = new Map<string, Notes>()
+/** The payments of each user that could not be stored because the device is full. */
+const paymentsInMemory = new Map<string, StoredPayments>()
 
-/** What was paid for one order, until the service has taken it: the next try costs nothing, also in another visit. */
-export function paymentFor(order: string) {
+/**
+ * Reads and writes the payment for one request. It is kept on the device until the service accepts the request: for
+ * half an hour a retry costs nothing, even after a restart of the app.
+ */
+export function paymentFor(requestKey: string) {
   const key = `comic_payments:${readUser()?.id ?? ''}`
-  const read = (): Notes => held.get(key) ?? recordOrEmpty(getStorage(key))
+  const read = (): StoredPayments => paymentsInMemory.get(key) ?? recordOrEmpty(getStorage(key))
 
-  function write(note?: Note) {
-    const all = Object.entries({ ...read(), [order]: note }).filter(([, note]) => isFresh(note))
-    const notes = Object.fromEntries(all)
+  function write(payment?: StoredPayment) {
+    const all = Object.entries({ ...read(), [requestKey]: payment }).filter(([, payment]) => isValid(payment))
+    const payments = Object.fromEntries(all)
     try {
-      setStorage(key, notes)
-      held.delete(key)
+      setStorage(key, payments)
+      paymentsInMemory.delete(key)
     } catch {
-      held.set(key, notes)
+      paymentsInMemory.set(key, payments)
     }
   }
 
   return {
     token() {
-      const note = read()[order]
-      return isFresh(note) ? note!.token : undefined
+      const payment = read()[requestKey]
+      return isValid(payment) ? payment!.token : undefined
     },
-    keep: (token: string) => write({ token, at: Date.now() }),
-    settle: () => write(),
+    store: (token: string) => write({ token, at: Date.now() }),
+    clear: () => write(),
   }
 }
 

@@ -1,16 +1,22 @@
 import type { Id } from '@/api/records/reply'
 
-/** What the service has taken. Answers to requests that were sent before that know nothing of it. */
+/**
+ * Remembers changes that the service has saved. Replies to requests that were sent earlier still have the old values,
+ * and are corrected with these changes.
+ */
 export function recentChanges<Row extends { id: Id }>() {
   const changes: { id: Id; fields: Partial<Row> }[] = []
   return {
     note: (id: Id, fields: Partial<Row>) => void changes.push({ id, fields }),
-    /** Called when a request is sent; gives what brings a row of its answer up to date. */
+    /**
+     * Call this when a request is sent. Returns a function that updates a row of the reply with all changes saved
+     * since then.
+     */
     trackRequest() {
-      const known = changes.length
+      const countAtStart = changes.length
       return (row: Row): Row =>
         changes
-          .slice(known)
+          .slice(countAtStart)
           .reduce((row, { id, fields }) => (`${id}` === `${row.id}` ? { ...row, ...fields } : row), row)
     },
   }

@@ -1,12 +1,12 @@
 import { showAlert } from '@/shell/dialogs'
 
-/** Shows what the service finds wrong in a text. False when the failure is another one. */
-export function reportViolation(failure: any, written = ''): boolean {
+/** If the service has rejected a text because of its content, shows the reason and returns true. */
+export function reportViolation(failure: any, typedText = ''): boolean {
   const violation = failure?.data?.violation
   if (!violation) return false
   const { text, reason, suggestion } = violation
   const parts = [
-    ['当前文本：', text || written],
+    ['当前文本：', text || typedText],
     ['违规原因：', reason || '内容未通过审核'],
     ...(suggestion ? [['建议修改：', suggestion]] : []),
   ]

@@ -10,17 +10,23 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction, type ComicFailure } from './comic-action'
 import { paymentFor, type Payment } from './payment'
-import { cancelled, usePriceQuestions, type BilledKind } from './usePriceQuestions'
+import { cancelledError, usePriceQuestions, type BilledKind } from './usePriceQuestions'
 
 interface BilledOptions {
-  /** Both count where the service does not say. */
+  /** `quantity` and `billingAction` are shown in the price question if the service's quote does not contain them. */
   quantity?: number
   billingAction?: BilledKind
-  /** The user has agreed to the price, and the order goes out. */
+  /** Called when the user has agreed to the price, right before the paid request is sent. */
   onAgreed?: () => void
-  /** Whom it waits for from now on. */
+  /**
+   * Called whenever the request begins to wait for a reply of the service, or for the user (`'author'`) to answer a
+   * question.
+   */
   onWaitingFor?: (of: 'service' | 'author') => void
-  /** Asked before anything is sent, and while its price waits for a yes. */
+  /**
+   * Returns false once the result is no longer needed. Then no price is asked, and an open price question is
+   * cancelled.
+   */
   isWanted?: () => boolean
 }
 interface BilledBody {
@@ -30,37 +36,47 @@ interface BilledBody {
   [field: string]: unknown
 }
 
-/** What is paid for, whatever its author has typed for it. */
-const nameOf = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
+/**
+ * Identifies a paid request. Its texts are left out: the user may correct a refused text and try again with the same
+ * payment.
+ */
+const paymentKey = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
   [project_id, action, page_id, shot_id].join(':')
 
-/** An earlier try has used the payment, or its time is over. Any other refusal leaves it to its author. */
-const isVoid = ({ code, message }: ComicFailure) =>
+/**
+ * Whether the service rejects the payment because it has expired or was used by an earlier request. After any other
+ * refusal the payment can be used again.
+ */
+const isTokenRejected = ({ code, message }: ComicFailure) =>
   Number(code) === 409 ||
   (message.includes(comicChargeKeyword) && containsAny(message, invalidChargeKeywords))
 
-/** The payment is kept until the service has taken its order. */
+/** Sends a request with its payment. The payment stays on the device until the service has accepted the request. */
 async function sendPaid(payment: Payment, action: string, body: BilledBody) {
   try {
     const reply = await callComicAction(action, body)
-    if (!reply?.need_confirm && !reply?.need_prev_shot) payment.settle()
+    if (!reply?.need_confirm && !reply?.need_prev_shot) payment.clear()
     return reply
   } catch (reason) {
     const failure = reason as ComicFailure
     if (isReplyLost(failure)) throw Object.assign(failure, { message: maybeChargedText })
-    if (!isVoid(failure)) throw failure
-    // What an earlier try has ordered with it is there to be found.
-    payment.settle()
+    if (!isTokenRejected(failure)) throw failure
+    // An earlier request with this payment may have succeeded although its reply was lost. `isReplyLost` makes the
+    // caller look for that result.
+    payment.clear()
     throw Object.assign(failure, { isReplyLost: true })
   }
 }
 
-/** Orders that cost words. */
+/** Sends requests that cost credits, after the user has agreed to the price. */
 export function useBilling() {
   const isStillWanted = useStillWanted()
-  const { askPrice, ...sheet } = usePriceQuestions()
+  const { requestPaymentToken, ...sheet } = usePriceQuestions()
 
-  /** Sends an action that costs words, once its author has agreed. Rejects with "已取消" when they have not. */
+  /**
+   * Sends an action that costs credits. The service first replies with a price. If the user agrees, or has paid for an
+   * earlier attempt that failed, the action is sent again with a payment token. Rejects with 已取消 if the user declines.
+   */
   async function callBilledComicAction<Data = any>(
     action: string,
     body: BilledBody,
@@ -68,25 +84,25 @@ export function useBilling() {
   ): Promise<Data> {
     const { quantity = 1, billingAction = 'shot', onAgreed, onWaitingFor } = options
     const isWanted = () => isStillWanted() && options.isWanted?.() !== false
-    const isPaid = 'billing_token' in body
-    if (!isPaid && !isWanted()) throw cancelled()
-    const name = nameOf(action, body)
-    const payment = paymentFor(name)
+    const hasToken = 'billing_token' in body
+    if (!hasToken && !isWanted()) throw cancelledError()
+    const key = paymentKey(action, body)
+    const payment = paymentFor(key)
     onWaitingFor?.('service')
-    const reply = await (isPaid ? sendPaid(payment, action, body) : callComicAction(action, body))
+    const reply = await (hasToken ? sendPaid(payment, action, body) : callComicAction(action, body))
     const isQuestion = reply?.need_confirm || reply?.need_billing_confirm
     if (!isQuestion) return reply
-    if (!isWanted()) throw cancelled()
+    if (!isWanted()) throw cancelledError()
     onWaitingFor?.('author')
     if (reply.need_confirm) {
-      if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelled()
+      if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelledError()
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
     }
     let billing_token = payment.token()
     if (!billing_token) {
-      const usual = { action: billingAction, quantity }
-      billing_token = await askPrice(name, reply.billing ?? {}, usual, isWanted)
-      payment.keep(billing_token)
+      const defaults = { action: billingAction, quantity }
+      billing_token = await requestPaymentToken(key, reply.billing ?? {}, defaults, isWanted)
+      payment.store(billing_token)
     }
     onAgreed?.()
     return callBilledComicAction(action, { ...body, billing_token }, options)
@@ -94,8 +110,8 @@ export function useBilling() {
 
   return {
     callBilledComicAction,
-    /** For an order without an answer that was found: it has been taken. */
-    clearPayment: (action: string, body: BilledBody) => paymentFor(nameOf(action, body)).settle(),
+    /** Call this when the result of a request was found after its reply was lost: the payment has been used. */
+    clearPayment: (action: string, body: BilledBody) => paymentFor(paymentKey(action, body)).clear(),
     ...sheet,
   }
 }

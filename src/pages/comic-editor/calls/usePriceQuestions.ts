@@ -7,11 +7,11 @@ import { callComicAction } from './comic-action'
 
 export type BilledKind = 'split' | 'shot' | 'scene'
 
-/** What a request costs, as the service says. */
+/** The price of a request, and what the user can pay with. */
 export interface BillingQuote {
   action?: BilledKind
   quantity?: number
-  /** Words, like the balance. */
+  /** In credits, like `word_balance`. */
   total_cost?: number
   word_balance?: number
   free_split_remaining?: number
@@ -19,12 +19,12 @@ export interface BillingQuote {
   can_use_free?: boolean
 }
 
-interface Usual {
+interface QuoteDefaults {
   action: BilledKind
   quantity: number
 }
 
-interface PriceQuestion extends Usual {
+interface PriceQuestion extends QuoteDefaults {
   id: number
   cost: number
   wordBalance: number
@@ -35,30 +35,34 @@ interface PriceQuestion extends Usual {
   reject: (failure: unknown) => void
 }
 
-const no = '已取消'
-export const cancelled = () => new Error(no)
-/** Its author has said no to a price, or would rather wait for the last order. */
-export const isCancelled = (failure: unknown) => [no, cancelledText].includes((failure as Error).message)
+const declinedText = '已取消'
+export const cancelledError = () => new Error(declinedText)
+/** Whether the user has declined the price, or chose to wait for the previous request instead of paying again. */
+export const isCancelled = (failure: unknown) =>
+  [declinedText, cancelledText].includes((failure as Error).message)
 
-/** Prices that wait for their author's yes: one shows, the others wait for their turn. */
+/**
+ * Asks the user to agree to prices. If several requests need an answer, the sheet shows one question at a time, the
+ * oldest first.
+ */
 export function usePriceQuestions() {
   const questions = shallowReactive<PriceQuestion[]>([])
   const question = computed(() => questions[0])
   let lastId = 0
 
   const useFree = ref(false)
-  // After the last one the sheet still shows what was agreed to, while it closes.
+  // After the last question the choice is kept, because the closing sheet still shows it.
   watch(question, (next) => next && (useFree.value = next.canUseFree), { flush: 'sync' })
-  /** Between the yes and its token: one yes is one charge. */
+  /** True while a confirmed price is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
 
-  const show = (quote: BillingQuote, usual: Usual, isWanted: StillWanted) =>
+  const addQuestion = (quote: BillingQuote, defaults: QuoteDefaults, isWanted: StillWanted) =>
     new Promise<string>((resolve, reject) => {
-      const action = quote.action || usual.action
+      const action = quote.action || defaults.action
       questions.push({
         id: ++lastId,
         action,
-        quantity: numberOrZero(quote.quantity || usual.quantity),
+        quantity: numberOrZero(quote.quantity || defaults.quantity),
         cost: numberOrZero(quote.total_cost),
         wordBalance: numberOrZero(quote.word_balance),
         freeLeft: numberOrZero(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
@@ -69,45 +73,57 @@ export function usePriceQuestions() {
       })
     })
 
-  /** Resolves with the token that stands for the yes. The words are taken with it, whether an answer comes or not. */
-  async function askPrice(subject: string, quote: BillingQuote, usual: Usual, isWanted: StillWanted) {
+  /**
+   * Asks the user to agree to the price. Resolves with a token that pays for the request. The credits are charged
+   * when the service creates the token, even if its reply is lost.
+   */
+  async function requestPaymentToken(
+    subject: string,
+    quote: BillingQuote,
+    defaults: QuoteDefaults,
+    isWanted: StillWanted,
+  ) {
     const send = async (paidRequest: StillWanted) => ({
       code: 200,
-      data: await show(quote, usual, paidRequest),
+      data: await addQuestion(quote, defaults, paidRequest),
     })
-    const paid = await sendPaidRequest({ kind: 'comic', subject, isWanted, send }).catch((failure) => {
-      // What it was to pay for has not been ordered yet: there is nothing to look for.
+    const reply = await sendPaidRequest({ kind: 'comic', subject, isWanted, send }).catch((failure) => {
+      // Only the payment was sent, not the request that it is for, so the caller has no result to look for.
       throw Object.assign(failure, { isReplyLost: false })
     })
-    return paid.data as string
+    return reply.data as string
   }
 
-  async function closeBillingSheet(agreed: boolean) {
-    const [open] = questions
-    if (!open || confirming.value) return
+  /** Answers the question that is open. If `agreed` is true, the credits are charged. */
+  async function answerQuestion(agreed: boolean) {
+    const [current] = questions
+    if (!current || confirming.value) return
     if (agreed) {
-      const { action, quantity, isWanted } = open
+      const { action, quantity, isWanted } = current
       confirming.value = true
       isWanted.markSent?.()
       await callComicAction('confirm_comic_billing', { action, quantity, use_free: useFree.value })
         .then((reply) => reply?.token || reply?.billing_token || '')
-        .then(open.resolve, open.reject)
+        .then(current.resolve, current.reject)
       confirming.value = false
-    } else open.reject(cancelled())
+    } else current.reject(cancelledError())
     questions.shift()
   }
 
-  /** What is being confirmed may be paid already, and goes on. */
-  const undecided = () => questions.slice(confirming.value ? 1 : 0)
-  function withdraw(unwanted: PriceQuestion[]) {
+  /**
+   * All questions that can still be cancelled. The one that is being confirmed is left out: the user may already have
+   * been charged.
+   */
+  const unansweredQuestions = () => questions.slice(confirming.value ? 1 : 0)
+  function cancelQuestions(unwanted: PriceQuestion[]) {
     for (const question of unwanted) {
       questions.splice(questions.indexOf(question), 1)
-      question.reject(cancelled())
+      question.reject(cancelledError())
     }
   }
-  watch(() => undecided().filter(({ isWanted }) => !isWanted()), withdraw)
-  // Their author has left.
-  onScopeDispose(() => withdraw(undecided()))
+  watch(() => unansweredQuestions().filter(({ isWanted }) => !isWanted()), cancelQuestions)
+  // Leaving the editor declines all open prices.
+  onScopeDispose(() => cancelQuestions(unansweredQuestions()))
 
-  return { question, useFree, confirming, askPrice, closeBillingSheet }
+  return { question, useFree, confirming, requestPaymentToken, answerQuestion }
 }
