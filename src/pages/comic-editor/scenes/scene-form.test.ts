@@ -10,11 +10,11 @@ it.each([
   [{ name: '渡口', scene_details: long(1001) }, '字段最多 1000 字'],
   [{ name: '渡口', description: long(1001) }, '描述字段最多 1000 字'],
   [{ name: long(50), scene_place: long(200), description: long(1000) }, ''],
-])('of a scene (%#) it is told what is wrong first: %s', (scene, fault) => {
+])('the message for a scene is about its first invalid field (case %#)', (scene, fault) => {
   expect(faultIn(sceneForm(scene))).toBe(fault)
 })
 
-it('a new scene can lie in every other one, the upper ones first', () => {
+it('a new scene can be placed in any other scene, and top-level scenes are listed first', () => {
   const scenes = [
     { id: 3, name: '灯棚', parent_id: 1, scene_type: 2 },
     { id: 2, name: '听雨楼', scene_type: 1 },

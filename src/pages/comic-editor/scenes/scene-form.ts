@@ -14,7 +14,7 @@ interface SceneField {
   limit: number
   label: string
   placeholder?: string
-  /** Lines at least. */
+  /** The smallest height of the text field, in lines. */
   rows?: number
 }
 
@@ -39,7 +39,7 @@ export const SCENE_FIELDS: SceneField[] = [
   { name: 'description', limit: 1000, label: '补充描述' },
 ]
 
-/** What its author sets of a scene. */
+/** The fields of a scene that the user can edit. */
 export type SceneForm = Record<SceneField['name'], string> & { parent_id: number }
 
 export const sceneForm = (scene: Partial<ComicScene>) =>
@@ -48,7 +48,7 @@ export const sceneForm = (scene: Partial<ComicScene>) =>
     parent_id: numberOrZero(scene.parent_id),
   }) as SceneForm
 
-/** What stands against saving it; empty when nothing does. */
+/** Returns a message about the first invalid field, or an empty text if the scene can be saved. */
 export function faultIn(form: SceneForm): string {
   if (!form.name.trim()) return '请输入场景名称'
   const tooLong = SCENE_FIELDS.find(({ name, limit }) => form[name].length > limit)
@@ -63,7 +63,7 @@ export interface ParentChoice {
   text: string
 }
 
-/** Where a new scene can lie. */
+/** Returns the scenes that a new scene can be part of, top-level scenes first. */
 export const parentChoices = (scenes: readonly ComicScene[]): ParentChoice[] => [
   { id: 0, text: '顶层主场景' },
   ...[...scenes]

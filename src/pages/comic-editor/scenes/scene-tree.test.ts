@@ -16,10 +16,10 @@ const read = (...folded: number[]) =>
     ({ scene, depth, children }) => `${'-'.repeat(depth)}${scene.name}${children || ''}`,
   )
 
-it('scenes stand below their parents in order, and those of a missing parent on the first level', () => {
+it('scenes are sorted below their parents, or on the top level if the parent is missing', () => {
   expect(read()).toEqual(['渡口2', '-石阶', '-灯棚1', '--第八盏灯下', '孤岛', '听雨楼2', '-戏台', '-账房'])
 })
 
-it('a folded scene hides all below it and still counts its own children', () => {
+it('a folded scene hides all scenes inside it, but still shows how many it has', () => {
   expect(read(1, 5)).toEqual(['渡口2', '孤岛', '听雨楼2', '-戏台', '-账房'])
 })

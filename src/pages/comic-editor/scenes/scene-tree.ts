@@ -5,21 +5,24 @@ export const sceneId = ({ id, scene_id }: Partial<ComicScene>) => numberOrZero(i
 
 export interface SceneRow {
   scene: ComicScene
-  /** 0 on the first level. */
+  /** 0 for a top-level scene, 1 for a scene inside it, and so on. */
   depth: number
-  /** How many lie directly in it. */
+  /** The number of scenes directly inside this one. */
   children: number
 }
 
-const inOrder = (one: ComicScene, other: ComicScene) =>
+const compareScenes = (one: ComicScene, other: ComicScene) =>
   numberOrZero(one.sort_order) - numberOrZero(other.sort_order) || sceneId(one) - sceneId(other)
 
-/** Every scene above those that lie in it. One whose parent is not there yet stands on the first level. */
+/**
+ * Returns the scenes as the rows of a tree: each scene is followed by the scenes inside it, unless it is folded. A
+ * scene whose parent is not loaded yet is shown on the top level.
+ */
 export function sceneRows(scenes: readonly ComicScene[], isFolded: (id: number) => boolean): SceneRow[] {
   const ids = new Set(scenes.map(sceneId))
-  const ordered = [...scenes].sort(inOrder)
+  const sortedScenes = [...scenes].sort(compareScenes)
   const parentOf = ({ parent_id }: ComicScene) => (ids.has(Number(parent_id)) ? Number(parent_id) : 0)
-  const childrenOf = (parent: number) => ordered.filter((scene) => parentOf(scene) === parent)
+  const childrenOf = (parent: number) => sortedScenes.filter((scene) => parentOf(scene) === parent)
 
   const rowsIn = (parent: number, depth: number): SceneRow[] =>
     childrenOf(parent).flatMap((scene) => {

@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { rowsOrEmpty } from '@/api/replies'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { callComicAction } from '../calls/comic-action'
-import { useAsked } from './useAsked'
+import { useSheetChoice } from './useSheetChoice'
 
 export const portraitPicture = ({ portrait_thumb_url, portrait_url }: Partial<Portrait>) =>
   resolveAssetUrl(portrait_thumb_url || portrait_url)
@@ -13,18 +13,21 @@ export const portraitsPerPage = 20
 
 interface PortraitQuestion {
   character: Id
-  /** The portrait that holds now. */
+  /** The id of the portrait that is used now. */
   chosen: Id
 }
 
-/** The portraits of the comic's characters: listed page by page, and remembered to show which one was chosen. */
+/**
+ * The portraits of the comic's characters. Their pictures are remembered by id, because a shot stores only the id of
+ * a portrait.
+ */
 export function usePortraits(projectId: Ref<Id | undefined>) {
-  const { question, ask, answer } = useAsked<PortraitQuestion, Id>()
+  const { question, ask, answer } = useSheetChoice<PortraitQuestion, Id>()
   const pictures = reactive(new Map<string, string>())
-  const asked = new Set<string>()
+  const requestedCharacters = new Set<string>()
 
   async function listPortraits(character_id: Id, page = 1) {
-    asked.add(`${character_id}`)
+    requestedCharacters.add(`${character_id}`)
     const body = { project_id: projectId.value, character_id, page, per_page: portraitsPerPage }
     const reply = await callComicAction('list_character_portraits', body)
     const portraits = rowsOrEmpty<Portrait>(reply, 'portraits')
@@ -35,15 +38,19 @@ export function usePortraits(projectId: Ref<Id | undefined>) {
   return {
     question,
     answer,
-    /** Resolves with the portrait in which a character is to appear; undefined leaves it as it is. */
+    /**
+     * Opens the portrait picker. Resolves with the id of the chosen portrait, or with undefined if the user closes
+     * the picker.
+     */
     choose: (character: Id, chosen: Id) => ask({ character, chosen }),
     listPortraits,
-    /** Empty for a portrait that was not listed yet. */
+    /** Returns an empty text if the portrait was not loaded yet. */
     pictureOf: (portrait: Id) => pictures.get(`${portrait}`) ?? '',
-    /** Asks for the first page of a character, once. */
-    know(character: Id) {
+    /** Loads the first page of a character's portraits, unless this was done before. */
+    loadFirstPortraits(character: Id) {
       const key = `${character}`
-      if (Number(character) && !asked.has(key)) listPortraits(character).catch(() => asked.delete(key))
+      if (Number(character) && !requestedCharacters.has(key))
+        listPortraits(character).catch(() => requestedCharacters.delete(key))
     },
   }
 }

@@ -11,7 +11,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { sceneForm, type SceneForm } from './scene-form'
 import { sceneId } from './scene-tree'
-import { useAsked } from './useAsked'
+import { useSheetChoice } from './useSheetChoice'
 
 interface Editor {
   projectId: Ref<Id | undefined>
@@ -19,10 +19,10 @@ interface Editor {
 }
 type SceneBody = SceneForm & { scene_id: number }
 
-/** The places in which the shots of a comic happen. */
+/** The scenes of a comic, which are the places where its shots happen. */
 export function useScenes({ projectId, showMessage }: Editor) {
-  /** What the list is open for. */
-  const { question, ask, answer } = useAsked<'manage' | 'choose', ComicScene>()
+  /** `question` is set while the sheet with the scenes is open, and says what the user does there. */
+  const { question, ask, answer } = useSheetChoice<'manage' | 'choose', ComicScene>()
 
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
@@ -45,20 +45,20 @@ export function useScenes({ projectId, showMessage }: Editor) {
     return ask(purpose)
   }
 
-  const named = async (name: string) => scenesIn(await listPage(1, name))
+  const findScenesByName = async (name: string) => scenesIn(await listPage(1, name))
 
-  const isSame = (one: Partial<ComicScene>, other: Partial<ComicScene>) =>
+  const hasSameFields = (one: Partial<ComicScene>, other: Partial<ComicScene>) =>
     JSON.stringify(sceneForm(one)) === JSON.stringify(sceneForm(other))
   const send = sendOnce<SceneBody, ComicScene>({
     send: async (body) => ({ code: 200, data: await call('save_scene', body) }),
     existingRows: () => [],
-    loadRows: async ({ name }) => ({ code: 200, data: await named(name) }),
+    loadRows: async ({ name }) => ({ code: 200, data: await findScenesByName(name) }),
     isCreatedFrom: (scene, body) =>
-      isSame(scene, body) && (!body.scene_id || sceneId(scene) === body.scene_id),
+      hasSameFields(scene, body) && (!body.scene_id || sceneId(scene) === body.scene_id),
     confirmsCreation: isSuccess,
   })
 
-  /** A scene without an id is a new one. True when the service has it. */
+  /** Saves a scene, or creates a new one if `id` is 0. Resolves with true on success. */
   async function save(id: number, form: SceneForm): Promise<boolean> {
     try {
       await send({ scene_id: id, ...form, name: form.name.trim() })
@@ -73,12 +73,12 @@ export function useScenes({ projectId, showMessage }: Editor) {
     return true
   }
 
-  /** True when it is gone. */
+  /** Asks the user to confirm, then deletes the scene. Resolves with true if it was deleted. */
   async function remove(scene: ComicScene): Promise<boolean> {
     if (!(await showConfirm(`确定删除场景「${scene.name}」吗？`))) return false
     const id = sceneId(scene)
     const isGone = () =>
-      named(scene.name).then(
+      findScenesByName(scene.name).then(
         (scenes) => scenes.every((other) => sceneId(other) !== id),
         () => false,
       )
@@ -99,7 +99,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
     question,
     answer,
     manage: () => void open('manage'),
-    /** For a shot: undefined when its author has chosen none. */
+    /** Opens the list of scenes for a shot. Resolves with undefined if the user closes it without a choice. */
     choose: () => open('choose'),
     list,
     search,

@@ -1,7 +1,10 @@
 import { shallowRef } from 'vue'
 
-/** For a sheet in which its user chooses something for whoever asks. Closed without a choice, it answers undefined. */
-export function useAsked<Question, Choice>() {
+/**
+ * For a sheet in which the user chooses something. `ask` opens the sheet and resolves with the choice, or with
+ * undefined if the user closes the sheet. The sheet is open while `question` is set.
+ */
+export function useSheetChoice<Question, Choice>() {
   const question = shallowRef<Question>()
   let resolve: (choice?: Choice) => void = () => {}
 
@@ -9,9 +12,9 @@ export function useAsked<Question, Choice>() {
     question.value = undefined
     resolve(choice)
   }
-  function ask(asked: Question) {
+  function ask(newQuestion: Question) {
     answer()
-    question.value = asked
+    question.value = newQuestion
     return new Promise<Choice | undefined>((done) => (resolve = done))
   }
   return { question, ask, answer }
