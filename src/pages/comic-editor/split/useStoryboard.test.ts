@@ -12,20 +12,20 @@ vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 const tellAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/shell/dialogs', () => ({ showConfirm: async () => true, showAlert: tellAlert }))
 
-const status = vi.mocked(callComicAction)
+const checkStatus = vi.mocked(callComicAction)
 const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 const running = { status: 'running' }
 
 beforeEach(() => {
   vi.useFakeTimers()
-  status.mockReset()
+  checkStatus.mockReset()
 })
 afterEach(() => void vi.useRealTimers())
 
-type Order = (...order: Parameters<Billing['callBilledComicAction']>) => Promise<unknown>
+type CallBilled = (...order: Parameters<Billing['callBilledComicAction']>) => Promise<unknown>
 
-/** With what the service has when it is asked for its pages: ids. */
-function open(order: Order, stored: { pages: number[] } = { pages: [] }) {
+/** `stored.pages` holds the ids of the pages that the service returns. */
+function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] }) {
   const pages = ref<{ id: number }[]>([])
   const isListed = ref(false)
   const showMessage = vi.fn()
@@ -38,7 +38,7 @@ function open(order: Order, stored: { pages: number[] } = { pages: [] }) {
     useStoryboard({
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
       pages: { list: pages, isLoaded: isListed, reload: listAnew, selectPage } as unknown as Pages,
-      billing: { callBilledComicAction: order, clearPayment: () => {} } as unknown as Billing,
+      billing: { callBilledComicAction: callBilled, clearPayment: () => {} } as unknown as Billing,
       showMessage,
     }),
   )!
@@ -46,15 +46,15 @@ function open(order: Order, stored: { pages: number[] } = { pages: [] }) {
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-it('is asked for every 10 seconds, after a failure in 5, and its first page opens when it ends', async () => {
+it('a split is polled every 10 seconds, or 5 after an error, and its first page opens at the end', async () => {
   const { startStoryboardSplit, isBusy, say, selectPage, stored } = open(async () => ({ status: 'pending' }))
-  status.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
-  status.mockResolvedValue({ status: 'completed', page_count: 3, shot_count: 9 })
+  checkStatus.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  checkStatus.mockResolvedValue({ status: 'completed', page_count: 3, shot_count: 9 })
   await startStoryboardSplit('ink')
   await later(9)
-  expect(status).toHaveBeenCalledTimes(1)
+  expect(checkStatus).toHaveBeenCalledTimes(1)
   await later(1 + 5)
-  expect(status).toHaveBeenCalledTimes(3)
+  expect(checkStatus).toHaveBeenCalledTimes(3)
   expect(isBusy.value).toBe(true)
   stored.pages = [1, 2, 3]
   await later(5)
@@ -64,24 +64,39 @@ it('is asked for every 10 seconds, after a failure in 5, and its first page open
 })
 
 it.each([
-  ['it runs and ends', [running, { status: 'completed' }], [7, 8], '分镜完成：共 2 页，0 个镜头'],
   [
-    'it is done already',
+    'a running split is waited for',
+    [running, { status: 'completed' }],
+    [7, 8],
+    '分镜完成：共 2 页，0 个镜头',
+  ],
+  [
+    'a split that is already finished is found',
     [{ status: 'completed', page_count: 2, shot_count: 6 }],
     [7, 8],
     '分镜完成：共 2 页，6 个镜头',
   ],
-  ['only an older one was', [{ status: 'completed', page_count: 1 }], [1], '分镜失败：HTTP 504'],
-  ['nothing is known of it', [{}], [1], '分镜失败：HTTP 504'],
-  ['it has failed', [{ status: 'failed', error: '章节太短' }], [1], '分镜失败：章节太短'],
-])('a start without an answer is looked for: %s', async (_, replies, found, text) => {
+  [
+    'an older finished split is not mistaken for it',
+    [{ status: 'completed', page_count: 1 }],
+    [1],
+    '分镜失败：HTTP 504',
+  ],
+  ['a missing status counts as a failure', [{}], [1], '分镜失败：HTTP 504'],
+  [
+    'the reason of a failed split is shown',
+    [{ status: 'failed', error: '章节太短' }],
+    [1],
+    '分镜失败：章节太短',
+  ],
+])('after a lost reply to the start of a split, %s', async (_, replies, found, text) => {
   const { startStoryboardSplit, say, listAnew, stored } = open(() => Promise.reject(lost), { pages: [1] })
-  status.mockResolvedValue({})
+  checkStatus.mockResolvedValue({})
   await listAnew()
   await nextTick()
-  status.mockReset()
-  status.mockRejectedValueOnce(lost)
-  replies.forEach((reply) => status.mockResolvedValueOnce(reply))
+  checkStatus.mockReset()
+  checkStatus.mockRejectedValueOnce(lost)
+  replies.forEach((reply) => checkStatus.mockResolvedValueOnce(reply))
   void startStoryboardSplit('ink')
   stored.pages = found
   await later(30)
@@ -89,46 +104,46 @@ it.each([
 })
 
 it.each([
-  ['at once', { page_count: 2, shot_count: 5 }, '分镜完成：共 2 页，5 个镜头', 0],
-  ['as a task', { task_id: 't', status: 'completed' }, '分镜完成：共 1 页，0 个镜头', 1],
-])('one that is answered %s', async (_, reply, text, asked) => {
+  ['right away', { page_count: 2, shot_count: 5 }, '分镜完成：共 2 页，5 个镜头', 0],
+  ['in a background task', { task_id: 't', status: 'completed' }, '分镜完成：共 1 页，0 个镜头', 1],
+])('the user is told about a split that the service finishes %s', async (_, reply, text, asked) => {
   const { startStoryboardSplit, say, stored } = open(async () => reply)
   stored.pages = [1]
-  status.mockResolvedValue({ status: 'completed' })
+  checkStatus.mockResolvedValue({ status: 'completed' })
   await startStoryboardSplit('ink')
-  expect(status).toHaveBeenCalledTimes(asked)
+  expect(checkStatus).toHaveBeenCalledTimes(asked)
   await later(0)
   expect(say.mock.calls).toEqual([[text]])
 })
 
 it.each([
-  ['its price was declined', '已取消', ['分镜失败：已取消'], []],
-  ['its author would rather wait for the last one', '已取消生成', [], []],
-  ['it may have been paid for', maybeChargedText, [], [maybeChargedText]],
-])('one that was never sent: %s', async (_, message, said, boxes) => {
+  ['the user declined the price', '已取消', ['分镜失败：已取消'], []],
+  ['the user chose to wait for the previous one', '已取消生成', [], []],
+  ['the payment got no reply', maybeChargedText, [], [maybeChargedText]],
+])('a split does not start, and the right message is shown, if %s', async (_, message, said, boxes) => {
   const { startStoryboardSplit, isStarting, say } = open(() => Promise.reject(createApiError({ message })))
-  status.mockResolvedValue({})
+  checkStatus.mockResolvedValue({})
   await startStoryboardSplit('ink')
   expect(isStarting.value).toBe(false)
   expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
 })
 
-it('one that runs already is waited for once, and its first page opens though nobody says how it has ended', async () => {
+it('a split that is running when the editor opens is waited for, even if its outcome is never reported', async () => {
   const { listAnew, isBusy, selectPage, stored } = open(async () => ({}))
-  status.mockResolvedValue({ splitting: 1 })
+  checkStatus.mockResolvedValue({ splitting: 1 })
   await listAnew()
   await later(0)
   expect(isBusy.value).toBe(true)
-  expect(status).toHaveBeenCalledTimes(1)
+  expect(checkStatus).toHaveBeenCalledTimes(1)
   await later(10)
-  expect(status).toHaveBeenCalledTimes(2)
-  status.mockResolvedValue({ splitting: 0 })
+  expect(checkStatus).toHaveBeenCalledTimes(2)
+  checkStatus.mockResolvedValue({ splitting: 0 })
   stored.pages = [1]
   await later(10)
   expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
 
-it('a price that is asked after all has no wait behind it', async () => {
+it('the waiting screen disappears if the user is asked for the price again', async () => {
   const { startStoryboardSplit, isBusy } = open(async (_, __, options) => {
     options!.onAgreed!()
     expect(isBusy.value).toBe(true)

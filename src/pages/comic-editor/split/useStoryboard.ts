@@ -11,7 +11,9 @@ import type { Project } from '../frame/useProject'
 import type { Pages } from '../page-list/usePages'
 
 interface SplitStatus {
-  /** "pending", "running", "completed" or "failed"; anything else when there is none. */
+  /**
+   * `"pending"`, `"running"`, `"completed"` or `"failed"`. Any other value means that the chapter was never split.
+   */
   status?: string
   splitting?: boolean | number
   page_count?: number
@@ -22,8 +24,8 @@ const isRunning = (split?: SplitStatus) =>
   Boolean(split?.splitting) || ['pending', 'running'].includes(split?.status ?? '')
 
 const action = 'ai_split_shots'
-const usualPause = 10_000
-const pauseAfterFailure = 5000
+const pollPauseMs = 10_000
+const retryPauseMs = 5000
 
 interface Editor {
   project: Project
@@ -32,61 +34,76 @@ interface Editor {
   showMessage: (text: string) => void
 }
 
-/** The service makes pages and shots of the chapter. It takes minutes, and goes on without the page. */
+/**
+ * Lets AI split the chapter into pages and shots (一键分镜). This takes minutes, and goes on if the user leaves the
+ * editor.
+ */
 export function useStoryboard({ project, pages, billing, showMessage }: Editor) {
   const { projectId } = project
-  const tell = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
-  /** It was begun although nobody had said so. */
-  const settle = () => billing.clearPayment(action, { project_id: projectId.value })
-  /** How far the author has come: the dialog was confirmed, the service asked, the price agreed to. */
+  const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
+  /** Called when a split has started although the reply to its request was lost: the payment has been used. */
+  const clearPayment = () => billing.clearPayment(action, { project_id: projectId.value })
+  /**
+   * The steps before a split runs: the user has confirmed the dialog, the request was sent, the user has agreed to
+   * the price.
+   */
   const step = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
 
-  const ask = () =>
+  const loadStatus = () =>
     callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value }, { polled: true })
-  let split: SplitStatus | undefined
-  /** What is known before the first look. */
-  let known: SplitStatus | undefined
-  let pause = usualPause
+  let splitStatus: SplitStatus | undefined
+  /** A status that is known already. The first poll uses it instead of sending a request. */
+  let givenStatus: SplitStatus | undefined
+  let pauseMs = pollPauseMs
 
-  async function look() {
-    pause = pauseAfterFailure
-    split = known ?? (await ask())
-    // It is over once its pages are here.
-    if (!isRunning(split)) await pages.reload()
-    known = undefined
-    pause = usualPause
-    return split
+  async function pollStatus() {
+    pauseMs = retryPauseMs
+    splitStatus = givenStatus ?? (await loadStatus())
+    // The split only counts as finished when its pages are loaded. If loading them fails, the poll is repeated.
+    if (!isRunning(splitStatus)) await pages.reload()
+    givenStatus = undefined
+    pauseMs = pollPauseMs
+    return splitStatus
   }
-  const { polling, start } = usePoll(look, { isDone: (split) => !isRunning(split), intervalMs: () => pause })
+  const { polling, start } = usePoll(pollStatus, {
+    isDone: (status) => !isRunning(status),
+    intervalMs: () => pauseMs,
+  })
 
-  /** `lost` is why nobody knows whether it was begun: only new pages tell that it was. */
-  async function waitForSplit(told?: SplitStatus, lost?: ApiError) {
-    const before = pages.list.value.map(({ id }) => id)
-    known = told
+  /**
+   * Waits until the split has ended, and shows the outcome. If `lostReply` is set, nobody knows whether the split has
+   * started, and only new pages prove that it has.
+   */
+  async function waitForSplit(initialStatus?: SplitStatus, lostReply?: ApiError) {
+    const existingIds = pages.list.value.map(({ id }) => id)
+    givenStatus = initialStatus
     if ((await start()) !== 'done') return
-    const { status, page_count, shot_count, error } = split ?? {}
-    const isDone = lost ? pages.list.value.some(({ id }) => !includesId(before, id)) : status === 'completed'
+    const { status, page_count, shot_count, error } = splitStatus ?? {}
+    const isDone = lostReply
+      ? pages.list.value.some(({ id }) => !includesId(existingIds, id))
+      : status === 'completed'
     const [first] = pages.list.value
-    if (isDone && lost) settle()
-    // It may be open since before its shots were there. A service may say no more than that the split is over.
-    if (first && (isDone || !(lost || status))) void pages.selectPage(first)
+    if (isDone && lostReply) clearPayment()
+    // The first page is opened again even if it is open already, because it may have been loaded before it had shots.
+    // After a split the service may report no status at all, although the new pages are there.
+    if (first && (isDone || !(lostReply || status))) void pages.selectPage(first)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
-    else if (lost || status === 'failed') tell(error || lost?.message || '未知错误')
+    else if (lostReply || status === 'failed') reportFailure(error || lostReply?.message || '未知错误')
   }
 
-  /** One that was begun earlier, or elsewhere. */
+  /** Waits for a split that was started earlier or on another device. */
   async function resume() {
-    const found = await ask().catch(() => undefined)
-    if (isRunning(found)) void waitForSplit(found)
+    const runningSplit = await loadStatus().catch(() => undefined)
+    if (isRunning(runningSplit)) void waitForSplit(runningSplit)
   }
   const isEmpty = computed(() => pages.isLoaded.value && !pages.list.value.length)
   watch([pages.isLoaded, isEmpty], ([listed, empty], [wasListed]) => {
     if (!polling.value && (empty || listed !== wasListed)) void resume()
   })
 
-  async function order() {
+  async function requestSplit() {
     step.value = 'asked'
     try {
       const body = { project_id: projectId.value, clear_existing: true }
@@ -95,16 +112,16 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
         onAgreed: () => (step.value = 'ordered'),
         onWaitingFor: (of) => of === 'author' && (step.value = 'asked'),
       })
-      const goesOn = isRunning(reply) || reply?.task_id
-      void waitForSplit(goesOn ? undefined : { ...reply, status: 'completed' })
+      const isStillRunning = isRunning(reply) || reply?.task_id
+      void waitForSplit(isStillRunning ? undefined : { ...reply, status: 'completed' })
     } catch (reason) {
       const failure = reason as ApiError
-      const lost = isOutcomeUnknown(failure) ? failure : undefined
-      const found = await ask().catch(() => undefined)
-      if (isRunning(found) && lost) settle()
-      if (isRunning(found)) void waitForSplit(found)
-      else if (lost) void waitForSplit(undefined, lost)
-      else tell(failure.message)
+      const lostReply = isOutcomeUnknown(failure) ? failure : undefined
+      const currentStatus = await loadStatus().catch(() => undefined)
+      if (isRunning(currentStatus) && lostReply) clearPayment()
+      if (isRunning(currentStatus)) void waitForSplit(currentStatus)
+      else if (lostReply) void waitForSplit(undefined, lostReply)
+      else reportFailure(failure.message)
     }
   }
 
@@ -116,7 +133,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       await project.saveProject({ style_key })
       isDialogOpen.value = false
       const question = '重新生成分镜会清空当前所有页面和镜头，是否继续？'
-      if (!pages.list.value.length || (await showConfirm(question))) await order()
+      if (!pages.list.value.length || (await showConfirm(question))) await requestSplit()
     } catch (failure) {
       showMessage((failure as Error).message)
     } finally {
@@ -126,10 +143,10 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
 
   return {
     isDialogOpen,
-    /** None can be started meanwhile. */
+    /** While this is true, no other split can be started. */
     isStarting: computed(() => step.value !== ''),
     isAsking: computed(() => step.value === 'asked'),
-    /** Paid, or on its way. */
+    /** The user has agreed to the price, or a split is running. */
     isBusy: computed(() => step.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }
