@@ -3,7 +3,7 @@ interface Point {
   y: number
 }
 
-/** One pull of the brush, in pixels of the picture. */
+/** One stroke of the brush. Its width and points are in pixels of the picture, not of the screen. */
 export interface Stroke {
   width: number
   points: Point[]
@@ -15,13 +15,16 @@ export function drawStroke(context: CanvasRenderingContext2D, { width, points }:
   context.lineCap = context.lineJoin = 'round'
   context.beginPath()
   context.moveTo(x, y)
-  // A line without any length is not drawn, a dot is.
+  // A canvas draws no line of length 0. The tiny line makes a single tap visible as a dot.
   context.lineTo(x + 0.01, y)
   for (const point of points) context.lineTo(point.x, point.y)
   context.stroke()
 }
 
-/** As the service reads it: a PNG as large as the picture, white where it is to be drawn anew. Empty if none can be made. */
+/**
+ * Returns the mask for the service: a PNG as large as the picture, white where the picture should be redrawn. Returns
+ * an empty text if the device cannot create it.
+ */
 export function encodeMask(strokes: Stroke[], { width, height }: { width: number; height: number }): string {
   try {
     const canvas = Object.assign(document.createElement('canvas'), { width, height })
@@ -29,9 +32,9 @@ export function encodeMask(strokes: Stroke[], { width, height }: { width: number
     context.fillRect(0, 0, width, height)
     context.strokeStyle = '#fff'
     strokes.forEach((stroke) => drawStroke(context, stroke))
-    const address = canvas.toDataURL('image/png')
-    // A canvas too large for the device gives an address without a picture.
-    return address.startsWith('data:image/png') ? address : ''
+    const dataUrl = canvas.toDataURL('image/png')
+    // If the canvas is too large for the device, `toDataURL` returns a URL without an image.
+    return dataUrl.startsWith('data:image/png') ? dataUrl : ''
   } catch {
     return ''
   }

@@ -9,29 +9,30 @@ import { reportFailedRequest } from '../calls/report-failed-request'
 import { reportFullQueue } from '../calls/report-full-queue'
 import type { Scenes } from '../scenes/useScenes'
 import type { Shots } from '../shots/useShots'
-import { isWaiting, useOrders, type OrdersEditor } from './useOrders'
+import { isWaiting, useImageRequest, type ImageRequestEditor } from './useImageRequest'
 
-interface Editor extends OrdersEditor {
+interface Editor extends ImageRequestEditor {
   shots: Shots
   scenes: Scenes
   showMessage: (text: string) => void
 }
 
-const tellMissing = (text: string) =>
+const showMissingShotAlert = (text: string) =>
   void showAlert(text, { title: '前置镜头未生成', confirmText: '知道了', closesOnOutsideTap: true })
 
-/** The pictures of shots: drawn, changed in part, and taken back from earlier ones. */
+/** The pictures of shots: generates them, edits a part of them, and restores earlier ones. */
 export function useShotImages(editor: Editor) {
   const { projectId, pages, shots, scenes, queue, showMessage } = editor
-  const order = useOrders(editor)
-  /** Whose picture is open to be painted on. */
+  const requestImage = useImageRequest(editor)
+  /** The shot whose picture is open in the sheet 局部编辑. */
   const editedShot = shallowRef<ComicShot>()
-  /** Whose earlier pictures are open. */
+  /** The shot whose earlier pictures are listed in the sheet 历史记录. */
   const historyShot = shallowRef<ComicShot>()
-  let lastHistory: Id | undefined
+  /** If a new picture of this shot is finished at once, the history opens again to show it. */
+  let lastHistoryShotId: Id | undefined
 
   function showHistory(shot: ComicShot) {
-    lastHistory = shot.id
+    lastHistoryShotId = shot.id
     historyShot.value = shot
   }
 
@@ -43,8 +44,11 @@ export function useShotImages(editor: Editor) {
     showMessage(`已选择场景「${scene.name}」`)
   }
 
-  /** The shot before it on the page, as long as it neither has a picture nor waits for one. */
-  const missingBefore = ({ shot_no }: ComicShot) =>
+  /**
+   * Returns the previous shot of the page if it has no picture and none was requested. The service draws the shots of
+   * a page in order.
+   */
+  const missingPreviousShot = ({ shot_no }: ComicShot) =>
     shots.list.value.find(
       (shot) =>
         Number(shot.shot_no) === Number(shot_no) - 1 &&
@@ -57,20 +61,21 @@ export function useShotImages(editor: Editor) {
   async function generate(shot: ComicShot, { again }: { again: boolean }) {
     if (queue.isShotBusy(shot.id)) return
     if (!Number(shot.selected_scene_id || shot.scene_id)) return chooseScene(shot)
-    const before = again ? undefined : missingBefore(shot)
-    if (before) {
-      const place = `第${pages.currentPage.value!.page_no}页镜头#${before.shot_no}`
-      return tellMissing(`前置镜头（${place}）未生成且未加入队列，请先将前置镜头加入队列。`)
+    const previousShot = again ? undefined : missingPreviousShot(shot)
+    if (previousShot) {
+      const shotName = `第${pages.currentPage.value!.page_no}页镜头#${previousShot.shot_no}`
+      return showMissingShotAlert(`前置镜头（${shotName}）未生成且未加入队列，请先将前置镜头加入队列。`)
     }
     const fields = { is_regenerate: again, confirmed: false }
     try {
-      const reply = await order({ action: 'generate_shot_image', shot, fields })
+      const reply = await requestImage({ action: 'generate_shot_image', shot, fields })
       if (!reply) return
-      if (reply.need_prev_shot) tellMissing(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
+      if (reply.need_prev_shot)
+        showMissingShotAlert(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
       else if (isWaiting(reply)) showMessage(`镜头 #${shot.shot_no} 已加入生成队列`)
       else if (reply.status === 'completed') {
-        const now = shots.list.value.find(({ id }) => isSameId(id, shot.id))
-        if (now && lastHistory === now.id) showHistory(now)
+        const currentShot = shots.list.value.find(({ id }) => isSameId(id, shot.id))
+        if (currentShot && lastHistoryShotId === currentShot.id) showHistory(currentShot)
         showMessage(`镜头 #${shot.shot_no} 生成完成`)
       }
     } catch (failure) {
@@ -78,16 +83,19 @@ export function useShotImages(editor: Editor) {
     }
   }
 
-  function edit(shot: ComicShot) {
+  function openLocalEdit(shot: ComicShot) {
     if (shot.shot_image_url) editedShot.value = shot
     else showMessage('请先生成该镜头图片')
   }
 
-  /** An empty mask stands for the whole picture. True when the service has taken it. */
-  async function changePart(shot: ComicShot, edit_prompt: string, mask_image: string): Promise<boolean> {
+  /**
+   * Sends a local edit. With an empty `mask_image` the whole picture is redrawn. Resolves with true if the service
+   * has accepted the request.
+   */
+  async function submitLocalEdit(shot: ComicShot, edit_prompt: string, mask_image: string): Promise<boolean> {
     const fields = { edit_prompt, mask_image }
     try {
-      const reply = await order({ action: 'edit_shot_image', shot, fields, task_type: 3 })
+      const reply = await requestImage({ action: 'edit_shot_image', shot, fields, task_type: 3 })
       if (!reply) return false
       if (!isWaiting(reply)) shots.bumpImageVersion(shot.id)
       showMessage(isWaiting(reply) ? '局部编辑已加入队列' : '局部编辑完成')
@@ -99,12 +107,12 @@ export function useShotImages(editor: Editor) {
     }
   }
 
-  async function takeBack(shot: ComicShot, { id, image_url }: ShotHistoryItem) {
+  async function restoreImage(shot: ComicShot, { id, image_url }: ShotHistoryItem) {
     historyShot.value = undefined
     const fields = { project_id: projectId.value, shot_id: shot.id, history_id: id }
     const isMade = () => shots.list.value.some((now) => now.shot_image_url === image_url)
     const applied = callComicAction('apply_shot_history', fields).then(
-      () => shots.showPicture({ id: shot.id, shot_image_url: image_url }),
+      () => shots.updateShotImage({ id: shot.id, shot_image_url: image_url }),
       pages.rethrowAndReloadIfGone,
     )
     try {
@@ -116,5 +124,5 @@ export function useShotImages(editor: Editor) {
     }
   }
 
-  return { generate, editedShot, edit, changePart, historyShot, showHistory, takeBack }
+  return { generate, editedShot, openLocalEdit, submitLocalEdit, historyShot, showHistory, restoreImage }
 }

@@ -13,27 +13,27 @@ interface Editor {
   shots: Shots
 }
 
-/** Brings what the service has drawn onto the open page. */
+/** Loads the pictures that the service has finished into the open page. */
 export function useDrawnPictures({ projectId, pages, shots }: Editor) {
-  let isBehind = false
+  let isOutdated = false
 
-  async function showDrawn() {
-    isBehind = true
-    // What is on its way was asked for earlier, and would take the new pictures away again.
+  async function reloadImages() {
+    isOutdated = true
+    // If the page is still opening, its reply may be older than the new pictures and would replace them.
     await until(pages.opening).toBe(false)
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([
       fields.page_id && callComicAction('list_shots', fields),
       pages.reload(),
     ])
-    for (const shot of listOrEmpty<ComicShot>(reply?.shots)) shots.showPicture(shot)
-    isBehind = false
+    for (const shot of listOrEmpty<ComicShot>(reply?.shots)) shots.updateShotImage(shot)
+    isOutdated = false
   }
 
   return {
-    showDrawn,
-    /** Something has changed that the page does not show. */
-    fallBehind: () => void (isBehind = true),
-    catchUp: async () => void (isBehind && (await showDrawn())),
+    reloadImages,
+    /** Call this when the service may have new pictures: the next `reloadIfOutdated` loads them. */
+    markOutdated: () => void (isOutdated = true),
+    reloadIfOutdated: async () => void (isOutdated && (await reloadImages())),
   }
 }

@@ -19,110 +19,131 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * As the list has it once it is over. Null when it names it no more: then it was taken out, unless something is known of
-   * its picture.
+   * What the queue list said when the row was finished or no longer listed. Null if the list did not contain the row:
+   * then the picture was removed from the queue, unless the status check still knows it.
    */
-  listed?: Drawing | null
+  listResult?: ImageResult | null
 }
-/** What the service knows of one picture. */
-interface Drawing {
-  /** "success" or "failed"; anything else while it is being drawn. */
+/** The state of a picture, as the status check or the queue list reports it. */
+interface ImageResult {
+  /** `"success"` or `"failed"`. Any other value means that the picture is still being drawn. */
   status?: string
   image_url?: string
   shot_id?: Id | null
   error?: string
-  /** The same in the list. */
+  /** The queue list has the reason of a failure here instead of in `error`. */
   error_msg?: string
 }
 
-const isOver = ({ status }: Row | Drawing) => status === 'success' || status === 'failed'
+const isFinished = ({ status }: Row | ImageResult) => status === 'success' || status === 'failed'
 export const isLocalEdit = ({ task_type }: Row) => Number(task_type) === 3
-const isIn = (rows: readonly Row[], name: 'render_id' | 'queue_id', item: Row) =>
+const includesRow = (rows: readonly Row[], name: 'render_id' | 'queue_id', item: Row) =>
   rows.some((row) => `${row[name]}` === `${item[name]}`)
 
-/** The pictures that are being drawn, and what has to wait for them. */
+/**
+ * The pictures that are being drawn. Two polls keep them up to date: one loads the queue list every 10 seconds, the
+ * other checks every 3 seconds which pictures are finished.
+ */
 export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const list = shallowRef<Row[]>([])
-  /** Shots whose picture is being ordered, until the queue was asked for it. */
+  /** Ids of shots whose picture was requested, but which may still be missing in the loaded queue list. */
   const requestedShots = reactive(new Set<string>())
-  const { showDrawn, fallBehind, catchUp } = useDrawnPictures({ projectId, pages, shots })
+  const { reloadImages, markOutdated, reloadIfOutdated } = useDrawnPictures({ projectId, pages, shots })
 
   const poll = (action: string, fields: object = {}) =>
     callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
 
-  /** Renders that were seen to their end: a list that was asked for earlier knows nothing of it. */
-  const ended = new Set<string>()
-  const end = ({ render_id }: Row) => void (render_id && ended.add(`${render_id}`))
-  const isDrawn = (row: Row) => Boolean(row.render_id) && !isOver(row) && !ended.has(`${row.render_id}`)
+  /**
+   * Ids of renders that are finished. A queue list that was requested earlier may still contain them, and must not
+   * bring them back.
+   */
+  const finishedRenders = new Set<string>()
+  const markFinished = ({ render_id }: Row) => void (render_id && finishedRenders.add(`${render_id}`))
+  const isRendering = (row: Row) =>
+    Boolean(row.render_id) && !isFinished(row) && !finishedRenders.has(`${row.render_id}`)
 
-  const listings = ref(0)
-  const listing = usePoll(
+  /** Counts the loaded queue lists, so that `reload` can wait for the next one. */
+  const loadedLists = ref(0)
+  const listPoll = usePoll(
     async () => {
       const listed = rowsOrEmpty<Row>(await poll('list_generation_queue'), 'queue')
-      const waiting = listed.filter((row) => !isOver(row) && !ended.has(`${row.render_id}`))
-      // Of these nothing can be asked but the shot itself.
-      if (list.value.some((row) => !row.render_id && !isIn(waiting, 'queue_id', row))) fallBehind()
-      await catchUp()
-      return { listed, waiting }
+      const unfinishedRows = listed.filter(
+        (row) => !isFinished(row) && !finishedRenders.has(`${row.render_id}`),
+      )
+      // The status check needs a `render_id`. If a row without one has left the queue, its picture can only be found
+      // by reloading the shots.
+      if (list.value.some((row) => !row.render_id && !includesRow(unfinishedRows, 'queue_id', row)))
+        markOutdated()
+      await reloadIfOutdated()
+      return { listed, unfinishedRows }
     },
     {
       intervalMs: 10_000,
-      isDone({ listed, waiting }) {
-        const ending = list.value.filter((row) => isDrawn(row) && !isIn(waiting, 'render_id', row))
-        const listedAs = ({ render_id }: Row) =>
+      isDone({ listed, unfinishedRows }) {
+        const unlistedRows = list.value.filter(
+          (row) => isRendering(row) && !includesRow(unfinishedRows, 'render_id', row),
+        )
+        const listResultOf = ({ render_id }: Row) =>
           listed.find((row) => isSameId(row.render_id, render_id)) ?? null
-        show([...waiting, ...ending.map((row) => ({ ...row, listed: listedAs(row) }))])
-        listings.value++
+        setRows([
+          ...unfinishedRows,
+          ...unlistedRows.map((row) => ({ ...row, listResult: listResultOf(row) })),
+        ])
+        loadedLists.value++
         return !list.value.length
       },
     },
   )
-  /** Resolves once the service has told what waits by now, however long that takes. */
+  /** Resolves when a new queue list was loaded, even if that takes several attempts. */
   async function reload() {
-    void listing.start()
-    if (listing.polling.value) await until(listings).changed()
+    void listPoll.start()
+    if (listPoll.polling.value) await until(loadedLists).changed()
   }
-  // Nothing is listed for a closed editor, and what waits for it goes on.
-  onScopeDispose(() => void listings.value++)
+  // When the editor closes, no more lists are loaded. The change of the counter ends every `reload` that is still
+  // waiting.
+  onScopeDispose(() => void loadedLists.value++)
   watch(pages.isLoaded, () => void reload())
-  /** The same, with the pictures of the open page. */
+  /** Also reloads the pictures of the open page. */
   function reloadWithImages() {
-    fallBehind()
+    markOutdated()
     return reload()
   }
-  // What was ordered just before the editor was left may arrive once it is open again.
+  // If the user left the editor right after requesting a picture, the service may not have listed it yet when the
+  // editor opened again. So an empty queue is checked once more.
   useTimeoutFn(() => {
     if (pages.isLoaded.value && !list.value.length) void reloadWithImages()
   }, 10_000)
 
-  const drawing = usePoll(
+  const resultPoll = usePoll(
     async () => {
-      const render_ids = list.value.filter(isDrawn).map(({ render_id }) => render_id)
+      const render_ids = list.value.filter(isRendering).map(({ render_id }) => render_id)
       return recordOrEmpty((await poll('check_generate_status_batch', { render_ids }))?.results)
     },
     {
       delayMs: 3000,
       intervalMs: 3000,
       isDone(results) {
-        finish(results)
-        return !list.value.some(isDrawn)
+        applyResults(results)
+        return !list.value.some(isRendering)
       },
     },
   )
-  function show(rows: Row[]) {
+  function setRows(rows: Row[]) {
     list.value = rows
-    if (rows.some(isDrawn) && !drawing.polling.value) void drawing.start()
+    if (rows.some(isRendering) && !resultPoll.polling.value) void resultPoll.start()
   }
 
-  function finish(results: Record<string, Drawing | undefined>) {
-    const told = ({ render_id }: Row) => results[`${render_id}`]
-    const resultOf = (row: Row) => [told(row), row.listed].find((drawing) => drawing && isOver(drawing))
-    const isEnding = (row: Row) => Boolean(resultOf(row)) || (row.listed === null && !told(row))
-    const ending = list.value.filter((row) => isDrawn(row) && isEnding(row))
-    if (!ending.length) return
+  /** Puts finished pictures into their shots, and marks the rows of failed ones. */
+  function applyResults(results: Record<string, ImageResult | undefined>) {
+    const polledResult = ({ render_id }: Row) => results[`${render_id}`]
+    const resultOf = (row: Row) =>
+      [polledResult(row), row.listResult].find((result) => result && isFinished(result))
+    const hasEnded = (row: Row) => Boolean(resultOf(row)) || (row.listResult === null && !polledResult(row))
+    const endedRows = list.value.filter((row) => isRendering(row) && hasEnded(row))
+    if (!endedRows.length) return
 
-    const done = ending.filter((row) => resultOf(row)?.status === 'success')
-    const failed = ending
+    const succeededRows = endedRows.filter((row) => resultOf(row)?.status === 'success')
+    const failedRows = endedRows
       .filter((row) => resultOf(row)?.status === 'failed')
       .map((row) => ({
         ...row,
@@ -130,53 +151,53 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
         status_label: '失败',
         error_msg: resultOf(row)!.error || resultOf(row)!.error_msg || '未知错误',
       }))
-    ending.forEach(end)
-    for (const row of done) {
+    endedRows.forEach(markFinished)
+    for (const row of succeededRows) {
       const { image_url, ...drawn } = resultOf(row)!
       const shot_id = drawn.shot_id || row.shot_id!
       shots.bumpImageVersion(shot_id)
-      shots.showPicture({ id: shot_id, shot_image_url: image_url, generated_image_url: image_url })
+      shots.updateShotImage({ id: shot_id, shot_image_url: image_url, generated_image_url: image_url })
     }
-    show([...list.value.filter((row) => !ending.includes(row)), ...failed])
-    // If it fails, the next listing makes up for it.
-    showDrawn().catch(() => {})
+    setRows([...list.value.filter((row) => !endedRows.includes(row)), ...failedRows])
+    // If this fails, the next queue list loads the pictures.
+    reloadImages().catch(() => {})
 
-    if (failed[0]) showMessage(`生成失败：${failed[0].error_msg}`)
-    else if (done.length && !list.value.some(isDrawn)) showMessage('生成完成')
-    else if (done.some(isLocalEdit)) showMessage('局部编辑完成')
+    if (failedRows[0]) showMessage(`生成失败：${failedRows[0].error_msg}`)
+    else if (succeededRows.length && !list.value.some(isRendering)) showMessage('生成完成')
+    else if (succeededRows.some(isLocalEdit)) showMessage('局部编辑完成')
   }
 
-  /** One that is on its way, whether the service lists it or not. */
+  /** Adds a picture that the service has accepted, but may not list yet. */
   function add(row: ComicQueueItem) {
-    if (!isIn(list.value, 'render_id', row)) show([...list.value, row])
+    if (!includesRow(list.value, 'render_id', row)) setRows([...list.value, row])
   }
 
-  const leaving = new Set<string>()
+  const removingIds = new Set<string>()
   async function remove(item: Row) {
     const { queue_id } = item
-    if (leaving.has(`${queue_id}`)) return
-    leaving.add(`${queue_id}`)
+    if (removingIds.has(`${queue_id}`)) return
+    removingIds.add(`${queue_id}`)
     const removed = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
-    const isThere = (row: Row) => isSameId(row.queue_id, queue_id) && row.listed !== null
+    const isStillQueued = (row: Row) => isSameId(row.queue_id, queue_id) && row.listResult !== null
     try {
       await makeChange(
-        removed.then(() => end(item)),
+        removed.then(() => markFinished(item)),
         reloadWithImages,
-        () => !list.value.some(isThere),
+        () => !list.value.some(isStillQueued),
       )
     } catch (failure) {
       showMessage((failure as Error).message)
     }
-    leaving.delete(`${queue_id}`)
+    removingIds.delete(`${queue_id}`)
   }
 
   const idsOf = (name: 'shot_id' | 'page_id' | 'scene_id') =>
     computed(() => {
-      const ids = list.value.filter((item) => !isOver(item)).map((item) => item[name])
+      const ids = list.value.filter((item) => !isFinished(item)).map((item) => item[name])
       return new Set(ids.filter((id) => Number(id)).map(String))
     })
-  const busy = { shots: idsOf('shot_id'), pages: idsOf('page_id'), scenes: idsOf('scene_id') }
-  const isQueued = (shot: Id) => busy.shots.value.has(`${shot}`)
+  const busyIds = { shots: idsOf('shot_id'), pages: idsOf('page_id'), scenes: idsOf('scene_id') }
+  const isQueued = (shot: Id) => busyIds.shots.value.has(`${shot}`)
 
   return {
     list,
@@ -187,9 +208,9 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     reloadWithImages,
     isQueued,
     isShotBusy: (id: Id) => isQueued(id) || requestedShots.has(`${id}`),
-    isPageBusy: (id: Id) => busy.pages.value.has(`${id}`),
+    isPageBusy: (id: Id) => busyIds.pages.value.has(`${id}`),
     hasPendingGeneration: computed(
-      () => Object.values(busy).some(({ value }) => value.size > 0) || requestedShots.size > 0,
+      () => Object.values(busyIds).some(({ value }) => value.size > 0) || requestedShots.size > 0,
     ),
   }
 }

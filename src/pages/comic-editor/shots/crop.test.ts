@@ -3,7 +3,7 @@ import { cropOf, fitCrop, viewOf, zoomBy } from './crop'
 
 const slot = { width: 200, height: 100 }
 
-test('a stored crop is used within its limits', () => {
+test('a stored crop is limited to the allowed zoom and position', () => {
   expect(fitCrop({ zoom: 5, panX: -80 })).toEqual({ zoom: 3, panX: -50, panY: 0 })
   expect(fitCrop({ zoom: 0 })).toEqual({ zoom: 0.5, panX: 0, panY: 0 })
   expect(fitCrop(null)).toEqual({ zoom: 1, panX: 0, panY: 0 })
@@ -13,12 +13,12 @@ test.each([
   [3, 0.1, 3],
   [0.5, -0.1, 0.5],
   [1.23, 0.1, 1.33],
-])('from %d a step of %d leads to %d', (zoom, step, expected) => {
+])('zooming from %d by %d results in %d', (zoom, step, expected) => {
   expect(zoomBy({ zoom, panX: 5, panY: 0 }, step)).toEqual({ zoom: expected, panX: 5, panY: 0 })
 })
 
-test('what fingers move is what the slot shows', () => {
-  // Twice as large about the middle, and moved by parts of the slot that have grown as well.
+test('a crop survives the conversion for touch gestures and back', () => {
+  // The picture is twice as large, and moved by 10% and 25% of its new size.
   const crop = { zoom: 2, panX: 10, panY: 25 }
   const view = { scale: 2, x: -60, y: 0 }
   expect(viewOf(crop, slot)).toEqual(view)

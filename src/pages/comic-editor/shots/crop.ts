@@ -8,19 +8,22 @@ interface Size {
 }
 
 export const zoomRange = { minScale: 0.5, maxScale: 3 }
-const furthestPan = 50
+const maxPan = 50
 
 export const fitCrop = (crop?: Partial<ShotCrop> | null): ShotCrop => ({
   zoom: clampNumber(crop?.zoom ?? 1, zoomRange.minScale, zoomRange.maxScale),
-  panX: clampNumber(crop?.panX ?? 0, -furthestPan, furthestPan),
-  panY: clampNumber(crop?.panY ?? 0, -furthestPan, furthestPan),
+  panX: clampNumber(crop?.panX ?? 0, -maxPan, maxPan),
+  panY: clampNumber(crop?.panY ?? 0, -maxPan, maxPan),
 })
 
-/** About the middle, where elements are transformed unless told otherwise. */
+/**
+ * Returns the CSS transform for a crop. The element needs the default `transform-origin`, since crops are scaled
+ * around the centre of the picture.
+ */
 export const cropTransform = ({ zoom, panX, panY }: ShotCrop) =>
   `scale(${zoom}) translate(${panX}%, ${panY}%)`
 
-/** The same from the upper left corner, as fingers move it. */
+/** Converts a crop for `usePanPinch`, which measures from the upper left corner of the slot instead of its centre. */
 export const viewOf = ({ zoom, panX, panY }: ShotCrop, { width, height }: Size): View => ({
   scale: zoom,
   x: width * ((1 - zoom) / 2 + (zoom * panX) / 100),

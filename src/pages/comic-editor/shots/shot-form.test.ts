@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { faultIn, formOf, hasNewWords, type FormRole } from './shot-form'
+import { faultIn, formOf, hasNewTexts, type FormRole } from './shot-form'
 
 const characters = [{ id: 3, default_portrait_id: '31' }, { id: 5 }]
 const role = (character_id: number, action = '撑船'): FormRole => ({
@@ -11,7 +11,7 @@ const role = (character_id: number, action = '撑船'): FormRole => ({
 const formWith = (...action_roles_json: FormRole[]) =>
   formOf({ id: 1, shot_no: 1, scene_weather: '雨', action_roles_json }, characters)
 
-test('an older shot names the targets of an action by their ids alone', () => {
+test('an older shot, which stores only the ids of its targets, gets their default portraits', () => {
   const older = { character_id: '5', portrait_id: 0, action: '递灯', target_character_ids: [3, '5'] }
   const { action_roles_json } = formOf({ id: 1, shot_no: 1, action_roles_json: [older] }, characters)
   expect(action_roles_json).toEqual([
@@ -33,15 +33,15 @@ test.each([
   ['请填写角色动作', [role(3, '  ')]],
   ['角色动作最多50字', [role(3, '船'.repeat(51))]],
   ['', [role(3), role(5)]],
-])('"%s"', (fault, roles) => {
+])('the roles of a shot are checked before saving: "%s"', (fault, roles) => {
   expect(faultIn(formWith(...roles))).toBe(fault)
 })
 
-test('only new words are read by the service before they are saved', () => {
+test('only new texts have to be checked by the service, not other changes', () => {
   const saved = formWith(role(3))
   expect(
-    hasNewWords({ ...saved, shot_type: '特写', selected_scene_id: 9, action_roles_json: [] }, saved),
+    hasNewTexts({ ...saved, shot_type: '特写', selected_scene_id: 9, action_roles_json: [] }, saved),
   ).toBe(false)
-  expect(hasNewWords({ ...saved, scene_weather: '雪' }, saved)).toBe(true)
-  expect(hasNewWords(formWith(role(3), role(5)), saved)).toBe(true)
+  expect(hasNewTexts({ ...saved, scene_weather: '雪' }, saved)).toBe(true)
+  expect(hasNewTexts(formWith(role(3), role(5)), saved)).toBe(true)
 })

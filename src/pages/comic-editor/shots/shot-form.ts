@@ -5,18 +5,18 @@ import { parseList, isSameId, listOrEmpty, numberOrZero } from '@/api/replies'
 export const SHOT_TYPES = ['远景', '全景', '中景', '近景', '特写', '过肩镜头']
 export const CAMERA_ANGLES = ['平视', '俯视', '仰视', '侧拍', '斜角', '背面']
 
-const usualType = SHOT_TYPES[2]!
-const usualAngle = CAMERA_ANGLES[0]!
+const defaultType = SHOT_TYPES[2]!
+const defaultAngle = CAMERA_ANGLES[0]!
 
-/** How a shot is taken, in words. */
+/** Returns the shot type and camera angle as a short label, such as 中景·平视. */
 export const shotDesc = ({ shot_type, camera_angle }: Pick<ComicShot, 'shot_type' | 'camera_angle'>) =>
-  `${shot_type || usualType}·${camera_angle || usualAngle}`
+  `${shot_type || defaultType}·${camera_angle || defaultAngle}`
 
-/** What the picture of a shot is drawn from, as its author sets it. */
+/** The settings of a shot that the user can edit. The service draws the picture from them. */
 export interface ShotForm {
   shot_type: string
   camera_angle: string
-  /** 0 when there is none. */
+  /** 0 if the shot has no scene. */
   selected_scene_id: number
   scene_time: string
   scene_weather: string
@@ -24,7 +24,7 @@ export interface ShotForm {
 }
 export interface FormTarget {
   character_id: number
-  /** 0 for the character's usual one. */
+  /** 0 for the default portrait of the character. */
   portrait_id: number
 }
 export interface FormRole extends FormTarget {
@@ -32,51 +32,51 @@ export interface FormRole extends FormTarget {
   targets: FormTarget[]
 }
 
-export const longestAction = 50
-const longestText = 200
+export const maxActionLength = 50
+const maxTextLength = 200
 
-export const usualPortrait = (characters: readonly ProjectCharacter[], character: number) =>
+export const defaultPortrait = (characters: readonly ProjectCharacter[], character: number) =>
   numberOrZero(characters.find(({ id }) => isSameId(id, character))?.default_portrait_id)
 
 export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[]): ShotForm {
-  const personOf = ({ character_id, portrait_id }: Partial<RoleTarget>): FormTarget => ({
+  const withDefaultPortrait = ({ character_id, portrait_id }: Partial<RoleTarget>): FormTarget => ({
     character_id: numberOrZero(character_id),
-    portrait_id: numberOrZero(portrait_id) || usualPortrait(characters, numberOrZero(character_id)),
+    portrait_id: numberOrZero(portrait_id) || defaultPortrait(characters, numberOrZero(character_id)),
   })
   const targetsOf = ({ targets, target_character_ids }: ActionRole) =>
     parseList<RoleTarget>(targets) ??
     listOrEmpty<Id>(target_character_ids).map((character_id) => ({ character_id }))
 
   return {
-    shot_type: shot.shot_type || usualType,
-    camera_angle: shot.camera_angle || usualAngle,
+    shot_type: shot.shot_type || defaultType,
+    camera_angle: shot.camera_angle || defaultAngle,
     selected_scene_id: numberOrZero(shot.selected_scene_id || shot.scene_id),
     scene_time: shot.scene_time ?? '',
     scene_weather: shot.scene_weather ?? '',
     action_roles_json: listOrEmpty<ActionRole>(shot.action_roles_json).map((role) => ({
-      ...personOf(role),
+      ...withDefaultPortrait(role),
       action: String(role.action ?? ''),
-      targets: targetsOf(role).map(personOf),
+      targets: targetsOf(role).map(withDefaultPortrait),
     })),
   }
 }
 
-/** What stands against saving it; empty when nothing does. */
+/** Returns a message about the first invalid field, or an empty text if the shot can be saved. */
 export function faultIn({ action_roles_json, scene_time, scene_weather }: ShotForm): string {
-  const acting = new Set<number>()
+  const actingCharacters = new Set<number>()
   for (const { character_id, action } of action_roles_json) {
     if (!character_id) return '请选择动作对应的角色'
-    if (acting.has(character_id)) return '每个角色在一个镜头中只能有一个动作'
-    acting.add(character_id)
+    if (actingCharacters.has(character_id)) return '每个角色在一个镜头中只能有一个动作'
+    actingCharacters.add(character_id)
     if (!action.trim()) return '请填写角色动作'
-    if (action.length > longestAction) return `角色动作最多${longestAction}字`
+    if (action.length > maxActionLength) return `角色动作最多${maxActionLength}字`
   }
-  const isTooLong = [scene_time, scene_weather].some(({ length }) => length > longestText)
+  const isTooLong = [scene_time, scene_weather].some(({ length }) => length > maxTextLength)
   return isTooLong ? '场景字段超过长度限制' : ''
 }
 
-/** Whether the service will read new words, which takes it a while. */
-export function hasNewWords(form: ShotForm, saved: ShotForm): boolean {
+/** Whether the form contains new texts. The service checks their content before it saves them, which takes longer. */
+export function hasNewTexts(form: ShotForm, saved: ShotForm): boolean {
   const actionOf = (character: number) =>
     saved.action_roles_json.find(({ character_id }) => character_id === character)?.action.trim() ?? ''
   return (

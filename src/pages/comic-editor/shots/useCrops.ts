@@ -23,15 +23,18 @@ interface Change {
   crop: ShotCrop
 }
 
-/** How the pictures lie in their slots. */
+/** The crops of the shots: how far each picture is moved and zoomed within its slot. */
 export function useCrops({ projectId, pages, shots, pendingSaves, borders, showMessage }: Editor) {
-  /** All that were made here: a listing may have been on its way before the service took them. */
-  const made = shallowReactive(new Map<string, ShotCrop>())
+  /**
+   * The crops that the user has changed since the editor was opened. They replace the loaded ones, which may be
+   * older.
+   */
+  const localCrops = shallowReactive(new Map<string, ShotCrop>())
 
   async function save({ page, shot, crop }: Change) {
     const fields = { project_id: projectId.value, shot_id: shot, crop }
     await callComicAction('save_shot_crop', fields).catch((failure) => {
-      // A comic that is out keeps its pictures as they lie.
+      // The comic was published meanwhile and can no longer be changed, so the picture returns to its saved crop.
       if (isForbiddenOrGone(failure)) {
         forget(shot)
         showMessage(failure.message)
@@ -39,7 +42,7 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
       return pages.rethrowAndReloadIfGone(failure)
     })
     shots.setShotFields(shot, { crop })
-    // The page has to be merged anew.
+    // The merged image of the page still shows the old crop, so it has to be created again.
     pages.setPageFields(page, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(page)
   }
@@ -49,16 +52,16 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
 
   function forget(shot: Id) {
     saving.forget(shot)
-    made.delete(`${shot}`)
+    localCrops.delete(`${shot}`)
   }
 
   return {
-    cropOf: (shot: ComicShot) => fitCrop(made.get(`${shot.id}`) ?? shot.crop),
+    cropOf: (shot: ComicShot) => fitCrop(localCrops.get(`${shot.id}`) ?? shot.crop),
     changeCrop({ id }: ComicShot, crop: ShotCrop) {
-      made.set(`${id}`, crop)
+      localCrops.set(`${id}`, crop)
       saveLater(id, { page: pages.currentPage.value!.id, shot: id, crop })
     },
-    /** Its picture is under a finger, or has not arrived since. */
+    /** The id of the shot whose picture is being dragged. It stays set until the new crop is saved. */
     movedShot: ref<Id>(),
     saveNow,
     forget,

@@ -6,7 +6,7 @@ import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
 import { reportViolation } from '../calls/report-violation'
 import type { Pages } from '../page-list/usePages'
-import { CAMERA_ANGLES, faultIn, formOf, hasNewWords, SHOT_TYPES, type ShotForm } from './shot-form'
+import { CAMERA_ANGLES, faultIn, formOf, hasNewTexts, SHOT_TYPES, type ShotForm } from './shot-form'
 import type { Crops } from './useCrops'
 import type { Shots } from './useShots'
 
@@ -18,13 +18,13 @@ interface Editor {
   showMessage: (text: string) => void
 }
 
-const mostShots = 10
+const maxShots = 10
 
-/** New shots, shots that go, and what the others show. */
+/** Creates, edits and deletes the shots of the open page. */
 export function useShotChanges({ projectId, pages, shots, crops, showMessage }: Editor) {
-  /** What the page waits for; empty when it waits for nothing. */
+  /** The text on the loading screen, or an empty text if nothing is being saved. */
   const busyText = ref('')
-  const isThere = (isIt: (shot: ComicShot) => boolean) => shots.list.value.some(isIt)
+  const hasShot = (matches: (shot: ComicShot) => boolean) => shots.list.value.some(matches)
 
   const send = (action: string, fields: object) =>
     callComicAction(action, {
@@ -33,7 +33,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
       ...fields,
     }).catch(pages.rethrowAndReloadIfGone)
 
-  const change = (request: Promise<unknown>, isMade: () => boolean) =>
+  const changeAndReload = (request: Promise<unknown>, isMade: () => boolean) =>
     makeChange(request, () => pages.selectPage(pages.currentPage.value!), isMade)
 
   async function run(text: string, work: () => Promise<void>) {
@@ -46,10 +46,9 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
     busyText.value = ''
   }
 
-  /** In a slot, named by its place. */
-  async function createShot(place: number) {
+  async function createShot(slotIndex: number) {
     if (busyText.value) return
-    if (shots.list.value.length >= mostShots) return showMessage('当前页已达到 10 个镜头上限，请拆分为新页')
+    if (shots.list.value.length >= maxShots) return showMessage('当前页已达到 10 个镜头上限，请拆分为新页')
     await run('添加镜头中...', async () => {
       const created = send('create_shot', {
         shot_type: SHOT_TYPES[2],
@@ -60,9 +59,9 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
         scene_environment: '',
         scene_lighting: '',
         action_roles_json: [],
-        slot_index: place,
+        slot_index: slotIndex,
       })
-      await change(created, () => isThere(({ slot_index }) => Number(slot_index) === place))
+      await changeAndReload(created, () => hasShot(({ slot_index }) => Number(slot_index) === slotIndex))
       showMessage('镜头已创建')
     })
   }
@@ -70,34 +69,40 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
   async function deleteShot({ id }: ComicShot) {
     if (!(await showConfirm('确定删除该镜头吗？'))) return
     await run('加载中...', async () => {
-      await change(send('delete_shot', { shot_id: id }), () => !isThere((shot) => `${shot.id}` === `${id}`))
+      await changeAndReload(
+        send('delete_shot', { shot_id: id }),
+        () => !hasShot((shot) => `${shot.id}` === `${id}`),
+      )
       crops.forget(id)
       showMessage('镜头已删除')
     })
   }
 
-  /** True when the service has taken it; otherwise its author has read why not. */
+  /** Resolves with true if the shot was saved. Otherwise the user has already seen the reason. */
   async function saveShot(shot: ComicShot, form: ShotForm, saved: ShotForm): Promise<boolean> {
     const fault = faultIn(form)
     if (fault) {
       showMessage(fault)
       return false
     }
-    return sendShot(shot, form, hasNewWords(form, saved) ? '保存中…' : '保存镜头中...')
+    return sendShot(shot, form, hasNewTexts(form, saved) ? '保存中…' : '保存镜头中...')
   }
 
-  /** Before a picture is ordered: a scene that was only chosen so far. True when the service knows it. */
+  /**
+   * Saves the chosen scene of a shot if the service does not know it yet. Needed before a picture is requested.
+   * Resolves with false if this failed.
+   */
   const saveScene = async (shot: ComicShot) =>
-    !shots.hasNewScene(shot.id) || sendShot(shot, formOf(shot, []), '保存镜头中...')
+    !shots.hasUnsavedScene(shot.id) || sendShot(shot, formOf(shot, []), '保存镜头中...')
 
   async function sendShot({ id }: ComicShot, typed: ShotForm, text: string) {
-    // Its author may type on.
+    // The user may go on typing while the request is sent, so it gets a copy of the form.
     const form: ShotForm = JSON.parse(JSON.stringify(typed))
     busyText.value = text
     try {
       const reply = await send('update_shot', { shot_id: id, ...form })
       shots.setShotFields(id, { ...form, ...(reply?.characters && { characters: reply.characters }) })
-      shots.settleScene(id)
+      shots.markSceneSaved(id)
       return true
     } catch (failure) {
       if (!reportViolation(failure, form.scene_time)) showMessage((failure as Error).message)

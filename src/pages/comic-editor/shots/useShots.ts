@@ -15,48 +15,57 @@ const pictureFields = [
 
 /** The shots of the open page. */
 export function useShots() {
-  const listed = shallowRef<ComicShot[]>([])
-  /** By shot: chosen for it, and not sent yet. No listing undoes them. */
+  const loadedShots = shallowRef<ComicShot[]>([])
+  /**
+   * Scenes that the user has chosen but that are not saved yet, by the id of the shot. They are kept when the shots
+   * are reloaded.
+   */
   const chosenScenes = shallowReactive(new Map<string, ComicScene>())
   const list = computed(() =>
-    listed.value.map((shot) => {
+    loadedShots.value.map((shot) => {
       const scene = chosenScenes.get(`${shot.id}`)
       return scene ? { ...shot, selected_scene_id: sceneId(scene), selected_scene: scene } : shot
     }),
   )
-  /** The place of a slot, from 0. */
+  /** The index of the selected slot on the page, from 0. */
   const selectedSlot = ref<number>()
   const selectedShot = computed(() =>
     list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
   )
-  /** The one whose settings are open. */
+  /** The id of the shot whose settings are open in the sheet 镜头配置. */
   const configuredId = ref<Id>()
   const configuredShot = computed(() => list.value.find(({ id }) => `${id}` === `${configuredId.value}`))
-  /** By shot: goes on whenever its picture is another one, at whatever address. */
+  /**
+   * A number for each shot that changes whenever the shot gets a new picture. It is added to the URL, since a new
+   * picture may have the URL of the old one.
+   */
   const imageVersions = reactive<Record<Id, number>>({})
 
   function showShots(rows: unknown) {
-    const place = ({ slot_index }: ComicShot) => Number(slot_index ?? 0)
-    listed.value = listOrEmpty<ComicShot>(rows).sort((one, other) => place(one) - place(other))
+    const slotIndexOf = ({ slot_index }: ComicShot) => Number(slot_index ?? 0)
+    loadedShots.value = listOrEmpty<ComicShot>(rows).sort(
+      (one, other) => slotIndexOf(one) - slotIndexOf(other),
+    )
   }
   const setShotFields = (id: Id, changes: Partial<ComicShot>) =>
-    void (listed.value = listed.value.map((shot) =>
+    void (loadedShots.value = loadedShots.value.map((shot) =>
       `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
     ))
 
   const bumpImageVersion = (id: Id) => void (imageVersions[id] = Date.now())
-  /** One that was drawn or chosen anew goes into its shot. What is not told of it stays. */
-  function showPicture(told: Partial<ComicShot> & { id: Id }) {
-    const shot = list.value.find(({ id }) => `${id}` === `${told.id}`)
+  /** Puts a new picture into its shot. Fields that are missing or empty in `newFields` keep their old values. */
+  function updateShotImage(newFields: Partial<ComicShot> & { id: Id }) {
+    const shot = list.value.find(({ id }) => `${id}` === `${newFields.id}`)
     const changes = pictureFields
-      .filter((name) => (told[name] ?? '') !== '')
-      .map((name) => [name, told[name]])
-    if (told.shot_image_url && told.shot_image_url !== shot?.shot_image_url) bumpImageVersion(told.id)
-    setShotFields(told.id, Object.fromEntries(changes))
+      .filter((name) => (newFields[name] ?? '') !== '')
+      .map((name) => [name, newFields[name]])
+    if (newFields.shot_image_url && newFields.shot_image_url !== shot?.shot_image_url)
+      bumpImageVersion(newFields.id)
+    setShotFields(newFields.id, Object.fromEntries(changes))
   }
 
-  /** The service has it now. */
-  function settleScene(id: Id) {
+  /** Call this when the service has saved the scene that was chosen for a shot. */
+  function markSceneSaved(id: Id) {
     const scene = chosenScenes.get(`${id}`)
     if (!scene) return
     setShotFields(id, { selected_scene_id: sceneId(scene), selected_scene: scene })
@@ -75,11 +84,11 @@ export function useShots() {
     showShots,
     setShotFields,
     chooseScene: (id: Id, scene: ComicScene) => void chosenScenes.set(`${id}`, scene),
-    hasNewScene: (id: Id) => chosenScenes.has(`${id}`),
-    settleScene,
+    hasUnsavedScene: (id: Id) => chosenScenes.has(`${id}`),
+    markSceneSaved,
     imageVersions: imageVersions as Readonly<typeof imageVersions>,
     bumpImageVersion,
-    showPicture,
+    updateShotImage,
   }
 }
 

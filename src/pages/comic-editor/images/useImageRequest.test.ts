@@ -1,0 +1,103 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { reactive, ref } from 'vue'
+import { createApiError } from '@/api/request-client'
+import { callComicAction } from '../calls/comic-action'
+import { useImageRequest, type ImageRequestEditor } from './useImageRequest'
+
+vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
+
+const shot = { id: 4, shot_no: 1, shot_image_url: 'old.png' }
+const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
+
+const sendBilled = vi.fn()
+const clearPayment = vi.fn()
+const saveScene = vi.fn()
+const add = vi.fn()
+const reloadWithImages = vi.fn()
+const requestedShots = reactive(new Set<string>())
+let isQueued: boolean
+let queueReload: Promise<unknown>
+
+function createRequestImage() {
+  const reloadQueue = () => queueReload
+  return useImageRequest({
+    projectId: ref(1),
+    pages: {
+      currentPage: ref({ id: 2, page_no: 1 }),
+      rethrowAndReloadIfGone: (failure: Error) => Promise.reject(failure),
+    },
+    shotChanges: { saveScene },
+    queue: {
+      requestedShots,
+      add,
+      reload: reloadQueue,
+      reloadWithImages,
+      isQueued: () => isQueued,
+    },
+    billing: { callBilledComicAction: sendBilled, clearPayment },
+  } as unknown as ImageRequestEditor)
+}
+const draw = (requestImage: ReturnType<typeof createRequestImage>) =>
+  requestImage({ action: 'generate_shot_image', shot, fields: {} })
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  requestedShots.clear()
+  isQueued = false
+  queueReload = Promise.resolve()
+  reloadWithImages.mockImplementation(() => queueReload)
+  saveScene.mockResolvedValue(true)
+  sendBilled.mockResolvedValue({ status: 'queued', render_id: 8 })
+})
+
+it('a second picture of the same shot cannot be requested until the queue is reloaded', async () => {
+  let listed!: (value?: unknown) => void
+  queueReload = new Promise((resolve) => (listed = resolve))
+  const requestImage = createRequestImage()
+  const [first, second] = [draw(requestImage), draw(requestImage)]
+  expect(await second).toBeUndefined()
+  expect(await first).toMatchObject({ status: 'queued' })
+  expect(await draw(requestImage)).toBeUndefined()
+  expect(sendBilled).toHaveBeenCalledOnce()
+  expect(add).toHaveBeenCalledWith(expect.objectContaining({ render_id: 8, shot_id: 4 }))
+  listed()
+  await vi.waitFor(() => expect(requestedShots.size).toBe(0))
+})
+
+it.each([{ status: 'queued' }, { status: 'completed' }])(
+  'a picture that is finished before the queue is reloaded still appears: %o',
+  async (reply) => {
+    sendBilled.mockResolvedValue(reply)
+    await draw(createRequestImage())
+    expect(reloadWithImages).toHaveBeenCalledOnce()
+  },
+)
+
+it('no picture is requested if the scene of the shot could not be saved', async () => {
+  saveScene.mockResolvedValue(false)
+  expect(await draw(createRequestImage())).toBeUndefined()
+  expect(sendBilled).not.toHaveBeenCalled()
+  expect(requestedShots.size).toBe(0)
+})
+
+it.each([
+  ['the request succeeds if the shot is in the queue', true, 'old.png', 'queued'],
+  ['the request succeeds if the shot has a new picture', false, 'new.png', 'completed'],
+  ['the request fails if the shot has not changed', false, 'old.png', undefined],
+])('after a lost reply, %s', async (_, queued, picture, status) => {
+  sendBilled.mockRejectedValue(lost)
+  vi.mocked(callComicAction).mockResolvedValue({ shots: [{ ...shot, shot_image_url: picture }] })
+  isQueued = queued
+  const reply = await draw(createRequestImage()).catch((failure) => failure)
+  if (status) expect(reply.status).toBe(status)
+  else expect(reply).toBe(lost)
+  // If the service has accepted the request, its payment must not be used again.
+  expect(clearPayment).toHaveBeenCalledTimes(status ? 1 : 0)
+})
+
+it('after a refusal, the picture can be requested again at once', async () => {
+  sendBilled.mockRejectedValue(createApiError({ message: '已取消' }))
+  isQueued = true
+  await expect(draw(createRequestImage())).rejects.toThrow('已取消')
+  expect(requestedShots.size).toBe(0)
+})

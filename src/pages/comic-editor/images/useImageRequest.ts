@@ -1,0 +1,102 @@
+import type { Ref } from 'vue'
+import { isOutcomeUnknown } from '@/api/outcomes'
+import type { ComicShot } from '@/api/records/comics'
+import type { Id } from '@/api/records/reply'
+import { listOrEmpty } from '@/api/replies'
+import { callComicAction, type ComicFailure } from '../calls/comic-action'
+import type { Billing } from '../calls/useBilling'
+import { isCancelled } from '../calls/usePriceQuestions'
+import type { Pages } from '../page-list/usePages'
+import type { Queue } from '../queue/useQueue'
+import type { ShotChanges } from '../shots/useShotChanges'
+
+export interface ImageRequestEditor {
+  projectId: Ref<Id | undefined>
+  pages: Pages
+  shotChanges: ShotChanges
+  queue: Queue
+  billing: Billing
+}
+
+export interface ImageRequest {
+  action: 'generate_shot_image' | 'edit_shot_image'
+  shot: ComicShot
+  fields: object
+  /** The `task_type` that the picture gets in the queue: 3 for a local edit. */
+  task_type?: number
+}
+export interface ImageReply {
+  /** `"queued"` or `"pending"` if the picture still has to be drawn. */
+  status?: string
+  render_id?: Id
+  need_prev_shot?: boolean | number
+  message?: string
+}
+export const isWaiting = ({ status }: ImageReply) => status === 'queued' || status === 'pending'
+
+const pictureOf = ({ generated_image_url, shot_image_url }: ComicShot) =>
+  generated_image_url || shot_image_url || ''
+
+/** Sends paid requests for the pictures of shots. Each shot can have only one such request at a time. */
+export function useImageRequest({ projectId, pages, shotChanges, queue, billing }: ImageRequestEditor) {
+  /**
+   * Finds out whether the service has accepted a request whose reply was lost: then the shot is in the queue, or it
+   * already has a new picture. Throws `failure` if neither is true.
+   */
+  async function findPendingResult(shot: ComicShot, page_id: Id, failure: any): Promise<ImageReply> {
+    if (!isOutcomeUnknown(failure)) throw failure
+    await queue.reload()
+    if (queue.isQueued(shot.id)) return { status: 'queued' }
+    const reply = await callComicAction('list_shots', { project_id: projectId.value, page_id })
+    const currentShot = listOrEmpty<ComicShot>(reply?.shots).find(({ id }) => `${id}` === `${shot.id}`)
+    if (!currentShot || pictureOf(currentShot) === pictureOf(shot)) throw failure
+    return { status: 'completed' }
+  }
+
+  /**
+   * Resolves with undefined if the scene of the shot could not be saved. Then no picture is requested, and the user
+   * has already seen the reason.
+   */
+  async function send({ action, shot, fields, task_type }: ImageRequest): Promise<ImageReply | undefined> {
+    const { id: page_id, page_no } = pages.currentPage.value!
+    if (!(await shotChanges.saveScene(shot))) return undefined
+    const { id: shot_id, shot_no, shot_type, camera_angle } = shot
+    const body = { project_id: projectId.value, page_id, shot_id, ...fields }
+    const findResult = async (failure: unknown) => {
+      const found = await findPendingResult(shot, page_id, failure)
+      billing.clearPayment(action, body)
+      return found
+    }
+    const reply: ImageReply = (await billing.callBilledComicAction(action, body).catch(findResult)) ?? {}
+    if (reply.render_id && isWaiting(reply)) {
+      const shotInfo = { page_id, page_no, shot_id, shot_no, shot_type, camera_angle }
+      const { render_id } = reply
+      queue.add({ render_id, task_type, ...shotInfo, status: 'pending', status_label: '排队中' })
+    }
+    return reply
+  }
+
+  /** Resolves when the picture is in the queue or finished, and with undefined if nothing was requested. */
+  return async function requestImage(request: ImageRequest): Promise<ImageReply | undefined> {
+    const key = `${request.shot.id}`
+    if (queue.requestedShots.has(key)) return undefined
+    queue.requestedShots.add(key)
+    const unlockShot = () => void queue.requestedShots.delete(key)
+    try {
+      const reply = await send(request)
+      if (!reply || reply.need_prev_shot) unlockShot()
+      else {
+        // The picture may be finished before the queue is loaded, and is then missing there. So the pictures are
+        // reloaded as well.
+        const reloaded = queue.reloadWithImages().then(unlockShot)
+        if (!isWaiting(reply)) await reloaded
+      }
+      return reply
+    } catch (failure) {
+      unlockShot()
+      // The service may have refused because of an older request for this shot that the page does not know yet.
+      if (!isCancelled(failure)) void queue.reloadWithImages()
+      return pages.rethrowAndReloadIfGone(failure as ComicFailure)
+    }
+  }
+}
