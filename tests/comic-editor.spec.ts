@@ -16,7 +16,7 @@ async function askForSplit(page: Page) {
   await expectText(page, '本次一键分镜将消耗 3000 字包。')
 }
 
-test('a chapter is split at a price that was agreed to once, also while its author is away', async ({
+test('a chapter is split after one payment, even if the user leaves the editor meanwhile', async ({
   page,
   service,
 }) => {
@@ -56,7 +56,10 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   await expect(shotIn(page, 3)).toBeVisible()
 })
 
-test('a price is declined with Back, and the comic stays as it was', async ({ page, service }) => {
+test('the Back button declines the price of a split, and the comic stays as it was', async ({
+  page,
+  service,
+}) => {
   await openComic(page, service, 12)
   await askForSplit(page)
   await page.goBack()
@@ -66,11 +69,11 @@ test('a price is declined with Back, and the comic stays as it was', async ({ pa
 })
 
 for (const [what, styles, shown, sent] of [
-  ['keeps its style where there is none to choose', [], '选择画风', 'korean_webtoon'],
-  ['takes the style that shows where its own is gone', [{ key: 'ink', name: '水墨' }], '水墨', 'ink'],
-  ['takes a style that comes as a plain text', ['水墨'], '水墨', '水墨'],
+  ['keeps its style if there are no styles to choose from', [], '选择画风', 'korean_webtoon'],
+  ['gets the style that is shown if its own no longer exists', [{ key: 'ink', name: '水墨' }], '水墨', 'ink'],
+  ['can use a style that the service sends as a plain text', ['水墨'], '水墨', '水墨'],
 ] as const)
-  test(`a comic ${what}, also when it is asked again`, async ({ page, service }) => {
+  test(`a comic ${what}, also when the dialog is opened again`, async ({ page, service }) => {
     await service.setNextReply({
       file: comicFile,
       action: 'list_styles',
@@ -87,7 +90,7 @@ for (const [what, styles, shown, sent] of [
     expect(await comicRequests(service, 'update_project_meta')).toMatchObject([{ style_key: sent }])
   })
 
-test('a split that was paid for before the service failed is waited for', async ({ page, service }) => {
+test('a paid split is found even if the service has replied with an error', async ({ page, service }) => {
   await service.set('comicSplitPolls', 0)
   await openComic(page, service, 12)
   await askForSplit(page)
@@ -97,10 +100,7 @@ test('a split that was paid for before the service failed is waited for', async 
   expect(await count(service, 'ai_split_shots')).toBe(2)
 })
 
-test('a split that was refused after its payment is paid for once, also by way of another visit', async ({
-  page,
-  service,
-}) => {
+test('a paid split that was refused can be repeated for free after a reload', async ({ page, service }) => {
   await service.set('freeComicWork.1.split', 0)
   await openComic(page, service, 12)
   await askForSplit(page)
@@ -120,7 +120,10 @@ test('a split that was refused after its payment is paid for once, also by way o
   expect(await service.get('users.1.word_count')).toBe(balance - 3000)
 })
 
-test('the shots of the page that was chosen last show, and stay', async ({ page, service }) => {
+test('the page that was opened last stays open when the reply for another page arrives late', async ({
+  page,
+  service,
+}) => {
   const second = { id: 70, shot_no: 70, slot_index: 0, shot_type: '特写', camera_angle: '俯视' }
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
@@ -142,7 +145,10 @@ test('the shots of the page that was chosen last show, and stay', async ({ page,
   await expect(shotIn(page, 1)).toHaveCount(0)
 })
 
-test('a new page follows the last one, and no layout drops shots of another', async ({ page, service }) => {
+test('a new page is added at the end, and a layout with too few slots is refused', async ({
+  page,
+  service,
+}) => {
   await service.set('comicShots.9.shot_image_url', await service.get('comicShots.1.shot_image_url'))
   await openComic(page, service)
   for (const turn of [1, 2]) {
@@ -175,7 +181,10 @@ test('a new page follows the last one, and no layout drops shots of another', as
   await expect(shotIn(page, 1)).toBeVisible()
 })
 
-test('a comic that cannot be loaded is no empty one', async ({ page, service }) => {
+test('a comic that failed to load can be retried, and does not look like an empty one', async ({
+  page,
+  service,
+}) => {
   const gateway = { status: 502, body: '<html><title>Bad Gateway</title></html>' }
   await service.setNextReply({ file: comicFile, action: 'list_pages', ...gateway })
   await openComic(page, service)
@@ -189,14 +198,14 @@ test('a comic that cannot be loaded is no empty one', async ({ page, service }) 
   await expect(shotIn(page, 1)).toBeVisible()
 })
 
-test('the comic of a chapter that is gone offers no way to load it', async ({ page, service }) => {
+test('the comic of a deleted chapter shows an error without a retry button', async ({ page, service }) => {
   await openComic(page, service, 99_999)
   await expectText(page, '加载工程失败：章节不存在或已被删除')
   await expect(button(page, '返回')).toHaveCount(2)
   await expect(button(page, '加载失败，点击重试')).toHaveCount(0)
 })
 
-test('a page that was deleted elsewhere leaves its place to the one before', async ({ page, service }) => {
+test('if a page was deleted on another device, the page before it opens', async ({ page, service }) => {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
   await service.set('comicPages.2.project_id', 0)
@@ -208,7 +217,10 @@ test('a page that was deleted elsewhere leaves its place to the one before', asy
   await expect(button(page, '第 1 页')).toHaveAttribute('aria-current', 'true')
 })
 
-test('the editor waits beneath the login page with what it holds', async ({ page, service }) => {
+test('after an expired login, the user logs in and continues in the same editor', async ({
+  page,
+  service,
+}) => {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
   await expireLogin(page, service)
@@ -218,7 +230,7 @@ test('the editor waits beneath the login page with what it holds', async ({ page
   await expect(button(page, '上一页')).toBeEnabled()
 })
 
-test('of many pages, the list shows the open one', async ({ page, service }) => {
+test('the list of pages is scrolled to the open page', async ({ page, service }) => {
   await openComic(page, service, 3)
   await choosePage(page, 15)
   await button(page, '页面').click()

@@ -5,14 +5,14 @@ import { button, expect, errorAfterSuccess, numeric, timeoutAfterSuccess, test, 
 
 const file = comicFile
 
-/** None of its shots is drawn, and none has a scene. */
+/** Opens the second page, whose shots have neither a picture nor a scene. */
 async function openSecondPage(page: Page, service: Service) {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
   await button(page, '下一页').click()
   await expect(button(page, '生成')).toHaveCount(3)
 }
-const drawn = (page: Page, number: number) => button(page, '生成').nth(number - 1)
+const generateButton = (page: Page, number: number) => button(page, '生成').nth(number - 1)
 
 async function chooseScene(page: Page, name: string) {
   await expectText(page, '请先为镜头选择场景')
@@ -20,20 +20,20 @@ async function chooseScene(page: Page, name: string) {
   await expectText(page, `已选择场景「${name}」`)
 }
 
-test('a shot is drawn in a scene, and after the shot before it', async ({ page, service }) => {
+test('a shot can only be drawn if it has a scene and the previous shot was drawn', async ({
+  page,
+  service,
+}) => {
   await openSecondPage(page, service)
-  await drawn(page, 3).click()
+  await generateButton(page, 3).click()
   await chooseScene(page, '灯棚')
-  await drawn(page, 3).click()
+  await generateButton(page, 3).click()
   await expectText(page, '前置镜头（第2页镜头#2）未生成且未加入队列，请先将前置镜头加入队列。')
   expect(await comicRequests(service, 'generate_shot_image')).toEqual([])
   expect(await comicRequests(service, 'update_shot')).toEqual([])
 })
 
-test('a picture that did not load says so in its slot, and comes when it is asked for again', async ({
-  page,
-  service,
-}) => {
+test('a picture that failed to load can be retried in its slot', async ({ page, service }) => {
   await page.route('**/uploads/drawn/*/shot/**', (route) => route.abort(), { times: 1 })
   await openComic(page, service)
   const pictures = page.locator('img[src*="/shot/"]')
@@ -43,23 +43,23 @@ test('a picture that did not load says so in its slot, and comes when it is aske
   await expect(button(page, '加载失败，点击重试')).toBeHidden()
 })
 
-test('a picture is ordered together with its scene, waits in the queue and appears by itself', async ({
+test('a requested picture waits in the queue until it appears, and its scene is saved first', async ({
   page,
   service,
 }) => {
   await page.clock.install()
   await service.set('comicRenderPolls', 1000)
   await openSecondPage(page, service)
-  await drawn(page, 1).click()
+  await generateButton(page, 1).click()
   await chooseScene(page, '灯棚')
 
   await service.setNextReply({ file, action: 'update_shot', status: 502, body: '<html>' })
-  await drawn(page, 1).click()
+  await generateButton(page, 1).click()
   await expect.poll(async () => (await comicRequests(service, 'update_shot')).length).toBe(1)
-  await expect(drawn(page, 1)).toBeEnabled()
+  await expect(generateButton(page, 1)).toBeEnabled()
   expect(await comicRequests(service, 'generate_shot_image')).toEqual([])
 
-  await drawn(page, 1).click()
+  await generateButton(page, 1).click()
   await button(page, '确认').click()
   await expectText(page, '镜头 #1 已加入生成队列')
   expect((await comicRequests(service, 'update_shot')).at(-1)).toMatchObject({
@@ -82,7 +82,10 @@ test('a picture is ordered together with its scene, waits in the queue and appea
   await expect(button(page, '重新生成')).toBeEnabled()
 })
 
-test('a picture whose order was not answered is paid once', async ({ page, service }) => {
+test('a picture whose request got no reply is paid for once, and can be removed from the queue', async ({
+  page,
+  service,
+}) => {
   await service.set('comicRenderPolls', 1000)
   await openComic(page, service)
   await shotIn(page, 2).click()
@@ -110,7 +113,7 @@ test('a picture whose order was not answered is paid once', async ({ page, servi
   await expect(button(page, '重新生成')).toBeEnabled()
 })
 
-test('a part of a picture is painted over, and a slip costs neither strokes nor words', async ({
+test('the mask and the description of a local edit survive a tap outside the sheet', async ({
   page,
   service,
 }) => {
@@ -146,7 +149,7 @@ test('a part of a picture is painted over, and a slip costs neither strokes nor 
   await expect(button(page, '生成中...')).toBeDisabled()
 })
 
-test('words for a shot, a scene and a picture wait until the editor opens again', async ({
+test('unsaved texts for a shot, a local edit and a scene are still there after a reload', async ({
   page,
   service,
 }) => {
@@ -172,7 +175,7 @@ test('words for a shot, a scene and a picture wait until the editor opens again'
   await expect(page.getByLabel('场景名称')).toHaveValue('')
 })
 
-test('a device that can make no mask has the whole picture drawn from the words', async ({
+test('if the device cannot create a mask, the whole picture is redrawn from the description', async ({
   page,
   service,
 }) => {
@@ -191,10 +194,7 @@ test('a device that can make no mask has the whole picture drawn from the words'
   expect(await comicRequests(service, 'edit_shot_image')).toMatchObject([{ mask_image: '' }, {}])
 })
 
-test('an earlier picture of a shot takes its place again, also without an answer', async ({
-  page,
-  service,
-}) => {
+test('an earlier picture of a shot can be restored, even if the reply is lost', async ({ page, service }) => {
   const earlier = '/api/comics/earlier.png'
   const now = await service.get('comicShots.1.shot_image_url')
   await service.set('comicShots.1.drawn', [earlier, now])
@@ -213,7 +213,10 @@ test('an earlier picture of a shot takes its place again, also without an answer
   await expect(pictures).toHaveCount(1)
 })
 
-test('scenes are found, written once and deleted', async ({ page, service }) => {
+test('scenes can be created, found and deleted, and a lost reply creates no second one', async ({
+  page,
+  service,
+}) => {
   await openComic(page, service)
   await button(page, '页面').click()
   await button(page, '场景').click()
@@ -248,7 +251,7 @@ test('scenes are found, written once and deleted', async ({ page, service }) => 
   await expectText(page, '场景已创建')
 })
 
-test('a character appears in one of 41 portraits', async ({ page, service }) => {
+test('a portrait can be chosen from the last of three pages', async ({ page, service }) => {
   await service.set('comicShots.1.action_roles_json', [{ character_id: 4, portrait_id: 0, action: '提灯' }])
   await openComic(page, service)
   await shotIn(page, 1).click()

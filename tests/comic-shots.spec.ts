@@ -6,18 +6,24 @@ import { button, expect, errorAfterSuccess, timeoutAfterSuccess, test, type Serv
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
-async function middleOf(shown: Locator): Promise<Point> {
-  const { x, y, width, height } = (await shown.boundingBox())!
+async function middleOf(element: Locator): Promise<Point> {
+  const { x, y, width, height } = (await element.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
 }
-/** Without a pause on the way, after which it would be saved, however slow the machine is. */
+/**
+ * Drags while the clock of the page stands still. On a slow machine a pause during the drag would save the crop too
+ * early.
+ */
 async function dragAtOnce(page: Page, from: Point, finger = false) {
   await page.clock.pauseAt(Date.now() + 60_000)
   await drag(page, from, { x: from.x + 60, y: from.y - 40 }, finger)
   await page.clock.resume()
 }
 
-test('a picture is fitted into its slot, and stays so whatever is opened next', async ({ page, service }) => {
+test('a picture can be moved and zoomed in its slot, and stays so after a reload', async ({
+  page,
+  service,
+}) => {
   await page.clock.install()
   await service.set('comicShots.2.crop', { zoom: 2.95, panX: 0, panY: 0 })
   await openComic(page, service)
@@ -45,7 +51,10 @@ test('a picture is fitted into its slot, and stays so whatever is opened next', 
   await expectText(page, '290%')
 })
 
-test('a finger moves the selected picture, and the page over all others', async ({ page, service }) => {
+test('a finger moves the selected picture, but scrolls the page on all other pictures', async ({
+  page,
+  service,
+}) => {
   await page.clock.install()
   await page.setViewportSize({ width: 390, height: 500 })
   await openComic(page, service)
@@ -63,7 +72,10 @@ test('a finger moves the selected picture, and the page over all others', async 
   expect(await top()).toBe(scrolled)
 })
 
-test('what a shot shows is checked, outlives a slip, and is saved', async ({ page, service }) => {
+test('the settings of a shot survive a tap outside the sheet, and are checked before they are saved', async ({
+  page,
+  service,
+}) => {
   await openComic(page, service)
   await shotIn(page, 3).click()
   await button(page, '镜头配置').click()
@@ -93,7 +105,7 @@ test('what a shot shows is checked, outlives a slip, and is saved', async ({ pag
   expect(await service.get('comicShots.3.scene_weather')).toBe('雪')
 })
 
-test('a scene is saved with what was typed before it, and not with what is typed later', async ({
+test('choosing a scene saves the text typed so far, and 取消 discards only what is typed later', async ({
   page,
   service,
 }) => {
@@ -112,7 +124,10 @@ test('a scene is saved with what was typed before it, and not with what is typed
   await expect(action).toHaveValue('把灯举高')
 })
 
-test('the second of two characters with the same name acts in a shot', async ({ page, service }) => {
+test('the second of two characters with the same name can be chosen for a shot', async ({
+  page,
+  service,
+}) => {
   await service.set('ocCharacters.4.name', '苏晴')
   await openComic(page, service)
   await shotIn(page, 1).click()
@@ -124,7 +139,7 @@ test('the second of two characters with the same name acts in a shot', async ({ 
   expect(await service.get('comicShots.1.action_roles_json.0.character_id')).toBe(4)
 })
 
-test('a shot is made and deleted once, also when no answer comes', async ({ page, service }) => {
+test('a shot is created and deleted once, even if the replies are lost', async ({ page, service }) => {
   await openComic(page, service)
   await shotIn(page, 3).click()
   await button(page, '镜头配置').click()
@@ -140,7 +155,7 @@ test('a shot is made and deleted once, also when no answer comes', async ({ page
   expect(await count(service, 'create_shot')).toBe(1)
 })
 
-test('a new shot whose page cannot be read again is not made twice', async ({ page, service }) => {
+test('a new shot is not created twice if its page fails to reload', async ({ page, service }) => {
   await service.set('comicShots.3.project_id', 0)
   await openComic(page, service)
   const empty = page.getByRole('button', { name: '点击添加' })
@@ -152,7 +167,10 @@ test('a new shot whose page cannot be read again is not made twice', async ({ pa
   expect(await count(service, 'create_shot')).toBe(1)
 })
 
-test('a slow double tap touches nothing that has come up beneath it', async ({ page, service }) => {
+test('the second tap of a slow double tap does not press a button that has just appeared', async ({
+  page,
+  service,
+}) => {
   const role = (character_id: number) => ({ character_id, portrait_id: 0, action: '提灯' })
   await service.set('comicShots.1.action_roles_json', [role(3), role(4), role(5)])
   await service.set('comicShots.3.project_id', 0)
@@ -194,7 +212,7 @@ test('a slow double tap touches nothing that has come up beneath it', async ({ p
   expect(await count(service, 'create_shot')).toBe(1)
 })
 
-test('a shot that was deleted elsewhere leaves its slot once something is asked of it', async ({
+test('a shot that was deleted on another device disappears when the user tries to save it', async ({
   page,
   service,
 }) => {
@@ -208,8 +226,11 @@ test('a shot that was deleted elsewhere leaves its slot once something is asked 
   await expect(page.getByRole('button', { name: '点击添加' })).toBeVisible()
 })
 
-/** How much of a column is white, from above, in pixels of the picture. */
-const whiteParts = (page: Page, mask: string, part: number) =>
+/**
+ * Returns the lengths of the white sections in one column of the mask, from top to bottom, in pixels. `part` is the
+ * column's position as a fraction of the width.
+ */
+const whiteRunLengths = (page: Page, mask: string, part: number) =>
   page.evaluate(
     async ([mask, part]) => {
       const picture = await createImageBitmap(await (await fetch(mask)).blob())
@@ -227,7 +248,7 @@ const whiteParts = (page: Page, mask: string, part: number) =>
     [mask, part] as const,
   )
 
-test('the service draws anew what was painted over, stroke by stroke', async ({ page, service }) => {
+test('the mask that is sent contains each stroke in the chosen width', async ({ page, service }) => {
   await openComic(page, service)
   await shotIn(page, 2).click()
   await button(page, '局部编辑').click()
@@ -245,11 +266,11 @@ test('the service draws anew what was painted over, stroke by stroke', async ({ 
   await button(page, '确认').click()
   await expect.poll(() => count(service, 'edit_shot_image')).toBeGreaterThan(0)
   const { mask_image } = (await comicRequests(service, 'edit_shot_image'))[0]
-  const strokes = await whiteParts(page, mask_image, 0.5)
+  const strokes = await whiteRunLengths(page, mask_image, 0.5)
   expect(strokes.map((pixels) => Math.round(pixels / scale))).toEqual([15, 50])
 })
 
-test('on a small phone nothing covers what a picture is fitted with', async ({ page, service }) => {
+test('on a small phone the queue button does not cover the zoom buttons', async ({ page, service }) => {
   await page.setViewportSize({ width: 375, height: 667 })
   await openComic(page, service)
   await shotIn(page, 3).click()
@@ -264,7 +285,10 @@ test('on a small phone nothing covers what a picture is fitted with', async ({ p
   await expect(button(page, '放大')).toBeHidden()
 })
 
-test('a published comic keeps its pictures as they lay, and says so', async ({ page, service }) => {
+test('the crop of a published comic cannot be changed, and the user is told why', async ({
+  page,
+  service,
+}) => {
   await openComic(page, service)
   await shotIn(page, 2).click()
   await button(page, '放大').click()
