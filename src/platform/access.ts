@@ -1,8 +1,14 @@
-/** Plugins tell by their message only that the user has closed something to the app. */
+/**
+ * Whether a plugin failed because the user has denied the app access, for example to the album. Plugins say so only
+ * in the text of the error.
+ */
 export const isAccessRefused = (failure: unknown) =>
   /denied|not allowed|permission/i.test(String((failure as Error)?.message))
 
-/** Where the user changes that on iOS. Android closes nothing to the app that it uses itself. */
+/**
+ * Opens the iOS settings of this app, where the user can allow the access again. Android never denies the app what it
+ * uses here.
+ */
 export async function openAppSettings() {
   const { AppLauncher } = await import('@capacitor/app-launcher')
   await AppLauncher.openUrl({ url: 'app-settings:' })

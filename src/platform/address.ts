@@ -1,8 +1,8 @@
 export type PageQuery = Record<string, string>
-/** What a query may be built from; empty entries (null, undefined) are left out. */
+/** The values from which a query is built. Fields that are null or undefined are left out. */
 export type QueryValues = Record<string, string | number | boolean | null | undefined>
 
-/** Undefined for what is no full address. */
+/** Returns undefined if `text` is not a complete address with a scheme. */
 export function parseUrl(text: string): URL | undefined {
   try {
     return new URL(text)
@@ -11,7 +11,7 @@ export function parseUrl(text: string): URL | undefined {
   }
 }
 
-/** Text that is not encoded, or badly, stays as it is. */
+/** Decodes a part of an address. A text that is not encoded correctly is returned unchanged. */
 export function decoded(text: string) {
   try {
     return decodeURIComponent(text)
@@ -21,7 +21,7 @@ export function decoded(text: string) {
 }
 const decode = (text: string) => decoded(text.replaceAll('+', ' '))
 
-/** The only place that decodes a page's query: values reach the page as plain text. */
+/** Reads the path and the query of a page address. The values are decoded only here, so pages get plain text. */
 export function parseAddress(address: string): { path: string; query: PageQuery } {
   const [path = '', search = ''] = address.replace(/^#/, '').split(/\?(.*)/s)
   const query: PageQuery = {}

@@ -1,11 +1,14 @@
 /**
- * For work that a drawing need not wait for. It also lets a tap pass that was made meanwhile. In a hidden app it waits for
- * the app to be shown.
+ * Runs `work` after the next frame is drawn, so that it does not delay the drawing. Taps that were made meanwhile are
+ * handled first. In a hidden app no frames are drawn, so `work` waits until the app is visible again.
  */
 export const afterNextPaint = (work: () => unknown) =>
   void requestAnimationFrame(() => setTimeout(() => setTimeout(work)))
 
-/** For work that nobody waits for yet. iPhones do not tell when they have nothing else to do. */
+/**
+ * Runs `work` when the browser has nothing else to do, such as loading pages in advance. iPhones do not report when
+ * that is, so there it runs after a short time.
+ */
 export const whenIdle = (work: () => unknown) =>
   void ('requestIdleCallback' in window
     ? requestIdleCallback(() => work(), { timeout: 2000 })

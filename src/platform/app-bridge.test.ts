@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 
 beforeEach(() => vi.resetModules())
 
-it("a page in a frame of the app knows the phone, and leaves its plugins to the app's window", async () => {
+it("a page that the app shows in an iframe uses the phone's plugins through the app's window", async () => {
   vi.stubGlobal('top', { Capacitor: { getPlatform: () => 'android' } })
   expect(await import('./runtime')).toMatchObject({ platform: 'android', native: false })
 

@@ -1,23 +1,32 @@
 import type { HttpReply, HttpRequest } from './http'
 import type { PickedPictures, ChoosePicturesOptions } from './pictures'
 
-/** A window takes the forms of another one for mere records: they go over as what they hold. */
+/**
+ * A request that is handed to another window. That window would not recognise FormData (`instanceof` fails), so
+ * `form` lists the fields of a form instead.
+ */
 export interface BridgeRequest extends HttpRequest {
   form?: [name: string, value: FormDataEntryValue][]
 }
 
-/** What the app does for a page of its own in a frame, since phones run no plugins there. */
+/**
+ * What the app does for its own pages in an iframe, such as the writing community. Phone plugins do not work inside
+ * an iframe.
+ */
 export interface AppBridge {
   request(options: BridgeRequest): Promise<HttpReply>
   choosePictures(choice?: ChoosePicturesOptions): Promise<PickedPictures>
   copyText(text: string): Promise<void>
-  /** Of what the page has stored; null for what it has removed. */
+  /** Copies a stored value to the phone's preferences. `text` is null if the value was removed. */
   keepCopy(key: string, text: string | null): void
-  /** False when the login has ended: the login page lies above the frame. */
+  /** Resolves with false if the login has expired. The app has then opened the login page above the iframe. */
   checkLogin(): Promise<boolean>
 }
 
-/** Empty in the app itself, and where a page in a frame has nobody around it. */
+/**
+ * The functions that the app lends to the page in its iframe. Empty in the app itself, and on the website, where no
+ * app surrounds the page.
+ */
 export const appBridge: Partial<AppBridge> = {}
 
 export const toBridgeRequest = ({ data, ...options }: HttpRequest): BridgeRequest =>

@@ -4,7 +4,10 @@ import { goBackOrHome, pageStack, topPage } from './pages'
 type BackHandler = () => boolean | void
 const layers = new Set<BackHandler>()
 
-/** For what lies above the pages (dialogs): asked before any page, newest first. */
+/**
+ * Lets a dialog above the pages handle Back: `handler` returns true if it has done so. Handlers are asked before the
+ * page, the newest first. Returns a function that removes the handler.
+ */
 export function addBackLayer(handler: BackHandler) {
   layers.add(handler)
   return () => void layers.delete(handler)
@@ -20,7 +23,10 @@ function consumes(handler: BackHandler) {
 }
 const consumed = (handlers: Set<BackHandler>) => [...handlers].reverse().some(consumes)
 
-/** One press of Back, from the browser, the phone's key or a test. False when it should leave the app. */
+/**
+ * Handles one press of Back, from the browser or the phone's key. Returns false if there is nothing left to close and
+ * the app should be left.
+ */
 export function pressBack(): boolean {
   const top = topPage()
   if (consumed(layers) || (top && consumed(top.hooks.back))) return true

@@ -1,4 +1,4 @@
-/** Resolves with nothing when the user cancels. */
+/** Opens the browser's file dialog. Resolves with an empty list if the user cancels. */
 export function pickFiles(options: { accept: string; multiple?: boolean; capture?: string }) {
   return new Promise<File[]>((resolve) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true, ...options })

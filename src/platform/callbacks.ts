@@ -1,10 +1,10 @@
-/** Lets an error surface without stopping the work that met it. */
+/** Throws `error` outside of the running code: it is reported as an uncaught error, but does not stop that code. */
 export const reportLater = (error: unknown) =>
   queueMicrotask(() => {
     throw error
   })
 
-/** Calls them all: one that throws keeps no other from its turn. */
+/** Calls all callbacks, even if one of them throws an error. */
 export function callAll<Values extends unknown[]>(
   callbacks: Iterable<(...values: Values) => unknown>,
   ...values: Values

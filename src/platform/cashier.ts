@@ -2,23 +2,26 @@ import { showActionSheet } from './dialogs'
 import { native, platform } from './runtime'
 
 export interface CashierResult {
-  /** Alipay has taken the money. */
+  /** Whether Alipay has received the money. */
   paid: boolean
-  /** Its result status, such as 6001; empty when it never came to an answer. */
+  /** The result code of Alipay, such as 6001 if the user has cancelled. Empty if Alipay did not return one. */
   status: string
   message: string
 }
 
-/** On iOS orders are paid on their web pages. */
+/** Whether orders are paid with Alipay inside the app. On iOS they are paid on a web page. */
 export const hasCashier = platform !== 'ios'
 
-/** Hands an order to Alipay. */
+/** Opens Alipay to pay `order`, the order text that the service has signed. In a browser, Alipay is simulated. */
 export async function openCashier(order: string): Promise<CashierResult> {
-  return native ? (await import('./cashier-phone')).openAlipay(order) : playCashier(order)
+  return native ? (await import('./cashier-phone')).openAlipay(order) : simulateAlipay(order)
 }
 
-/** Where the app runs in a browser there is no Alipay: its answers are played, and the local service plays along. */
-const playedAnswers = [
+/**
+ * The results from which developers and testers can choose when Alipay is simulated. Only 9000 pays the order, at the
+ * local service.
+ */
+const simulatedResults = [
   ['9000', '支付成功'],
   ['6001', '用户中途取消'],
   ['6002', '网络连接出错'],
@@ -26,10 +29,10 @@ const playedAnswers = [
   ['8000', '正在处理中'],
 ]
 
-async function playCashier(order: string): Promise<CashierResult> {
-  const items = playedAnswers.map(([status, message]) => `${message}（${status}）`)
+async function simulateAlipay(order: string): Promise<CashierResult> {
+  const items = simulatedResults.map(([status, message]) => `${message}（${status}）`)
   const choice = await showActionSheet({ title: '支付宝 · 演示收银台', items })
-  const [status, message] = playedAnswers[choice ?? 1]
+  const [status, message] = simulatedResults[choice ?? 1]
   const paid = status === '9000' && (await payAtLocalService(order))
   return paid || status !== '9000'
     ? { paid, status, message }

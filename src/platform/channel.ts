@@ -1,6 +1,9 @@
 import { callAll } from './callbacks'
 
-/** Named events between an opened page and its opener. What is sent before the first listener waits for it. */
+/**
+ * Lets a page and the page that opened it exchange events. Events that are sent before anybody listens are kept until
+ * the first listener is added.
+ */
 export interface PageChannel {
   emit(name: string, payload?: unknown): void
   on(name: string, listener: (payload: any) => void): () => void

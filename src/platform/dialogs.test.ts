@@ -35,7 +35,7 @@ const press = (text: string) => {
 }
 
 describe('modal', () => {
-  test('several wait for their turn, each with its own answer', async () => {
+  test('several modals are shown one after the other, and each resolves with its own answer', async () => {
     const answers = [
       showModal({ title: '删除', content: '第一行\n第二行' }),
       showModal({ title: '改名', input: { value: '长夜' } }),
@@ -62,7 +62,7 @@ describe('modal', () => {
     expect(pressBack()).toBe(false)
   })
 
-  test('one that waited is not asked when the answer before it was to leave', async () => {
+  test('a waiting modal is not shown if the user has left its page in the modal before it', async () => {
     let isOpen = true
     const leaving = showModal({ title: '关闭' }).then(() => (isOpen = false))
     const price = showModal({ title: '价格', isWanted: () => isOpen })
@@ -77,7 +77,7 @@ describe('modal', () => {
     expect(await next).toEqual({ confirm: true, cancel: false })
   })
 
-  test('whoever has left is asked nothing', async () => {
+  test('a modal is not shown if its page has already been left', async () => {
     expect(await showModal({ title: '价格', isWanted: () => false })).toEqual({
       confirm: false,
       cancel: true,
@@ -85,7 +85,7 @@ describe('modal', () => {
     expect(dialog().exists()).toBe(false)
   })
 
-  test('the focus returns to where it was', async () => {
+  test('when a modal closes, the focus returns to the field that had it', async () => {
     const field = document.body.appendChild(document.createElement('textarea'))
     field.focus()
     void showModal({ title: '提示' })
@@ -98,7 +98,7 @@ describe('modal', () => {
   })
 })
 
-test('an action sheet answers with the index', async () => {
+test('an action sheet resolves with the index of the tapped item', async () => {
   const picked = showActionSheet({ items: ['从相册选择', '拍照'] })
   await after(0)
   await press('拍照')
@@ -107,15 +107,19 @@ test('an action sheet answers with the index', async () => {
 
 test.each([
   ['an action sheet', () => showActionSheet({ items: ['拍照'] }), null],
-  ['a question', () => showModal({ closesOnOutsideTap: true }), { confirm: false, cancel: true }],
-])('a tap beside %s cancels it', async (_, open, answer) => {
+  [
+    'a modal with `closesOnOutsideTap`',
+    () => showModal({ closesOnOutsideTap: true }),
+    { confirm: false, cancel: true },
+  ],
+])('a tap outside %s cancels it', async (_, open, answer) => {
   const cancelled = open()
   await after(0)
   await host.find('.host__beside').trigger('click')
   expect(await cancelled).toEqual(answer)
 })
 
-test('one loading indicator, whose title can change; Back passes it', async () => {
+test('a second `showLoading` changes the title of the indicator, which does not react to Back', async () => {
   showLoading('保存中')
   showLoading('提交中')
   await after(0)
@@ -126,7 +130,7 @@ test('one loading indicator, whose title can change; Back passes it', async () =
   expect(host.text()).toBe('')
 })
 
-test('what has been done stays readable while the next thing loads', async () => {
+test('a toast stays visible while the next request loads', async () => {
   showToast({ title: '保存成功', icon: 'success' })
   showLoading('生成中')
   await after(0)
@@ -136,7 +140,7 @@ test('what has been done stays readable while the next thing loads', async () =>
   hideLoading()
 })
 
-test('Enter sends no form of the page while it loads, but answers a question', async () => {
+test('while a page is loading, Enter does not submit its forms, but confirms a dialog', async () => {
   const page = document.body.appendChild(document.createElement('form'))
   const isSent = () => page.dispatchEvent(new Event('submit', { cancelable: true }))
   expect(isSent()).toBe(true)
@@ -167,7 +171,7 @@ describe('toasts', () => {
     [{ title: '一二三四五六七八', icon: 'success' }, 'global', 2200],
     [{ title: '正在处理，请不要离开', icon: 'loading', duration: 4000 }, 'icon', 4000],
     [undefined, 'nothing', 0],
-  ])('%j goes to %s for %i ms', async (toast, place, time) => {
+  ])('showToast(%j) shows this kind of toast: %s, for %i ms', async (toast, place, time) => {
     showToast(toast)
     await after(Math.max(time - 1, 0))
     expect(global().exists()).toBe(place === 'global')
@@ -181,13 +185,13 @@ describe('toasts', () => {
     [null, ''],
     [0, '0'],
     ['<b>粗</b>\n细', '<b>粗</b>\n细'],
-  ])('%j shows as %j', async (text, shown) => {
+  ])('showGlobalToast(%j) shows the text %j', async (text, shown) => {
     showGlobalToast(text)
     await after(0)
     expect(host.text()).toBe(shown)
   })
 
-  test('a newer one takes the place at once and stays its full time', async () => {
+  test('a new toast replaces the old one at once and is shown for its full time', async () => {
     showGlobalToast('旧', { duration: 600 })
     await after(500)
     expect(global().classes()).toContain('leaving')
@@ -200,7 +204,7 @@ describe('toasts', () => {
     expect(host.text()).toBe('')
   })
 
-  test('hiding takes the icon toast only', async () => {
+  test('`hideToast` hides the icon toast, but not the global one', async () => {
     showToast({ title: '处理中', icon: 'loading' })
     showGlobalToast('请稍候')
     hideToast()

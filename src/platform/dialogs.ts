@@ -4,28 +4,31 @@ import { topPage } from './pages'
 
 export interface ModalOptions {
   title?: string
-  /** Line breaks show. */
+  /** Line breaks are kept. */
   content?: string
   showCancel?: boolean
   confirmText?: string
   cancelText?: string
   confirmColor?: string
-  /** A tap beside it counts as cancel. */
+  /** Whether a tap outside the dialog cancels it. */
   closesOnOutsideTap?: boolean
-  /** Asked only while this holds, also once its turn has come: the answer before it may have been to leave. */
+  /**
+   * Checked right before the dialog is shown, also if it had to wait for an earlier one. If it returns false, for
+   * example because the user has left the page, the dialog is cancelled.
+   */
   isWanted?: () => boolean
   input?: { placeholder?: string; value?: string; maxlength?: number }
 }
 export interface ModalAnswer {
   confirm: boolean
   cancel: boolean
-  /** What stood in the input when the user confirmed. */
+  /** The content of the input field, if the dialog has one. */
   text?: string
 }
 export interface ActionSheetOptions {
   title?: string
   items: string[]
-  /** The place of the one that holds now. */
+  /** The index of the item that is selected now. */
   current?: number
 }
 
@@ -39,12 +42,12 @@ export type OpenModal = Open<ModalOptions, ModalAnswer>
 export type OpenActionSheet = Open<ActionSheetOptions, number | null>
 export type OpenDialog = ({ kind: 'modal' } & OpenModal) | ({ kind: 'sheet' } & OpenActionSheet)
 
-/** The first one shows, the others wait for their turn. */
+/** All open dialogs. Only the first one is shown, the others wait until it is answered. */
 export const openDialogs = shallowReactive<OpenDialog[]>([])
 let lastId = 0
 let stopBack: (() => void) | undefined
 
-function dropUnwanted() {
+function cancelUnwanted() {
   const next = openDialogs[0]
   if (next?.kind === 'modal' && next.options.isWanted?.() === false) next.cancel()
 }
@@ -52,13 +55,13 @@ function dropUnwanted() {
 function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenCancelled: Answer) {
   return new Promise<Answer>((resolve) => {
     const answer = (value: Answer) => {
-      const place = openDialogs.indexOf(dialog)
-      if (place < 0) return
-      openDialogs.splice(place, 1)
+      const index = openDialogs.indexOf(dialog)
+      if (index < 0) return
+      openDialogs.splice(index, 1)
       if (!openDialogs.length) stopBack?.()
       resolve(value)
-      // Whoever asked acts on the answer first.
-      setTimeout(dropUnwanted)
+      // Runs after the caller has handled the answer, because that may close the page of the next dialog.
+      setTimeout(cancelUnwanted)
     }
     const dialog = {
       kind,
@@ -67,7 +70,7 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
       answer,
       cancel: () => answer(whenCancelled),
     } as OpenDialog & Open<Options, Answer>
-    // A notice in the middle would cover the question.
+    // A toast in the middle of the screen would cover the dialog.
     hideToast()
     openDialogs.push(dialog)
     if (openDialogs.length > 1) return
@@ -78,19 +81,24 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
   })
 }
 
-const no: ModalAnswer = { confirm: false, cancel: true }
-/** Stays open when the page below changes. Back counts as cancel. */
+const cancelledAnswer: ModalAnswer = { confirm: false, cancel: true }
+/**
+ * Asks the user a question, or shows a notice. The dialog stays open if the page below changes, and Back cancels it.
+ */
 export const showModal = async (options: ModalOptions): Promise<ModalAnswer> =>
-  options.isWanted?.() === false ? no : open('modal', options, no)
+  options.isWanted?.() === false ? cancelledAnswer : open('modal', options, cancelledAnswer)
 
-/** Resolves with the index of the tapped item, or null. */
+/** Lets the user choose from a list. Resolves with the index of the tapped item, or with null if the user cancels. */
 export const showActionSheet = (options: ActionSheetOptions): Promise<number | null> =>
   open('sheet', options, null)
 
-/** The title of the indicator that stops touches while it shows; undefined when it is down. */
+/** The title of the loading indicator, which blocks taps. Undefined while the indicator is hidden. */
 export const loadingTitle = shallowRef<string>()
 export const hideLoading = () => void (loadingTitle.value = undefined)
-/** Until it is hidden, or the page is left: whoever goes back can use the app at once. */
+/**
+ * Shows the loading indicator until `hideLoading` is called. Closing the page hides it as well, so that users who go
+ * back can use the app at once.
+ */
 export function showLoading(title = '') {
   loadingTitle.value = title
   topPage()?.hooks.unload.add(hideLoading)
@@ -101,7 +109,7 @@ export interface ToastOptions {
   title?: string
   icon?: ToastIcon
   duration?: number
-  /** Stops touches while it shows. */
+  /** Whether the toast blocks taps while it is shown. */
   mask?: boolean
 }
 interface IconToast {
@@ -115,16 +123,15 @@ interface GlobalToast {
   leaving: boolean
 }
 
-const shortestReading = 2200
-const longestReading = 12_000
-/** Of a character; short texts have the shortest time all the same. */
-const readingTime = 120
-const iconDuration = 1500
-const longestIconTitle = 7
-const fading = 300
+const minReadingMs = 2200
+const maxReadingMs = 12_000
+const readingMsPerCharacter = 120
+const iconToastMs = 1500
+const maxIconTitleLength = 7
+const fadeMs = 300
 
 export const timeToRead = ({ length }: string) =>
-  Math.min(Math.max(length * readingTime, shortestReading), longestReading)
+  Math.min(Math.max(length * readingMsPerCharacter, minReadingMs), maxReadingMs)
 
 export const iconToast = shallowRef<IconToast>()
 export const globalToast = shallowRef<GlobalToast>()
@@ -133,24 +140,24 @@ let globalTimers: ReturnType<typeof setTimeout>[] = []
 
 interface GlobalToastOptions {
   duration?: number
-  /** Only the text of the one before changes, such as a number that counts up. */
+  /** Changes only the text of the current toast, without animating it again. Used for numbers that count up. */
   inPlace?: boolean
 }
 
 /**
- * A short text near the top that takes no touches; a newer one takes its place at once. Without a time of its own it
- * stays until it can have been read.
+ * Shows a short text near the top of the screen, which does not block taps. A new text replaces the previous one at
+ * once. Without a `duration`, the text is shown long enough to be read.
  */
 export function showGlobalToast(text: unknown, options: GlobalToastOptions = {}) {
-  const shown = String(text ?? '')
-  if (!shown) return
-  const duration = options.duration ?? timeToRead(shown)
+  const toastText = String(text ?? '')
+  if (!toastText) return
+  const duration = options.duration ?? timeToRead(toastText)
   const id = (options.inPlace && globalToast.value?.id) || ++lastId
   hideGlobalToast()
-  const toast = { id, text: shown, leaving: false }
+  const toast = { id, text: toastText, leaving: false }
   globalToast.value = toast
   globalTimers = [
-    setTimeout(() => (globalToast.value = { ...toast, leaving: true }), Math.max(duration - fading, 0)),
+    setTimeout(() => (globalToast.value = { ...toast, leaving: true }), Math.max(duration - fadeMs, 0)),
     setTimeout(() => (globalToast.value = undefined), duration),
   ]
 }
@@ -161,8 +168,8 @@ function hideGlobalToast() {
 }
 
 /**
- * Short titles with an icon show in the middle; all others are texts to read and go to the global toast. The newest
- * takes the place of the one before, wherever that shows.
+ * Shows a short title with an icon in the middle of the screen, or any other text near the top (see
+ * `showGlobalToast`). A new toast replaces the previous one, wherever that is shown.
  */
 export function showToast(toast: string | ToastOptions = {}) {
   const {
@@ -172,12 +179,12 @@ export function showToast(toast: string | ToastOptions = {}) {
     mask = false,
   } = typeof toast === 'string' ? { title: toast } : toast
   const text = String(title ?? '')
-  const isText = icon === 'none' || (icon !== 'loading' && text.length > longestIconTitle)
+  const isText = icon === 'none' || (icon !== 'loading' && text.length > maxIconTitleLength)
   hideToast()
   if (isText) return showGlobalToast(text, { duration: duration || undefined })
   hideGlobalToast()
   iconToast.value = { title: text, icon, mask }
-  iconTimer = setTimeout(hideToast, duration || iconDuration)
+  iconTimer = setTimeout(hideToast, duration || iconToastMs)
 }
 
 export function hideToast() {

@@ -2,21 +2,27 @@ import { onScopeDispose } from 'vue'
 import { callAll } from './callbacks'
 
 export interface UnreadCountUpdate {
-  /** null when the count is not known until the next poll. */
+  /** null if the count is unknown until the service is asked again. */
   count: number | null
   prevCount?: number
   hasNew?: boolean
 }
 
-/** Every app-wide event with its payload. */
+/** The events that any part of the app can send or listen to, with the type of their payload. */
 export interface AppEvents {
   loginSuccess: void
   'user:logout': void
-  /** By the service, not by the user, who may come back to everything as it was. */
+  /**
+   * The login has expired. Unlike after `user:logout`, the same user may sign in again and then expects to find
+   * everything as it was.
+   */
   loginEnded: void
   globalUnreadCountUpdate: UnreadCountUpdate
   'update-error': { message: string }
-  /** Its page may be another one than that which asked for it. */
+  /**
+   * Sent when the service has created a story in a world. The user may have left the page with the form by then, so
+   * each open page of a world listens.
+   */
   worldStoryCreated: { worldId: number | string; storyId?: number | string }
 }
 
@@ -30,14 +36,14 @@ export function emitAppEvent<K extends keyof AppEvents>(
   callAll((listeners[name] ?? []) as Set<Listener<K>>, payload as AppEvents[K])
 }
 
-/** Returns the way to stop listening. */
+/** For code outside of components. Returns a function that stops listening. */
 export function listenAppEvent<K extends keyof AppEvents>(name: K, listener: Listener<K>) {
   const set = ((listeners[name] as Set<Listener<K>> | undefined) ??= new Set() as never) as Set<Listener<K>>
   set.add(listener)
   return () => void set.delete(listener)
 }
 
-/** Inside a component or composable: ends with it. */
+/** Listens until the component that calls this is unmounted. */
 export function onAppEvent<K extends keyof AppEvents>(name: K, listener: Listener<K>) {
   onScopeDispose(listenAppEvent(name, listener))
 }

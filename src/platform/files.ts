@@ -4,15 +4,18 @@ import { native } from './runtime'
 
 export type { LocalFile } from './local-file'
 
-const phone = () => import('./phone-files')
+const phoneFiles = () => import('./phone-files')
 
 export type PickedTextFile =
   { status: 'picked'; file: LocalFile; text: string } | { status: 'cancelled' } | { status: 'refused' }
 
-/** No encoding takes more for a character. */
-const mostBytes = 4
+/** Neither UTF-8 nor GB18030 needs more bytes for a character. */
+const maxBytesPerCharacter = 4
 
-/** Text files from older Chinese systems are not written in UTF-8. A part may end within a character. */
+/**
+ * Decodes a text file. Text files from older Chinese systems are not written in UTF-8. `stream` is set because the
+ * text may end in the middle of a character if only the beginning of the file was read.
+ */
 async function readText(blob: Blob) {
   const bytes = await blob.arrayBuffer()
   const [first, second] = new Uint8Array(bytes)
@@ -26,12 +29,15 @@ async function readText(blob: Blob) {
   }
 }
 
-/** Reads the beginning where only so many `characters` are wanted: a novel has millions. */
+/**
+ * Lets the user pick a text file and reads it. A novel can have millions of characters: if its beginning is enough,
+ * pass the number of `characters` that are needed.
+ */
 export async function pickTextFile(characters = Infinity): Promise<PickedTextFile> {
   const [file] = await pickFiles({ accept: '.txt,text/plain' })
   if (!file) return { status: 'cancelled' }
   try {
-    const text = await readText(file.slice(0, characters * mostBytes))
+    const text = await readText(file.slice(0, characters * maxBytesPerCharacter))
     return { status: 'picked', file: localFile(file, file.name), text }
   } catch (error) {
     if (error instanceof DOMException && /NotAllowed|Security/.test(error.name)) return { status: 'refused' }
@@ -40,21 +46,26 @@ export async function pickTextFile(characters = Infinity): Promise<PickedTextFil
 }
 
 export async function saveFile(blob: Blob, name: string): Promise<void> {
-  if (native) await (await phone()).keepFile(blob, name)
+  if (native) await (await phoneFiles()).writeDocument(blob, name)
   else downloadInBrowser(blob, name)
 }
 
-/** Shows the file in the app that the phone has for it; rejects when there is none. */
+/**
+ * Opens the file in another app of the phone, and rejects if no app can show it. In a browser the file is downloaded.
+ */
 export async function openDocument(blob: Blob, name: string): Promise<void> {
   if (!native) return downloadInBrowser(blob, name)
   const [{ FileViewer }, path] = await Promise.all([
     import('@capacitor/file-viewer'),
-    phone().then((files) => files.lendFile(blob, name)),
+    phoneFiles().then((files) => files.writeTemporaryFile(blob, name)),
   ])
   await FileViewer.openDocumentFromLocalPath({ path })
 }
 
-/** Keeps the file and resolves with what opens it; a browser shows its downloads by itself. */
+/**
+ * Saves a file. Resolves with a function that opens it. In a browser that function does nothing, because browsers
+ * list their downloads themselves.
+ */
 export async function saveDocument(blob: Blob, name: string): Promise<() => Promise<void>> {
   await saveFile(blob, name)
   return native ? () => openDocument(blob, name) : async () => {}

@@ -1,13 +1,16 @@
 import { nextTick, onMounted, toValue, watch, type WatchSource } from 'vue'
 
-const stops = 'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [tabindex="0"]'
+const focusable = 'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [tabindex="0"]'
 const isVisible = (element: HTMLElement) => element.getClientRects().length > 0
 
-/** Tab goes round within the element that listens: a dialog, or what holds one. */
+/**
+ * Keeps the Tab key inside a dialog: after the last element the first one gets the focus, and with Shift the other
+ * way round. Use it as a `keydown` listener of the dialog or of an element around it.
+ */
 export function keepFocusInside(event: KeyboardEvent) {
   if (event.defaultPrevented) return
   const from = event.target as HTMLElement
-  const inside = (event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>(stops)
+  const inside = (event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>(focusable)
   const reachable = [...inside].filter(isVisible)
   const ends = [reachable.at(-1), reachable[0]]
   const [last, next] = event.shiftKey ? ends.reverse() : ends
@@ -16,7 +19,10 @@ export function keepFocusInside(event: KeyboardEvent) {
   next?.focus()
 }
 
-/** A dialog takes the focus when it opens, unless something in it has it already, and gives it back when it closes. */
+/**
+ * Moves the focus into a dialog when it opens, unless an element in it has the focus already. When the dialog closes,
+ * the focus returns to the element that had it before.
+ */
 export function useDialogFocus(
   isOpen: WatchSource,
   dialog: () => HTMLElement | null | undefined,
@@ -25,9 +31,9 @@ export function useDialogFocus(
   let opener: Element | null = null
   let opened: HTMLElement | null | undefined
 
-  async function follow(open: unknown, wasOpen?: unknown) {
+  async function moveFocus(open: unknown, wasOpen?: unknown) {
     if (!wasOpen) opener = document.activeElement
-    // Whatever has been hidden takes no focus before it is drawn.
+    // An element cannot get the focus before Vue has made it visible.
     await nextTick()
     const focused = document.activeElement
     if (open) {
@@ -38,6 +44,6 @@ export function useDialogFocus(
     const isTakenElsewhere = focused !== document.body && !opened?.contains(focused)
     if (!isTakenElsewhere && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
   }
-  watch(isOpen, follow, { flush: 'post' })
-  onMounted(() => toValue(isOpen) && follow(true))
+  watch(isOpen, moveFocus, { flush: 'post' })
+  onMounted(() => toValue(isOpen) && moveFocus(true))
 }

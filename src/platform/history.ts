@@ -3,23 +3,28 @@ import { pressBack } from './back'
 import { onStackChange, topPage } from './pages'
 
 /**
- * The page stack lives in memory. The browser's history only has to turn its Back into a press of ours, so it
- * holds two entries: the one the app started on and a guard above it. Back lands on the lower one, which asks the
- * app and then steps forward onto the guard again, or leaves.
+ * Connects the browser's Back button with the page stack, which is kept in memory and not in the browser's history.
+ *
+ * The history has only two entries: the one on which the app started, and a "guard" above it. Back leads from the
+ * guard to the lower entry. The app then closes a dialog or a page and returns to the guard, or leaves if nothing is
+ * left to close.
  */
 type Mark = 'start' | 'guard'
-const mark = (): Mark | undefined => history.state?.quillmere
-const place = (at: Mark, address = location.hash) => history.replaceState({ quillmere: at }, '', address)
+const currentMark = (): Mark | undefined => history.state?.quillmere
+const writeEntry = (at: Mark, address = location.hash) => history.replaceState({ quillmere: at }, '', address)
 
-const stepTime = 300
-let arrive: (() => void) | undefined
+const stepTimeoutMs = 300
+let finishStep: (() => void) | undefined
 
-/** A step of our own through the history. A fast second press can swallow it, so it is not waited for for ever. */
+/**
+ * Moves through the history by `delta` entries, then calls `then`. If the user presses Back twice quickly, the
+ * browser may drop this move without an event, so there is a time limit.
+ */
 function step(delta: number, then: () => void) {
-  const timer = setTimeout(() => arrive?.(), stepTime)
-  arrive = () => {
+  const timer = setTimeout(() => finishStep?.(), stepTimeoutMs)
+  finishStep = () => {
     clearTimeout(timer)
-    arrive = undefined
+    finishStep = undefined
     then()
   }
   history.go(delta)
@@ -27,30 +32,37 @@ function step(delta: number, then: () => void) {
 
 function returnToGuard(tries = 3) {
   step(1, () => {
-    if (mark() === 'start' && tries > 1) returnToGuard(tries - 1)
+    if (currentMark() === 'start' && tries > 1) returnToGuard(tries - 1)
     else writeAddress()
   })
 }
 
 function writeAddress() {
   const top = topPage()
-  if (!top || arrive) return
+  if (!top || finishStep) return
   document.title = top.entry.title
   try {
-    place(mark() ?? 'start', `#${formatAddress(top.entry.path, top.query)}`)
+    writeEntry(currentMark() ?? 'start', `#${formatAddress(top.entry.path, top.query)}`)
   } catch {
-    // Some browsers refuse more than a hundred changes in half a minute.
+    // Some browsers throw an error after a hundred changes in half a minute. The next change of the page corrects the
+    // address.
   }
 }
 
-/** Browsers skip entries that were made without a tap, so every tap makes sure of the guard. */
-function guard() {
-  if (mark() === 'guard' || arrive) return
+/**
+ * Adds the guard entry if it is missing. This happens on each tap, because Back skips entries that the browser has
+ * received without a tap.
+ */
+function addGuard() {
+  if (currentMark() === 'guard' || finishStep) return
   history.pushState({ quillmere: 'guard' }, '', location.href)
 }
 
-/** An address typed into the browser, or a link to one, opens from the entry it was typed over. */
-function openTyped(openAddress: (address: string) => void) {
+/**
+ * Opens an address that the user has typed into the browser, or a link to one. The browser has added a history entry
+ * for it, so the app first goes back by one entry.
+ */
+function openTypedAddress(openAddress: (address: string) => void) {
   const { hash } = location
   step(-1, () => {
     if (hash.startsWith('#/')) openAddress(hash)
@@ -58,17 +70,21 @@ function openTyped(openAddress: (address: string) => void) {
   })
 }
 
+/**
+ * Makes Back close dialogs and pages of the app, and shows the address of the top page in the browser. `openAddress`
+ * opens the page of a typed address.
+ */
 export function followHistory(openAddress: (address: string) => void) {
-  let before = mark() ?? 'start'
-  place(before)
+  let lastMark = currentMark() ?? 'start'
+  writeEntry(lastMark)
   onStackChange(writeAddress)
-  addEventListener('click', guard, true)
+  addEventListener('click', addGuard, true)
   addEventListener('popstate', () => {
-    const now = mark()
-    const wentForward = before === 'start' && now === 'guard'
-    before = now ?? before
-    if (arrive) arrive()
-    else if (!now) openTyped(openAddress)
+    const now = currentMark()
+    const wentForward = lastMark === 'start' && now === 'guard'
+    lastMark = now ?? lastMark
+    if (finishStep) finishStep()
+    else if (!now) openTypedAddress(openAddress)
     else if (wentForward) writeAddress()
     else if (!pressBack()) history.go(now === 'start' ? -1 : -2)
     else if (now === 'start') returnToGuard()

@@ -34,7 +34,8 @@ export function encodeBody(data: unknown, given: Record<string, string>): Outgoi
   const type = typeName ? given[typeName]! : 'application/json'
   const isRecord = typeof data === 'object' && !(data instanceof FormData)
   if (data instanceof FormData || (isRecord && type.startsWith('multipart/form-data'))) {
-    // The type of a multipart body names a boundary that is known only when the body is written.
+    // The `Content-Type` of a multipart body contains a boundary, which the browser chooses when it sends the body.
+    // So the header is left to the browser.
     const headers = { ...given }
     delete headers[typeName ?? '']
     return { headers, body: data instanceof FormData ? data : toFormData(data) }

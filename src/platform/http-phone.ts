@@ -13,20 +13,23 @@ interface Message extends OutgoingBody {
 }
 
 /**
- * When a connection breaks that has served before, Android sends the request again by itself: an order would be carried
- * out twice, and nobody here would know. So no connection serves twice.
+ * When a reused connection breaks, Android sends the request again by itself. An order would then be carried out
+ * twice without the app noticing, so connections are closed after each request.
  */
-const servesOnce: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
+const closeConnection: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
 
-/** In place of JSON that it cannot read, an empty reply included, an iPhone hands over a sentence of its own. */
-const isOwnSentence = (type: string | undefined, data: unknown) =>
+/** On iPhones, the plugin replaces an empty or broken JSON reply with an error text of its own. */
+const isParseError = (type: string | undefined, data: unknown) =>
   platform === 'ios' && typeof data === 'string' && Boolean(type?.includes('json'))
 
-/** The phone's own HTTP knows no origin, so the service need not allow the app's. */
+/**
+ * Sends a request with the phone's HTTP client instead of the web view's. It has no origin, so the service does not
+ * have to allow requests from the app's origin.
+ */
 export async function sendNatively({ url, method, headers, body }: Message): Promise<HttpReply> {
-  const options: HttpOptions = { url, method, headers: { ...headers, ...servesOnce }, data: body }
+  const options: HttpOptions = { url, method, headers: { ...headers, ...closeConnection }, data: body }
   if (body instanceof FormData) {
-    // The plugin's own multipart loses Chinese file names.
+    // The plugin's own multipart encoding loses Chinese file names.
     const written = writeMultipart(body)
     options.headers = { ...options.headers, 'Content-Type': written.type }
     options.data = await toBase64(written)
@@ -38,7 +41,7 @@ export async function sendNatively({ url, method, headers, body }: Message): Pro
   return {
     status,
     headers: read,
-    data: isOwnSentence(read['content-type'], data) ? '' : normalizeFields(parseJson(data)),
+    data: isParseError(read['content-type'], data) ? '' : normalizeFields(parseJson(data)),
   }
 }
 
@@ -50,10 +53,10 @@ interface NativeDownload {
 }
 
 /**
- * The plugin does not say why there is no file. The first byte is asked for, since Android hides the status of a failed
- * HEAD as well.
+ * The plugin does not say why a download has failed, so this requests the first byte again and throws the reason. A
+ * HEAD request is no use, because Android hides its status as well if it fails.
  */
-async function rejectDownload(url: string, headers: Record<string, string> = {}): Promise<never> {
+async function throwDownloadFailure(url: string, headers: Record<string, string> = {}): Promise<never> {
   const { status } = await sendNatively({ url, method: 'GET', headers: { ...headers, Range: 'bytes=0-0' } })
   throw new HttpFailure(status >= 400 ? status : 'Network error')
 }
@@ -69,11 +72,11 @@ export async function downloadNatively({ url, headers, name, report }: NativeDow
   try {
     await Filesystem.downloadFile({
       url,
-      headers: { ...headers, ...servesOnce },
+      headers: { ...headers, ...closeConnection },
       path,
       directory: Directory.Cache,
       progress: true,
-    }).catch(() => rejectDownload(url, headers))
+    }).catch(() => throwDownloadFailure(url, headers))
     const { uri } = await Filesystem.getUri({ path, directory: Directory.Cache })
     const blob = await (await fetch(Capacitor.convertFileSrc(uri))).blob()
     return localFile(blob, name)

@@ -4,7 +4,6 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { download, openStream, request, upload, type HttpRequest } from './http'
 
-/** Answers with what it received, or as the path says. */
 async function body(message: IncomingMessage) {
   const parts: Buffer[] = []
   for await (const part of message) parts.push(part)
@@ -15,6 +14,7 @@ let server: Server
 let origin = ''
 beforeAll(async () => {
   Object.assign(globalThis, { location: { href: 'http://localhost/' } })
+  // Replies with the request that it has received, except for the paths below.
   server = createServer(async (message, reply) => {
     const path = message.url!.split('?')[0]
     if (path === '/silent') return
@@ -43,7 +43,7 @@ afterAll(() => {
   server.close()
 })
 
-describe('what goes out', () => {
+describe('requests', () => {
   test.each<[Omit<HttpRequest, 'url'>, object]>([
     [{ params: { name: '林晚 & 舟+%', page: 2, none: undefined, gone: null } }, { method: 'GET', body: '' }],
     [
@@ -59,7 +59,7 @@ describe('what goes out', () => {
       { data: { a: '1 & 2', b: null }, headers: { 'content-type': 'application/x-www-form-urlencoded' } },
       { type: 'application/x-www-form-urlencoded', body: 'a=1+%26+2' },
     ],
-  ])('%j', async (options, expected) => {
+  ])('the method, query and body are correct for %j', async (options, expected) => {
     const { data } = await request({ url: `${origin}/echo?action=list`, ...options })
     expect(data).toMatchObject(expected)
     const query = new URL(data.url, origin).searchParams
@@ -68,7 +68,7 @@ describe('what goes out', () => {
     )
   })
 
-  test('a record becomes multipart with the boundary that the body uses', async () => {
+  test('the Content-Type of a multipart request names the boundary that its body uses', async () => {
     const form = new FormData()
     form.append('name', '封面')
     form.append('file', new Blob(['picture']), '渡口.png')
@@ -87,8 +87,8 @@ describe('what goes out', () => {
   })
 })
 
-describe('what comes back', () => {
-  test('every status resolves, with its body', async () => {
+describe('replies', () => {
+  test('a reply with an error status resolves with its body', async () => {
     expect(await request({ url: `${origin}/busy` })).toMatchObject({
       status: 503,
       headers: { 'x-wait': '9' },
@@ -96,28 +96,40 @@ describe('what comes back', () => {
     })
   })
 
-  test('broken JSON stays text', async () => {
+  test('broken JSON is returned as text', async () => {
     expect((await request({ url: `${origin}/broken` })).data).toBe('<b>Notice</b>{"code":200}')
   })
 
   test.each([
-    ['no connection', () => request({ url: 'http://127.0.0.1:1/' }), 'request:fail Network error'],
-    ['silence', () => request({ url: `${origin}/silent`, timeout: 30 }), 'request:fail timeout'],
-    ['a silent stream', () => openStream({ url: `${origin}/silent`, timeout: 30 }), 'request:fail timeout'],
     [
-      'the caller',
+      'a request without a connection',
+      () => request({ url: 'http://127.0.0.1:1/' }),
+      'request:fail Network error',
+    ],
+    [
+      'a request without a reply',
+      () => request({ url: `${origin}/silent`, timeout: 30 }),
+      'request:fail timeout',
+    ],
+    [
+      'a stream without a reply',
+      () => openStream({ url: `${origin}/silent`, timeout: 30 }),
+      'request:fail timeout',
+    ],
+    [
+      'a request that the caller aborts',
       () => request({ url: `${origin}/silent`, signal: AbortSignal.timeout(30) }),
       'request:fail abort',
     ],
-    ['a refused download', () => download({ url: `${origin}/busy` }), 'request:fail HTTP 503'],
-    ['a download cut short', () => download({ url: `${origin}/cut` }), 'request:fail Network error'],
-  ])('%s rejects in plain words, without the address', async (_, send, message) => {
+    ['a download with an error status', () => download({ url: `${origin}/busy` }), 'request:fail HTTP 503'],
+    ['a download that breaks off', () => download({ url: `${origin}/cut` }), 'request:fail Network error'],
+  ])('%s fails with a short message that does not contain the address', async (_, send, message) => {
     const failure = await send().catch((error) => error)
     expect(failure.message).toBe(message)
     expect(failure.code).toBeTypeOf('number')
   })
 
-  test('a slow download lives as long as it moves, and tells how far it is', async () => {
+  test('a slow download does not time out while data arrives, and reports its progress', async () => {
     const received: number[] = []
     const onProgress = (bytes: number) => received.push(bytes)
     const file = await download({ url: `${origin}/pieces`, timeout: 200, onProgress })
@@ -127,7 +139,7 @@ describe('what comes back', () => {
 })
 
 describe('streams', () => {
-  test('bytes arrive in the pieces that were sent', async () => {
+  test('each piece of a stream is passed on as soon as it arrives', async () => {
     const { status, body } = await openStream({ url: `${origin}/pieces` })
     const sizes: number[] = []
     for await (const part of body) sizes.push(part.length)
@@ -135,9 +147,9 @@ describe('streams', () => {
   })
 
   test.each([
-    ['a lost connection', false, 'request:fail Network error'],
-    ['the caller', true, 'request:fail abort'],
-  ])('%s ends the reading', async (_, aborted, message) => {
+    ['a broken connection', false, 'request:fail Network error'],
+    ['an abort by the caller', true, 'request:fail abort'],
+  ])('%s ends a stream with an error', async (_, aborted, message) => {
     const controller = new AbortController()
     const { body } = await openStream({ url: `${origin}/cut`, signal: controller.signal })
     const read = (async () => {

@@ -6,29 +6,32 @@ import { native } from './runtime'
 
 export interface HttpRequest {
   url: string
-  /** GET, or POST when there is data. */
+  /** If missing, POST is used for requests with `data`, and GET for all others. */
   method?: string
   headers?: Record<string, string>
-  /** Appended to the address, encoded; empty entries (null, undefined) are left out. */
+  /** Added to the query of the address. Fields that are null or undefined are left out. */
   params?: Record<string, unknown>
-  /** A record goes out as JSON, or as a form when the headers say so; text as it is; FormData as multipart. */
+  /**
+   * A record is sent as JSON, or as a form if the `Content-Type` header says so. Text is sent unchanged, and FormData
+   * as multipart.
+   */
   data?: unknown
-  /** In milliseconds, counted anew whenever a part of the body has moved; 0 waits for ever. */
+  /** The request fails if no data was sent or received for this many milliseconds. 0 means no limit. */
   timeout?: number
   signal?: AbortSignal
 }
 
 export interface HttpReply {
   status: number
-  /** Names in lower case. */
+  /** The names of the headers are in lower case. */
   headers: Record<string, string>
-  /** Parsed when it is JSON, else text. */
+  /** The parsed JSON, or the text if it is not JSON. */
   data: any
 }
 
 export interface HttpStream {
   status: number
-  /** Empty over HTTP/2. */
+  /** Always empty if the service uses HTTP/2. */
   statusText: string
   headers: Record<string, string>
   body: AsyncIterable<Uint8Array>
@@ -36,9 +39,12 @@ export interface HttpStream {
 
 const codes = { 'Network error': -1, timeout: -2, abort: -3 }
 
-/** No reply arrived, or (downloads only) one with a status that is no success. Texts for the user are chosen by its words. */
+/**
+ * No reply arrived, or a download got an error status. The API layer looks for keywords in the message to choose the
+ * text for the user, so do not change it.
+ */
 export class HttpFailure extends Error {
-  /** The status, or a negative number for a missing reply. */
+  /** The HTTP status, or a negative number if no reply arrived. */
   readonly code: number
 
   constructor(reason: keyof typeof codes | number) {
@@ -47,9 +53,11 @@ export class HttpFailure extends Error {
   }
 }
 
-const phone = () => import('./http-phone')
-/** Older Androids send nothing for a body that is given as bytes. */
-const sendsBytes = () => !/Android [1-7]\b/.test(navigator.userAgent)
+const phoneHttp = () => import('./http-phone')
+/**
+ * Android 7 and older send an empty body if the plugin receives it as bytes. There, forms are sent by the web view.
+ */
+const canSendBytes = () => !/Android [1-7]\b/.test(navigator.userAgent)
 const defaultTimeout = 60_000
 
 interface Limits {
@@ -57,10 +65,13 @@ interface Limits {
   signal?: AbortSignal
 }
 
-/** Runs a transfer until it ends, is aborted, or has shown no sign of life for too long. */
-async function limited<T>(
+/**
+ * Runs a request, and fails if it is aborted or takes too long. `run` calls `restartTimeout` whenever data was sent
+ * or received.
+ */
+async function withTimeout<T>(
   { timeout = defaultTimeout, signal }: Limits,
-  run: (signal: AbortSignal, alive: () => void) => Promise<T>,
+  run: (signal: AbortSignal, restartTimeout: () => void) => Promise<T>,
 ): Promise<T> {
   const controller = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -71,15 +82,15 @@ async function limited<T>(
     controller.abort()
   }
   const abort = () => end('abort')
-  const alive = () => {
+  const restartTimeout = () => {
     clearTimeout(timer)
     if (timeout > 0) timer = setTimeout(end, timeout, 'timeout')
   }
   if (signal?.aborted) throw new HttpFailure('abort')
   signal?.addEventListener('abort', abort)
-  alive()
+  restartTimeout()
   try {
-    return await Promise.race([stopped, run(controller.signal, alive)])
+    return await Promise.race([stopped, run(controller.signal, restartTimeout)])
   } catch (error) {
     throw error instanceof HttpFailure ? error : new HttpFailure('Network error')
   } finally {
@@ -99,19 +110,20 @@ function outgoing({ url, method, headers = {}, params, data }: HttpRequest): Out
   return { url: withParams(url, params), method: verb, ...encodeBody(bodyless ? undefined : data, headers) }
 }
 
-/** Resolves for every status; rejects only when no reply arrived. */
+/** Sends a request. Resolves with every reply, whatever its status, and rejects only if no reply arrived. */
 export function request(options: HttpRequest): Promise<HttpReply> {
   if (appBridge.request) return appBridge.request(toBridgeRequest(options))
   const { url, ...message } = outgoing(options)
-  return limited(options, async (signal, alive) => {
-    if (native && (sendsBytes() || !(message.body instanceof FormData)))
-      return (await phone()).sendNatively({ url, ...message })
+  return withTimeout(options, async (signal, restartTimeout) => {
+    if (native && (canSendBytes() || !(message.body instanceof FormData)))
+      return (await phoneHttp()).sendNatively({ url, ...message })
     const reply = await fetch(url, { ...message, signal })
-    const text = await readText(chunks(reply.body), alive)
+    const text = await readText(chunks(reply.body), restartTimeout)
     return { status: reply.status, headers: readHeaders(reply.headers), data: parseReply(text) }
   })
 }
 
+/** Sends a form with files. On phones `onProgress` is called only at the end. */
 export function upload(
   options: HttpRequest & { data: FormData; onProgress?: (percent: number) => void },
 ): Promise<HttpReply> {
@@ -122,16 +134,16 @@ export function upload(
       return reply
     })
   const { url, method, headers, body } = outgoing(options)
-  return limited(
+  return withTimeout(
     options,
-    (signal, alive) =>
+    (signal, restartTimeout) =>
       new Promise((resolve, reject) => {
-        // fetch cannot tell how much of a body has left.
+        // `fetch` does not report how much of the body was sent.
         const transfer = new XMLHttpRequest()
         transfer.open(method, url)
         for (const [name, value] of Object.entries(headers)) transfer.setRequestHeader(name, value)
         transfer.upload.onprogress = ({ loaded, total }) => {
-          alive()
+          restartTimeout()
           if (total) onProgress(Math.round((loaded / total) * 100))
         }
         transfer.onload = () => {
@@ -163,14 +175,14 @@ async function* chunks(
     }
   } finally {
     done()
-    // A reader that stopped early lets go of the connection.
+    // Closes the connection if the caller has stopped reading early.
     reader?.cancel().catch(() => {})
   }
 }
 
 /**
- * A reply whose body is read while it arrives. The only place that reads the web view's own fetch on a phone: a
- * native reader would go here. The time-out holds until the reply begins.
+ * Opens a reply that is read while it arrives, such as a text that AI is writing. Phones use the `fetch` of the web
+ * view for this, because the plugin returns only complete replies. The time limit ends when the reply begins.
  */
 export async function openStream(options: HttpRequest): Promise<HttpStream> {
   const { signal } = options
@@ -180,7 +192,7 @@ export async function openStream(options: HttpRequest): Promise<HttpStream> {
   const release = () => signal?.removeEventListener('abort', abort)
   signal?.addEventListener('abort', abort)
   try {
-    const reply = await limited(options, (ended) => {
+    const reply = await withTimeout(options, (ended) => {
       ended.addEventListener('abort', abort)
       return fetch(url, { ...message, signal: controller.signal })
     })
@@ -202,11 +214,11 @@ export async function openStream(options: HttpRequest): Promise<HttpStream> {
 export interface DownloadRequest extends Limits {
   url: string
   headers?: Record<string, string>
-  /** The total is 0 when the service does not tell it. */
+  /** `total` is 0 if the service does not say how large the file is. */
   onProgress?: (received: number, total: number) => void
 }
 
-const nameIn = (url: string) => {
+const fileNameIn = (url: string) => {
   const name = new URL(url, location.href).pathname.split('/').pop() ?? ''
   try {
     return decodeURIComponent(name) || 'file'
@@ -215,16 +227,19 @@ const nameIn = (url: string) => {
   }
 }
 
-/** Rejects for any status other than success. The file's `url` can be shown until the page is closed. */
+/**
+ * Downloads a file, and rejects for every status other than success. The `url` of the file can be shown until the app
+ * is closed.
+ */
 export function download(options: DownloadRequest): Promise<LocalFile> {
   const { url, headers, onProgress } = options
-  return limited(options, async (signal, alive) => {
+  return withTimeout(options, async (signal, restartTimeout) => {
     const report = (received: number, total: number) => {
-      alive()
+      restartTimeout()
       onProgress?.(received, total)
     }
     if (native && /^https?:/.test(url))
-      return (await phone()).downloadNatively({ url, headers, name: nameIn(url), report })
+      return (await phoneHttp()).downloadNatively({ url, headers, name: fileNameIn(url), report })
     const reply = await fetch(url, { headers, signal })
     if (!reply.ok) throw new HttpFailure(reply.status)
     const total = Number(reply.headers.get('content-length')) || 0
@@ -237,6 +252,6 @@ export function download(options: DownloadRequest): Promise<LocalFile> {
     }
     const type = reply.headers.get('content-type')?.split(';')[0] ?? ''
     const blob = new Blob(parts as BlobPart[], { type })
-    return { name: nameIn(url), type, size: blob.size, url: URL.createObjectURL(blob), blob }
+    return { name: fileNameIn(url), type, size: blob.size, url: URL.createObjectURL(blob), blob }
   })
 }

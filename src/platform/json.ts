@@ -1,6 +1,7 @@
-/** What a JSON text stands for; anything else, broken JSON included, as it is. */
+/** Parses a JSON text. All other values, broken JSON included, are returned unchanged. */
 export function parseJson(value: unknown): any {
-  // An error costs a slow phone up to 50 ms at the start, and most keys of the storage are absent.
+  // Most keys that are read from the storage are absent. Parsing their empty text would throw an error, which costs a
+  // slow phone up to 50 ms when the app starts.
   if (typeof value !== 'string' || !value) return value
   try {
     return JSON.parse(value)

@@ -1,9 +1,9 @@
-/** A file the app holds: picked, drawn or downloaded. */
+/** A file that the user has picked, or that the app has drawn or downloaded. */
 export interface LocalFile {
   name: string
   type: string
   size: number
-  /** Can be shown as it is, for as long as the app runs. */
+  /** Can be used as the `src` of an image until the app is closed. */
   url: string
   blob: Blob
 }
@@ -16,7 +16,7 @@ export const localFile = (blob: Blob, name: string): LocalFile => ({
   blob,
 })
 
-/** Phone plugins take the contents of files as Base64. */
+/** Encodes a file as Base64, the only form in which the phone's plugins accept files. */
 export function toBase64(blob: Blob) {
   return new Promise<string>((resolve, reject) => {
     const reader = new FileReader()

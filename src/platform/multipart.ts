@@ -1,8 +1,11 @@
 const quote = (name: string) => `"${name.replace(/["\r\n]/g, encodeURIComponent)}"`
 
-/** As browsers write it. Some versions of WebKit cannot hand out what they write themselves once it holds a file. */
+/**
+ * Encodes a form as browsers do. Some versions of WebKit cannot return the encoded bytes themselves if the form
+ * contains a file.
+ */
 export function writeMultipart(form: FormData): Blob {
-  // The type names the boundary, and a Blob keeps its type in small letters.
+  // The boundary has no capital letters, because it is part of the Blob's type, which browsers convert to lower case.
   const boundary = `form-${Date.now()}-${Math.random().toString(36).slice(2)}`
   const parts = [...form].flatMap(([name, value]) => {
     const head = `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`

@@ -13,7 +13,7 @@ vi.mock('@capacitor/app', () => ({
 vi.mock('@capacitor/core', () => ({
   registerPlugin: () => installer,
   WebView: {
-    // Noted with a slash, as Android names folders.
+    // Ends with a slash, as folders do on Android.
     getServerBasePath: async () => ({ path: '/data/ionic_built_snapshots/running/' }),
     setServerBasePath: vi.fn(),
     persistServerBasePath: vi.fn(),
@@ -47,7 +47,7 @@ beforeEach(() => {
   vi.stubGlobal('Blob', Blob)
 })
 
-it('unpacks beside the running resources and switches over only when told to', async () => {
+it('an update is unpacked into a new folder, and used only when the app restarts', async () => {
   const restart = await unpackResources(packageOf({ 'index.html': '新', 'assets/a.js': 'a' }))
   const written = vi.mocked(Filesystem.writeFile).mock.calls.map(([file]) => file)
   const [folder] = written[0]!.path.split('/index.html')
@@ -66,7 +66,7 @@ it('unpacks beside the running resources and switches over only when told to', a
   expect(WebView.persistServerBasePath).toHaveBeenCalledOnce()
 })
 
-it('leaves nothing of an update behind for which the phone has no room', async () => {
+it('an update for which the phone has no space is deleted again', async () => {
   vi.mocked(Filesystem.writeFile).mockRejectedValueOnce(new Error('No space left'))
   await expect(unpackResources(packageOf({ 'index.html': '新' }))).rejects.toThrow('No space left')
   const [folder] = vi.mocked(Filesystem.writeFile).mock.lastCall![0].path.split('/index.html')
@@ -79,14 +79,14 @@ it('leaves nothing of an update behind for which the phone has no room', async (
 })
 
 it.each([
-  ['without a first page', { 'a.js': 'a' }],
-  ['that reaches outside its folder', { 'index.html': '', '../../token': 'x' }],
-])('refuses a package %s', async (_, files) => {
+  ['without an index.html', { 'a.js': 'a' }],
+  ['that would write outside its folder', { 'index.html': '', '../../token': 'x' }],
+])('an update %s is refused', async (_, files) => {
   await expect(unpackResources(packageOf(files as Record<string, string>))).rejects.toThrow()
   expect(Filesystem.writeFile).not.toHaveBeenCalled()
 })
 
-it("hands over this app's installer only", async () => {
+it('an installer is opened only if it belongs to this app', async () => {
   const file = packageOf({ any: '' })
   installer.packageId.mockResolvedValue({ id: 'com.other' })
   await expect(openInstaller(file)).rejects.toThrow('校验')

@@ -5,28 +5,28 @@ import { unzip, type Unzipped } from 'fflate'
 import { toBase64, type LocalFile } from './local-file'
 
 interface InstallerPlugin {
-  /** The id of the app that the file would install; empty when it is no installer. */
+  /** The id of the app that the file would install, or empty if the file is not an installer. */
   packageId(options: { uri: string }): Promise<{ id: string }>
   open(options: { uri: string }): Promise<void>
 }
 const Installer = registerPlugin<InstallerPlugin>('Installer')
 
-/** On iOS the web view looks for its resources in this folder only. */
+/** The folder for downloaded updates. Its name is fixed: on iOS the web view loads updates only from there. */
 const snapshots = { path: 'ionic_built_snapshots', directory: Directory.LibraryNoCloud }
-const pieceSize = 3 * 1024 * 1024
+const pieceBytes = 3 * 1024 * 1024
 
 const extract = (bytes: Uint8Array) =>
   new Promise<Unzipped>((resolve, reject) =>
     unzip(bytes, (error, files) => (error ? reject(error) : resolve(files))),
   )
 
-/** What was half written takes room that the phone may not have. */
-const giveBack = (remove: () => Promise<unknown>) => async (failure: unknown) => {
+/** Deletes a half-written update, because the phone may be short of space. Then throws the original error again. */
+const cleanUpAndRethrow = (remove: () => Promise<unknown>) => async (failure: unknown) => {
   await remove().catch(() => {})
   throw failure
 }
 
-/** Android ends the address of a folder with a slash, and may have noted it so. */
+/** Android ends the path of a folder with a slash. Paths are stored and compared without it. */
 const withoutSlash = (folder: string) => folder.replace(/\/$/, '')
 
 async function removeOldResources() {
@@ -51,11 +51,12 @@ export async function unpackResources({ blob }: LocalFile) {
       await Filesystem.writeFile({ ...folder, path: `${folder.path}/${name}`, data, recursive: true })
     }
   }
-  await unpack().catch(giveBack(() => Filesystem.rmdir({ ...folder, recursive: true })))
+  await unpack().catch(cleanUpAndRethrow(() => Filesystem.rmdir({ ...folder, recursive: true })))
   const { uri } = await Filesystem.getUri(folder)
   const path = withoutSlash(decodeURIComponent(uri.replace('file://', '')))
   return async () => {
-    // Setting the path reloads the web view, so that it must be asked to keep it in the same breath.
+    // Both calls are made at once. Setting the path reloads the web view, so no code would run after waiting for the
+    // first one.
     await Promise.all([WebView.setServerBasePath({ path }), WebView.persistServerBasePath()])
   }
 }
@@ -64,10 +65,10 @@ export async function openInstaller({ blob }: LocalFile) {
   const file = { path: 'update.apk', directory: Directory.Cache }
   const write = async () => {
     await Filesystem.writeFile({ ...file, data: '' })
-    for (let at = 0; at < blob.size; at += pieceSize)
-      await Filesystem.appendFile({ ...file, data: await toBase64(blob.slice(at, at + pieceSize)) })
+    for (let at = 0; at < blob.size; at += pieceBytes)
+      await Filesystem.appendFile({ ...file, data: await toBase64(blob.slice(at, at + pieceBytes)) })
   }
-  await write().catch(giveBack(() => Filesystem.deleteFile(file)))
+  await write().catch(cleanUpAndRethrow(() => Filesystem.deleteFile(file)))
   const { uri } = await Filesystem.getUri(file)
   const [installed, offered] = await Promise.all([App.getInfo(), Installer.packageId({ uri })])
   if (offered.id !== installed.id) throw new Error('安装包校验失败')

@@ -1,31 +1,34 @@
 /**
- * Newer forms of the app itself. A browser has nothing to replace: there the install is played, and only the version
- * that would now be running is remembered.
+ * Installs updates of the app. In a browser there is nothing to install, so the update is only simulated: the new
+ * version number is stored and the page reloads.
  */
 import type { LocalFile } from './local-file'
 import { getStorage, setStorage } from './storage'
 import { restartApp } from './system'
 import { native } from './runtime'
 
-const phone = () => import('./packages-phone')
-const playedVersion = 'played_version'
+const phonePackages = () => import('./packages-phone')
+const simulatedVersionKey = 'played_version'
 
-/** The version that a played install has put in the place of the running one; empty on phones. */
-export const installedVersion = (): string => (native ? '' : getStorage(playedVersion))
+/** The version number of the last simulated update. Always empty on phones. */
+export const installedVersion = (): string => (native ? '' : getStorage(simulatedVersionKey))
 
-function play(version: string) {
-  setStorage(playedVersion, version)
+function simulateInstall(version: string) {
+  setStorage(simulatedVersionKey, version)
   restartApp()
 }
 
-/** Makes a package of resources ready beside the running ones. Resolves with the way to start the app anew on them. */
+/**
+ * Unpacks an update of the app's web files into a folder of its own. Resolves with a function that restarts the app
+ * with the update.
+ */
 export async function unpackResources(file: LocalFile, version: string): Promise<() => Promise<void>> {
-  if (native) return (await phone()).unpackResources(file)
-  return async () => play(version)
+  if (native) return (await phonePackages()).unpackResources(file)
+  return async () => simulateInstall(version)
 }
 
-/** Hands an Android installer to the system, if it is one of this app, and leaves the rest to it. */
+/** Opens an Android installer if it belongs to this app. Android then asks the user and installs it. */
 export async function openInstaller(file: LocalFile, version: string) {
-  if (native) return (await phone()).openInstaller(file)
-  play(version)
+  if (native) return (await phonePackages()).openInstaller(file)
+  simulateInstall(version)
 }

@@ -13,12 +13,12 @@ import {
   type WatchSource,
 } from 'vue'
 import type { PageQuery } from './address'
-import { noteStackChange, type OpenPage, type PageHooks } from './pages'
+import { notifyStackChange, type OpenPage, type PageHooks } from './pages'
 
 interface PageContext {
   page: OpenPage
   query: PageQuery
-  /** Shown inside another page, which owns the header, the scrolling and the tab bar. */
+  /** Whether the page is shown inside another page, which provides the header, the scrolling and the tab bar. */
   embedded: boolean
 }
 
@@ -31,11 +31,17 @@ function context(): PageContext {
   return found
 }
 
-/** Shows the components below as another page inside this one: its own query, this page's life. */
+/**
+ * Call this in a component that shows another page inside the current one. The components below it get the given
+ * `query`, and are shown, hidden and closed together with the current page.
+ */
 export const provideEmbeddedPage = (query: PageQuery) =>
   providePage({ page: context().page, query, embedded: true })
 
-/** The page a component stands in. Elements are looked up inside it, since ids repeat across stacked pages. */
+/**
+ * The page to which the calling component belongs. Look up elements with `find`, because several open pages may
+ * contain the same id.
+ */
 export function usePage() {
   const { page, query, embedded } = context()
   return {
@@ -45,13 +51,16 @@ export function usePage() {
     title: page.entry.title,
     opener: page.opener,
     isPageVisible: page.shown,
-    /** The page's scroll container. */
+    /** The element that scrolls the page's content. */
     root: page.root,
     find: (selector: string) => page.root.value?.querySelector<HTMLElement>(selector) ?? null,
-    /** For what is asked once: a reload of the page does not ask it again. */
+    /**
+     * Removes fields from the query and from the address. Use it for fields that start something, which a reload must
+     * not start again.
+     */
     forgetQuery(...names: string[]) {
       names.forEach((name) => delete query[name])
-      noteStackChange()
+      notifyStackChange()
     },
     scrollTo: (top: number, smooth = false) =>
       page.root.value?.scrollTo({ top, behavior: smooth ? 'smooth' : 'instant' }),
@@ -67,13 +76,16 @@ function subscribe<K extends keyof PageHooks>(
   onScopeDispose(() => callbacks.delete(callback))
 }
 
-/** Once, before the first drawing, with the decoded query. */
+/** Runs `callback` once, before the page is rendered for the first time. The values of `query` are decoded. */
 export function onLoad(callback: (query: PageQuery) => void) {
   const { query } = context()
   onBeforeMount(() => callback(query))
 }
 
-/** Each time the page comes into view: first when it is mounted, then from beneath or from the background. */
+/**
+ * Runs `callback` each time the page becomes visible: when it opens, when the page above it closes, and when the app
+ * returns from the background.
+ */
 export function onShow(callback: () => void) {
   const { page } = context()
   onMounted(() => {
@@ -85,33 +97,41 @@ export function onShow(callback: () => void) {
 
 export const onHide = (callback: () => void) => subscribe('hide', callback)
 
-/** When the page is closed. Parts of a page that come and go use Vue's own unmount hooks. */
+/**
+ * Runs `callback` when the page is closed. A component that can disappear earlier uses Vue's `onUnmounted` instead.
+ */
 export const onUnload = (callback: () => void) => subscribe('unload', callback)
 export const onReachBottom = (callback: () => void) => subscribe('reachBottom', callback)
 export const onPageScroll = (callback: (top: number) => void) => subscribe('scroll', callback)
 
-/** Return true to consume the press. */
+/** `callback` returns true if it has handled Back. The page then stays open. */
 export const onBackPress = (callback: () => boolean | void) => subscribe('back', callback)
 
-/** Whether KeepAlive has set aside what is being made: an answer that comes late may open a sheet there. */
-function isMadeAside() {
-  let place = getCurrentInstance()
-  while (place && !place.isDeactivated) place = place.parent
-  return Boolean(place)
+/**
+ * Whether the calling component is created inside a `KeepAlive` that is deactivated. This happens when a late reply
+ * opens a sheet in a hidden tab.
+ */
+function isInDeactivatedComponent() {
+  let component = getCurrentInstance()
+  while (component && !component.isDeactivated) component = component.parent
+  return Boolean(component)
 }
 
-/** A drawer, sheet or overlay that Back closes; the one opened last goes first. None while KeepAlive has it set aside. */
+/**
+ * Lets Back close a drawer, sheet or overlay. If several are open, the one that was opened last closes first. Back
+ * ignores them while `KeepAlive` has deactivated their component.
+ */
 export function closeOnBack(isOpen: WatchSource<boolean>, close: () => void) {
   const { back } = context().page.hooks
-  const isAside = ref(isMadeAside())
-  onActivated(() => (isAside.value = false))
-  onDeactivated(() => (isAside.value = true))
+  const isDeactivated = ref(isInDeactivatedComponent())
+  onActivated(() => (isDeactivated.value = false))
+  onDeactivated(() => (isDeactivated.value = true))
   const handler = () => {
     close()
     return true
   }
   watch(
-    [isOpen, isAside],
+    [isOpen, isDeactivated],
     ([open, aside]) => void (open && !aside ? back.add(handler) : back.delete(handler)),
     { immediate: true },
   )

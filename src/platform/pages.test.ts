@@ -20,7 +20,7 @@ import {
 } from './pages'
 import PageStack from './PageStack.vue'
 
-/** What the pages heard, each event with the name of the part that heard it. */
+/** The hooks that were called, each with the name of its page or component. */
 const heard: string[] = []
 const hear = (name: string) => {
   onShow(() => heard.push(`${name} show`))
@@ -88,13 +88,13 @@ const takeHeard = async () => {
   return heard.splice(0)
 }
 
-describe('where one can go', () => {
+describe('navigation', () => {
   test.each<[string, () => Promise<unknown>]>([
-    ['pushing no page', () => navigateTo('/nowhere')],
-    ['pushing a tab page', () => navigateTo('/works')],
+    ['opening a page that does not exist', () => navigateTo('/nowhere')],
+    ['opening a tab page with `navigateTo`', () => navigateTo('/works')],
     ['redirecting to a tab page', () => redirectTo('/works')],
-    ['switching to another page', () => switchTab('/novel')],
-    ['relaunching at no page', () => reLaunch('/nowhere')],
+    ['switching to a page that is not a tab', () => switchTab('/novel')],
+    ['relaunching with a page that does not exist', () => reLaunch('/nowhere')],
   ])('%s fails and changes nothing', async (_, go) => {
     await navigateTo('/novel')
     await takeHeard()
@@ -104,15 +104,19 @@ describe('where one can go', () => {
   })
 
   test.each<[string, () => Promise<unknown>, string[]]>([
-    ['one back', () => navigateBack(), ['home', 'novel']],
-    ['two back', () => navigateBack(2), ['home']],
-    ['further back than there are pages', () => navigateBack(9), ['home']],
-    ['back as the listener of a tap', () => navigateBack(new Event('click') as never), ['home', 'novel']],
+    ['going back', () => navigateBack(), ['home', 'novel']],
+    ['going back two pages', () => navigateBack(2), ['home']],
+    ['going back further than there are pages', () => navigateBack(9), ['home']],
+    [
+      'using `navigateBack` as a click listener',
+      () => navigateBack(new Event('click') as never),
+      ['home', 'novel'],
+    ],
     ['a redirect', () => redirectTo('host'), ['home', 'novel', 'host']],
-    ['a tab', () => switchTab('works?id=1'), ['works']],
+    ['switching to a tab', () => switchTab('works?id=1'), ['works']],
     ['a relaunch', () => reLaunch('novel'), ['novel']],
-    ['the same page again', () => navigateTo('chapter'), ['home', 'novel', 'chapter', 'chapter']],
-  ])('%s', async (_, go, left) => {
+    ['opening the same page again', () => navigateTo('chapter'), ['home', 'novel', 'chapter', 'chapter']],
+  ])('the right pages are open after %s', async (_, go, left) => {
     await navigateTo('novel')
     await navigateTo('chapter')
     await go()
@@ -120,13 +124,13 @@ describe('where one can go', () => {
     expect(topPage()!.shown.value).toBe(true)
   })
 
-  test('back on the only page does nothing', async () => {
+  test('going back from the only page does nothing', async () => {
     await navigateBack()
     expect(paths()).toEqual(['home'])
     expect(await takeHeard()).toEqual([])
   })
 
-  test('tab pages live on, except one that was redirected from', async () => {
+  test('tab pages stay mounted when the user leaves them, except one that a redirect has replaced', async () => {
     const first = topPage()
     await switchTab('works')
     await switchTab('home')
@@ -137,7 +141,7 @@ describe('where one can go', () => {
     expect(livePages.map((page) => page.entry.path).sort()).toEqual(['home', 'works'])
   })
 
-  test('a page that goes elsewhere while it is being left decides where', async () => {
+  test('if a page switches to a tab while it is being left, that tab is shown', async () => {
     const stop = watch(topPage()!.shown, () => void switchTab('works'), { flush: 'sync' })
     await navigateTo('novel')
     stop()
@@ -147,7 +151,7 @@ describe('where one can go', () => {
   })
 })
 
-test('a page that is kept ready is the next one of its kind, with what it is opened for', async () => {
+test('a prerendered page is used once, when a page with the same path and query fields is opened', async () => {
   await navigateTo('novel')
   await navigateBack()
   prerenderPage('novel?id=0')
@@ -175,8 +179,8 @@ test('a page that is kept ready is the next one of its kind, with what it is ope
   expect(livePages).toEqual(pageStack)
 })
 
-describe('what pages hear', () => {
-  test('opening, covering, uncovering and closing, in order', async () => {
+describe('page hooks', () => {
+  test('hooks run in order when pages are opened, covered, shown again and closed', async () => {
     await navigateTo('novel', { id: 3 })
     expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"3"}', 'novel show'])
     await navigateTo('chapter')
@@ -185,7 +189,7 @@ describe('what pages hear', () => {
     expect(await takeHeard()).toEqual(['chapter hide', 'chapter unload', 'novel unload', 'home show'])
   })
 
-  test('a part that comes later hears of the page it came to', async () => {
+  test('a component that is added to an open page gets its query and `onShow`', async () => {
     await navigateTo('chapter', { id: 1 })
     await takeHeard()
     late.value = true
@@ -196,7 +200,7 @@ describe('what pages hear', () => {
     expect(await takeHeard()).toEqual(['chapter hide', 'chapter unload', 'home show'])
   })
 
-  test('the app goes to the background and comes back', async () => {
+  test('pages are hidden while the app is in the background', async () => {
     await navigateTo('novel')
     await takeHeard()
     setAppVisible(false)
@@ -207,7 +211,7 @@ describe('what pages hear', () => {
     expect(await takeHeard()).toEqual(['home show'])
   })
 
-  test('a page inside another has its own query and lives with its host', async () => {
+  test('a page inside another one has its own query, and is shown and closed with that page', async () => {
     await navigateTo('host', { id: 1 })
     expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"7"}', 'novel show'])
     await navigateBack()
@@ -226,14 +230,14 @@ describe('queries', () => {
     ],
     ['from an address', `/novel?text=${encodeURIComponent(text)}&empty=`, {}, { text, empty: '' }],
     ['from both', 'novel?id=1&tab=a', { id: 2 }, { id: '2', tab: 'a' }],
-    ['not well encoded', 'novel?rate=100%&a=b=c', {}, { rate: '100%', a: 'b=c' }],
-  ])('%s, decoded once', async (_, url, values, query) => {
+    ['that is not encoded correctly', 'novel?rate=100%&a=b=c', {}, { rate: '100%', a: 'b=c' }],
+  ])('a query %s is decoded once', async (_, url, values, query) => {
     await navigateTo(url, values as never)
     expect(topPage()!.query).toEqual(query)
     expect(await takeHeard()).toContain(`novel load ${JSON.stringify(query)}`)
   })
 
-  test('the address in the browser leads to the same query', () => {
+  test('an address from the browser gives the same query', () => {
     expect(parseAddress(`#/novel?text=${encodeURIComponent(text)}`)).toEqual({
       path: 'novel',
       query: { text },
@@ -242,7 +246,7 @@ describe('queries', () => {
 })
 
 describe('scrolling', () => {
-  test('a covered page keeps its offset, whatever the web view forgets', async () => {
+  test('a covered page keeps its scroll position, even if the web view resets it', async () => {
     const root = topPage()!.root.value!
     root.scrollTop = 700
     await navigateTo('novel')
@@ -252,7 +256,7 @@ describe('scrolling', () => {
     expect(root.scrollTop).toBe(700)
   })
 
-  test('the bottom is reached once for each length, on a short page by the attempt', async () => {
+  test('reaching the bottom is reported once for each height of the page, and on a short page when the user swipes', async () => {
     const root = topPage()!.root.value!
     const reached = vi.fn()
     topPage()!.hooks.reachBottom.add(reached)
@@ -270,14 +274,14 @@ describe('scrolling', () => {
     ])
     expect([reach(2000, 0), reach(2000, 1200)]).toEqual([2, 3])
 
-    // What was asked for may not have come: each swipe on a short page tries again.
+    // The next rows may have failed to load, so each swipe on a short page reports the bottom again.
     reach(600, 0)
     root.dispatchEvent(new Event('touchstart'))
     expect([reach(600, 0), reach(600, 0)]).toEqual([5, 5])
   })
 })
 
-test('opener and opened page talk, early events wait for the first listener', async () => {
+test('a page and its opener exchange events, and early events wait for the first listener', async () => {
   const opened = await navigateTo('novel')
   const { opener } = topPage()!
   opened.emit('draft', 1)
@@ -296,7 +300,7 @@ test('opener and opened page talk, early events wait for the first listener', as
 })
 
 describe('Back', () => {
-  test('asks the dialog, the drawer and the page before it closes the page', async () => {
+  test('closes the dialog, then the drawer, and asks the page before closing it', async () => {
     await navigateTo('chapter')
     await takeHeard()
     asksBeforeLeaving.value = drawerOpen.value = true
@@ -317,7 +321,7 @@ describe('Back', () => {
     expect(pressBack()).toBe(false)
   })
 
-  test('a drawer that is set aside takes no press, and takes it again when it returns', async () => {
+  test('ignores a drawer while its component is deactivated', async () => {
     await navigateTo('chapter')
     await takeHeard()
     drawerOpen.value = drawerAside.value = true
@@ -331,14 +335,14 @@ describe('Back', () => {
     expect(drawerOpen.value).toBe(false)
   })
 
-  test('code that goes back asks no one', async () => {
+  test('does not ask the page when code calls `navigateBack`', async () => {
     await navigateTo('chapter')
     asksBeforeLeaving.value = true
     await navigateBack()
     expect(paths()).toEqual(['home'])
   })
 
-  test('on a lone page that is no tab it opens the home tab', async () => {
+  test('opens the home tab if the only open page is not a tab', async () => {
     await reLaunch('novel')
     expect(pressBack()).toBe(true)
     expect(paths()).toEqual(['home'])

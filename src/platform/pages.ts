@@ -7,11 +7,11 @@ export interface PageEntry {
   /** Without a leading slash: `pages/login/login`. */
   path: string
   title: string
-  /** Index in the tab bar; tab pages only. */
+  /** The index in the tab bar. Only tab pages have one. */
   tab?: number
   background?: string
   noBounce?: boolean
-  /** The page beneath stays in sight. */
+  /** Parts of the page are transparent, so the page below stays visible. */
   seeThrough?: boolean
 }
 
@@ -23,7 +23,7 @@ export interface PageHooks {
   unload: Set<() => void>
   reachBottom: Set<() => void>
   scroll: Set<(top: number) => void>
-  /** Newest last; each says whether it consumed the press. */
+  /** Handlers of Back. The newest one is called first, and returns true if it has handled the press. */
   back: Set<() => boolean | void>
 }
 
@@ -31,49 +31,56 @@ export interface OpenPage {
   readonly id: number
   readonly entry: PageEntry
   readonly query: PageQuery
-  /** The page's end of the line to the page that opened it. */
+  /** Exchanges events with the page that has opened this one. */
   readonly opener: PageChannel
   readonly component: ShallowRef<Component | undefined>
   readonly failed: ShallowRef<boolean>
-  /** On top of the stack and the app in the foreground. */
+  /** Whether the page is on top of the stack and the app is in the foreground. */
   readonly shown: ShallowRef<boolean>
   readonly root: ShallowRef<HTMLElement | undefined>
   readonly hooks: PageHooks
 }
 
-const table = new Map<string, PageEntry>()
+const entriesByPath = new Map<string, PageEntry>()
 const loaders = new Map<string, PageLoader>()
-const loaded = new Map<string, Component>()
+const loadedComponents = new Map<string, Component>()
 
-/** Every page that is alive, in the order of opening, so that none moves in the document (a moved frame reloads). */
+/**
+ * All mounted pages, in the order in which they were created. They are never sorted, because an iframe reloads when
+ * it is moved in the document.
+ */
 export const livePages = shallowReactive<OpenPage[]>([])
-/** What Back walks through; the first may be a tab page. Tab pages not in it live on unseen. */
+/**
+ * The pages that Back closes one by one, the visible page last. Only the first can be a tab page. Other tab pages
+ * stay mounted in `livePages`.
+ */
 export const pageStack = shallowReactive<OpenPage[]>([])
 
 let lastId = 0
-/** A page that lives unseen, and the line to it, for whoever opens it next. */
-let readyPage: { page: OpenPage; opener: PageChannel } | undefined
-/** The app is in the foreground. */
+/** A page that is mounted in advance, and the channel for the page that will open it. */
+let prerenderedPage: { page: OpenPage; opener: PageChannel } | undefined
+/** Whether the app is in the foreground. */
 export const isAppVisible = shallowRef(true)
 let shownPage: OpenPage | undefined
-const afterChange = new Set<() => void>()
+const stackListeners = new Set<() => void>()
 
 export function definePages(entries: readonly PageEntry[], pageLoaders: Record<string, PageLoader>) {
   for (const entry of entries) {
-    table.set(entry.path, entry)
+    entriesByPath.set(entry.path, entry)
     const loader = pageLoaders[entry.path]
     if (loader) loaders.set(entry.path, loader)
   }
 }
 
-export const pageEntry = (path: string) => table.get(path.replace(/^\//, ''))
+export const pageEntry = (path: string) => entriesByPath.get(path.replace(/^\//, ''))
 export const topPage = (): OpenPage | undefined => pageStack[pageStack.length - 1]
-export const tabPath = (index: number) => [...table.values()].find((entry) => entry.tab === index)?.path
-/** Called after every change of the stack, with the new top already in place. */
-export const onStackChange = (listener: () => void) => void afterChange.add(listener)
+export const tabPath = (index: number) =>
+  [...entriesByPath.values()].find((entry) => entry.tab === index)?.path
+/** Calls `listener` after each change of the page stack, when `topPage` already returns the new page. */
+export const onStackChange = (listener: () => void) => void stackListeners.add(listener)
 
-/** A page's own query changed: its address does too. */
-export const noteStackChange = () => callAll(afterChange)
+/** Call this after changing the query of a page, so that the address in the browser is updated. */
+export const notifyStackChange = () => callAll(stackListeners)
 
 export async function loadPage(page: OpenPage) {
   page.failed.value = false
@@ -84,15 +91,15 @@ export async function loadPage(page: OpenPage) {
   }
 }
 
-/** Fetches a page's code ahead of its first visit. */
+/** Loads the code of a page, unless it is loaded already. Can be called before the page is opened. */
 export async function prefetchPage(url: string): Promise<Component> {
   const { path } = parseAddress(url)
-  const ready = loaded.get(path)
+  const ready = loadedComponents.get(path)
   if (ready) return ready
   const load = loaders.get(path)
   if (!load) throw new Error(`page "${path}" is not found`)
   const component = markRaw((await load()).default)
-  loaded.set(path, component)
+  loadedComponents.set(path, component)
   return component
 }
 
@@ -102,7 +109,7 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
     entry,
     query,
     opener,
-    component: shallowRef(loaded.get(entry.path)),
+    component: shallowRef(loadedComponents.get(entry.path)),
     failed: shallowRef(false),
     shown: shallowRef(false),
     root: shallowRef(),
@@ -121,21 +128,24 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
 }
 
 /**
- * Brings a page to life before it is opened, once its code is there. Its query says only when it is shown what it was
- * opened for.
+ * Mounts a page before the user opens it, if its code is loaded. When the page is opened, its query gets the real
+ * values.
  */
 export function prerenderPage(url: string) {
-  const { entry, query } = target('prerenderPage', url, {}, 'page')
-  if (readyPage || !loaded.has(entry.path)) return
+  const { entry, query } = parseTarget('prerenderPage', url, {}, 'page')
+  if (prerenderedPage || !loadedComponents.has(entry.path)) return
   const [opener, opened] = createChannel()
-  readyPage = { page: createPage(entry, query, opened), opener }
+  prerenderedPage = { page: createPage(entry, query, opened), opener }
 }
 
-/** The page that is kept ready, if it was made for a query of this kind, or a new one. */
+/**
+ * Returns the prerendered page if it has the right path and all fields of its query are given now. Otherwise creates
+ * a page.
+ */
 function openPage(entry: PageEntry, query: PageQuery) {
-  const ready = readyPage
+  const ready = prerenderedPage
   if (ready?.page.entry === entry && Object.keys(ready.page.query).every((name) => name in query)) {
-    readyPage = undefined
+    prerenderedPage = undefined
     Object.assign(ready.page.query, query)
     return ready
   }
@@ -144,11 +154,11 @@ function openPage(entry: PageEntry, query: PageQuery) {
 }
 
 function closePage(page: OpenPage) {
-  if (page === readyPage?.page) readyPage = undefined
+  if (page === prerenderedPage?.page) prerenderedPage = undefined
   hidePage(page)
   callAll(page.hooks.unload)
-  const place = livePages.indexOf(page)
-  if (place >= 0) livePages.splice(place, 1)
+  const index = livePages.indexOf(page)
+  if (index >= 0) livePages.splice(index, 1)
 }
 
 function hidePage(page: OpenPage) {
@@ -157,20 +167,23 @@ function hidePage(page: OpenPage) {
   callAll(page.hooks.hide)
 }
 
-function settle() {
+/**
+ * Call this after each change of `pageStack`. Hides the page that was visible until now, and shows the new top page.
+ */
+function showTopPage() {
   if (shownPage && shownPage !== topPage()) hidePage(shownPage)
-  // The page that was left may have opened another one.
+  // Read again, because the page that was just hidden may have opened another one.
   const top = topPage()
   shownPage = top
   if (top && isAppVisible.value && !top.shown.value) {
     top.shown.value = true
     callAll(top.hooks.show)
   }
-  noteStackChange()
+  notifyStackChange()
   return nextTick()
 }
 
-/** The app went to the background or came back: the top page hears of it. */
+/** Call this when the app goes to the background or returns. Runs the `onHide` or `onShow` hooks of the top page. */
 export function setAppVisible(shown: boolean) {
   isAppVisible.value = shown
   const top = topPage()
@@ -180,9 +193,9 @@ export function setAppVisible(shown: boolean) {
   callAll(top.hooks.show)
 }
 
-function target(verb: string, url: string, values: QueryValues, wanted: 'tab' | 'page' | 'any') {
+function parseTarget(verb: string, url: string, values: QueryValues, wanted: 'tab' | 'page' | 'any') {
   const { path, query } = parseAddress(url)
-  const entry = table.get(path)
+  const entry = entriesByPath.get(path)
   if (!entry) throw new Error(`${verb}:fail page "${path}" is not found`)
   const isTab = entry.tab !== undefined
   if (wanted === 'page' && isTab) throw new Error(`${verb}:fail can not open a tab page`)
@@ -192,67 +205,71 @@ function target(verb: string, url: string, values: QueryValues, wanted: 'tab' | 
 }
 
 function openTab(entry: PageEntry) {
-  const kept = livePages.find((page) => page.entry === entry)
-  return kept ?? createPage(entry, {}, createChannel()[1])
+  const existingPage = livePages.find((page) => page.entry === entry)
+  return existingPage ?? createPage(entry, {}, createChannel()[1])
 }
 
-/** Puts a page on top. Resolves with the opener's end of the line to it. */
+/** Opens a page on top of the current one. Resolves with a channel for events between the two pages. */
 export async function navigateTo(url: string, values: QueryValues = {}): Promise<PageChannel> {
-  const { entry, query } = target('navigateTo', url, values, 'page')
+  const { entry, query } = parseTarget('navigateTo', url, values, 'page')
   const { page, opener } = openPage(entry, query)
   pageStack.push(page)
-  await settle()
+  await showTopPage()
   return opener
 }
 
-/** Puts a page in the place of the top one. */
+/** Replaces the top page with another one. */
 export async function redirectTo(url: string, values: QueryValues = {}): Promise<void> {
-  const { entry, query } = target('redirectTo', url, values, 'page')
-  const left = topPage()
+  const { entry, query } = parseTarget('redirectTo', url, values, 'page')
+  const leftPage = topPage()
   const page = createPage(entry, query, createChannel()[1])
   pageStack.splice(Math.max(pageStack.length - 1, 0), 1, page)
-  if (left) closePage(left)
-  await settle()
+  if (leftPage) closePage(leftPage)
+  await showTopPage()
 }
 
-/** Shows a tab page and closes what is stacked above the tabs. */
+/** Shows a tab page, and closes all pages that were opened above the tabs. */
 export async function switchTab(url: string): Promise<void> {
-  const { entry } = target('switchTab', url, {}, 'tab')
-  const left = pageStack.filter((page) => page.entry.tab === undefined)
+  const { entry } = parseTarget('switchTab', url, {}, 'tab')
+  const closedPages = pageStack.filter((page) => page.entry.tab === undefined)
   pageStack.splice(0, pageStack.length, openTab(entry))
-  left.reverse().forEach(closePage)
-  await settle()
+  closedPages.reverse().forEach(closePage)
+  await showTopPage()
 }
 
-/** Closes everything, tab pages included, and opens one page anew. */
+/** Closes all pages, tab pages included, and opens a new one. */
 export async function reLaunch(url: string, values: QueryValues = {}): Promise<void> {
-  const { entry, query } = target('reLaunch', url, values, 'any')
-  const left = [...livePages]
+  const { entry, query } = parseTarget('reLaunch', url, values, 'any')
+  const closedPages = [...livePages]
   pageStack.splice(0, pageStack.length, createPage(entry, query, createChannel()[1]))
-  left.reverse().forEach(closePage)
-  await settle()
+  closedPages.reverse().forEach(closePage)
+  await showTopPage()
 }
 
-/** Goes back `delta` pages, at most to the first; on the only page it does nothing. */
+/** Closes the top `delta` pages. The first page always stays open. */
 export async function navigateBack(delta = 1): Promise<void> {
-  const left = pageStack.splice(Math.max(pageStack.length - (Number(delta) || 1), 1))
-  if (!left.length) return
-  left.reverse().forEach(closePage)
-  await settle()
+  const closedPages = pageStack.splice(Math.max(pageStack.length - (Number(delta) || 1), 1))
+  if (!closedPages.length) return
+  closedPages.reverse().forEach(closePage)
+  await showTopPage()
 }
 
 let goHome = () => switchTab(tabPath(0)!)
-/** For a stack without tabs, which has its home elsewhere. */
-export const setHome = (way: () => Promise<void>) => void (goHome = way)
+/**
+ * Sets what happens when the user goes back from the first page. Used by the writing community, which has no tabs.
+ */
+export const setHome = (openHome: () => Promise<void>) => void (goHome = openHome)
 
-/** Where a page's own way out leads: to the page beneath, or home when there is none. */
+/** Goes back to the previous page, or to the home page if there is none. Back buttons on pages call this. */
 export const goBackOrHome = () => (pageStack.length > 1 ? navigateBack() : goHome())
 
 const isBeneath = (url: string) => pageStack.at(-2)?.entry === pageEntry(url)
 
-/** To a page that may be the one beneath: then back, so that the two do not pile up. */
+/**
+ * Opens a page, or goes back if it is the previous page. Otherwise two pages that lead to each other would pile up.
+ */
 export const goBackOrNavigateTo = (url: string) => (isBeneath(url) ? navigateBack() : navigateTo(url))
 
-/** The same for a page that is done with: it does not stay beneath. */
+/** Like `goBackOrNavigateTo`, but also closes the current page if it opens another one. */
 export const goBackOrRedirectTo = (url: string, values: QueryValues = {}) =>
   isBeneath(url) ? navigateBack() : redirectTo(url, values)

@@ -1,6 +1,6 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { expect, test, vi } from 'vitest'
-import { keepFile } from './phone-files'
+import { writeDocument } from './phone-files'
 
 vi.mock('@capacitor/filesystem', () => ({
   Directory: { Documents: 'DOCUMENTS', Data: 'DATA' },
@@ -12,8 +12,8 @@ test.each([
   [`${'长'.repeat(84)}.txt`, `${'长'.repeat(82)}.txt`],
   [`a${'🌊'.repeat(70)}.txt`, `a${'🌊'.repeat(61)}.txt`],
   ['../../shared: 第1/2卷.txt', '_.._shared_ 第1_2卷.txt'],
-])('%s is kept as %s, in a folder that may not be there yet', async (name, path) => {
-  await keepFile(new Blob(['灯灭了。']), name)
+])('the file %s is saved as %s, and a missing folder is created', async (name, path) => {
+  await writeDocument(new Blob(['灯灭了。']), name)
   expect(Filesystem.writeFile).toHaveBeenLastCalledWith(
     expect.objectContaining({ path, directory: Directory.Documents, recursive: true }),
   )

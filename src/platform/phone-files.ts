@@ -1,29 +1,35 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { toBase64 } from './local-file'
 
-/** In bytes. Phones end a name at 255, and albums add an ending of their own. */
-const longestName = 250
-const bytesIn = (text: string) => new TextEncoder().encode(text).length
+/** Phones allow 255 bytes, and the album adds a suffix to the name. */
+const maxNameBytes = 250
+const byteLength = (text: string) => new TextEncoder().encode(text).length
 
-/** Titles and addresses may not choose the folder, and a long one is cut before the ending. */
+/**
+ * Turns a title into a file name. Removes characters that could lead to another folder, and shortens the title rather
+ * than the `ending`.
+ */
 export function safeFileName(title: string, ending = '') {
   const safe = title.replace(/[\\/:*?"<>|\u0000-\u001f]/g, '_').replace(/^\.+/, '') || 'file'
   const characters = [...safe]
-  while (bytesIn(characters.join('') + ending) > longestName) characters.pop()
+  while (byteLength(characters.join('') + ending) > maxNameBytes) characters.pop()
   return characters.join('') + ending
 }
 
 async function write(blob: Blob, name: string, directory: Directory) {
   const [, title = '', ending] = /^(.*?)(\.\w{1,10})?$/s.exec(name)!
   const path = safeFileName(title, ending)
-  // Older phones have no folder for documents before something stands in it.
+  // Older phones have no folder for documents until something is saved there: `recursive` creates it.
   const { uri } = await Filesystem.writeFile({ path, directory, data: await toBase64(blob), recursive: true })
   return uri
 }
 
-/** For a moment, so that another app can take it. */
-export const lendFile = (blob: Blob, name: string) => write(blob, name, Directory.Cache)
+/** Writes a file to the cache folder, so that another app can open it. */
+export const writeTemporaryFile = (blob: Blob, name: string) => write(blob, name, Directory.Cache)
 
-/** Where the user finds it; some phones allow the app its own folder only. */
-export const keepFile = (blob: Blob, name: string) =>
+/**
+ * Writes a file to the documents folder, where the user can find it. Some phones let an app write only to its own
+ * folder, which is used then.
+ */
+export const writeDocument = (blob: Blob, name: string) =>
   write(blob, name, Directory.Documents).catch(() => write(blob, name, Directory.Data))

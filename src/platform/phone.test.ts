@@ -6,7 +6,7 @@ import { choosePictures } from './pictures'
 import { openInAppBrowser } from './system'
 import { getStorage, removeStorage, restoreStorage, setStorage, storageKeys } from './storage'
 
-/** Plugins as the phone has them: what they keep, and what they were asked. */
+/** The simulated plugins of a phone: what they have stored, and mocks of their calls. */
 const phone = vi.hoisted(() => ({
   platform: 'android',
   kept: new Map<string, string>(),
@@ -78,7 +78,7 @@ describe('storage', () => {
     [[1, '2']],
     ['{"id":1}'],
     ['12'],
-  ])('%j keeps its type, also after the web view was cleared', async (value) => {
+  ])('a stored %j keeps its type, even after the data of the web view was cleared', async (value) => {
     setStorage('key', value)
     const read = value === null ? '' : value
     expect(getStorage('key')).toEqual(read)
@@ -89,14 +89,14 @@ describe('storage', () => {
     expect(getStorage('key')).toEqual(read)
   })
 
-  test('the copy never replaces what the web view still has', async () => {
+  test("the phone's copy never replaces a value that the web view still has", async () => {
     phone.kept.set('draft', '"older"')
     setStorage('draft', 'newer')
     await restoreStorage()
     expect(getStorage('draft')).toBe('newer')
   })
 
-  test('the last write of a key is the one that stays', async () => {
+  test('if a value changes several times, the phone keeps a copy of the last one', async () => {
     setStorage('draft', 'old')
     removeStorage('draft')
     setStorage('draft', 'new')
@@ -107,7 +107,7 @@ describe('storage', () => {
 })
 
 describe('http', () => {
-  test('whole bodies go through the phone; the reply reads as in a browser', async () => {
+  test('requests are sent by the phone, and replies look the same as in a browser', async () => {
     phone.request.mockResolvedValue({
       status: 404,
       headers: { 'Content-Type': 'text/html' },
@@ -127,19 +127,22 @@ describe('http', () => {
     ['application/json; charset=utf-8', '未能读取数据，因为它的格式不正确。', ''],
     ['application/json', { code: 200 }, { code: 200 }],
     ['text/html', '维护中', '维护中'],
-  ])('an iPhone has no say in what the service answers: %s, %j', async (type, data, read) => {
-    phone.platform = 'ios'
-    phone.request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data })
-    expect((await request({ url: 'https://q.test/a' })).data).toEqual(read)
-    phone.platform = 'android'
-  })
+  ])(
+    'only the error text that an iPhone puts in place of broken JSON is removed from a reply: %s, %j',
+    async (type, data, read) => {
+      phone.platform = 'ios'
+      phone.request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data })
+      expect((await request({ url: 'https://q.test/a' })).data).toEqual(read)
+      phone.platform = 'android'
+    },
+  )
 
-  test('no download leaves a connection behind, on which an order could go out twice', async () => {
+  test('a download leaves no open connection, on which Android could send an order twice', async () => {
     await download({ url: 'https://q.test/1.png' })
     expect(phone.downloadFile.mock.lastCall![0].headers).toMatchObject({ Connection: 'close' })
   })
 
-  test('a file that the service does not have is told from a broken connection', async () => {
+  test('a download of a missing file and a broken connection have different errors', async () => {
     phone.request.mockResolvedValueOnce({ status: 404, headers: {}, data: '' }).mockRejectedValue(new Error())
     for (const reason of ['HTTP 404', 'Network error']) {
       phone.downloadFile.mockRejectedValueOnce(new Error('https://q.test/1.png'))
@@ -147,7 +150,7 @@ describe('http', () => {
     }
   })
 
-  test('a form arrives whole, whatever its names and texts hold', async () => {
+  test('the names, texts and files of a form arrive unchanged', async () => {
     phone.request.mockResolvedValue({ status: 200, headers: {}, data: '' })
     const data = new FormData()
     data.append('正文', '第一行\n第二行\r\n"100%"')
@@ -155,7 +158,7 @@ describe('http', () => {
     data.append('file', new Blob([new Uint8Array([0, 13, 10, 255])]), 'notes')
     await request({ url: 'https://q.test/a', data })
     const { headers, data: sent } = phone.request.mock.lastCall![0]
-    // Node reads the form, and since 24 it takes no other files than its own.
+    // Node parses the form. Since version 24 it accepts only files of its own class.
     vi.stubGlobal('File', NodeFile)
     const form = await new Response(Buffer.from(sent, 'base64'), { headers }).formData()
     vi.unstubAllGlobals()
@@ -172,14 +175,19 @@ describe('http', () => {
 
   test.each([
     [
-      'a lost connection',
+      'a request without a connection',
       { timeout: 1000 },
       () => Promise.reject(new Error('Unable to resolve host "q.test"')),
       'Network error',
     ],
-    ['silence', { timeout: 20 }, () => new Promise(() => {}), 'timeout'],
-    ['the caller', { signal: AbortSignal.timeout(20) }, () => new Promise(() => {}), 'abort'],
-  ])('%s reads as in a browser too', async (_, options, answer, words) => {
+    ['a request without a reply', { timeout: 20 }, () => new Promise(() => {}), 'timeout'],
+    [
+      'a request that the caller aborts',
+      { signal: AbortSignal.timeout(20) },
+      () => new Promise(() => {}),
+      'abort',
+    ],
+  ])('%s fails with the same message as in a browser', async (_, options, answer, words) => {
     phone.request.mockImplementation(answer)
     await expect(request({ url: 'https://q.test/a', ...options })).rejects.toThrow(`request:fail ${words}`)
   })
@@ -188,19 +196,19 @@ describe('http', () => {
 test.each([
   ['User cancelled photos app', 'cancelled'],
   ['User denied access to photos', 'refused'],
-])('picking pictures: "%s" is %s', async (message, status) => {
+])('if picking pictures fails with "%s", the status is "%s"', async (message, status) => {
   phone.pickImages.mockRejectedValue(new Error(message))
   expect(await choosePictures({ source: 'album' })).toEqual({ status })
 })
 
-test('a picture that the phone cannot read takes no other one with it', async () => {
+test('if one picked picture cannot be read, the others are still returned', async () => {
   const photos = ['data:image/png,1', 'gone:1'].map((webPath) => ({ webPath, format: 'png' }))
   phone.pickImages.mockResolvedValue({ photos })
   const picked = await pickOnPhone('album', 2)
   expect(picked).toMatchObject([{ blob: { size: 1 } }, { blob: { size: 0 } }])
 })
 
-test("the phone's browser is waited for until it closes", async () => {
+test('`openInAppBrowser` resolves when the user closes the browser', async () => {
   const done = vi.fn()
   const browsing = openInAppBrowser!('https://q.test/a').then(done)
   await vi.waitFor(() => expect(phone.browse).toHaveBeenCalledWith({ url: 'https://q.test/a' }))

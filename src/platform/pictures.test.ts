@@ -1,7 +1,7 @@
 import { Blob } from 'node:buffer'
 import { expect, it, vi } from 'vitest'
 import { saveToAlbum } from './phone-pictures'
-import { bytesOf } from './photo-metadata/turn'
+import { bytesOf } from './photo-metadata/exif'
 import { savePicture } from './pictures'
 
 vi.mock('./runtime', () => ({ platform: 'android', native: true }))
@@ -12,7 +12,7 @@ it.each([
   ['WebP', 'RIFF\x24\0\0\0WEBPVP8 ', '.webp'],
   ['GIF', 'GIF89a', '.gif'],
   ['PNG', '\x89PNG\r\n\x1a\n', '.png'],
-])('a %s that comes without a type has its own ending in the album', async (_, start, ending) => {
+])('a %s without a type is saved in the album with the right file extension', async (_, start, ending) => {
   const picture = new Blob([bytesOf(start)]) as globalThis.Blob
   await savePicture(picture, '封面')
   expect(saveToAlbum).toHaveBeenLastCalledWith(picture, `封面${ending}`)

@@ -5,13 +5,13 @@ import { download } from './http'
 import { appBridge } from './app-bridge'
 import { localFile, type LocalFile } from './local-file'
 import { isJpeg } from './photo-metadata/jpeg'
-import { textAt } from './photo-metadata/turn'
+import { textAt } from './photo-metadata/exif'
 import { isWebp } from './photo-metadata/webp'
 import { withoutMetadata } from './photo-metadata/without-metadata'
 import { native } from './runtime'
 
 export interface LocalPicture extends LocalFile {
-  /** Both are 0 for a file that cannot be shown. */
+  /** Width and height are 0 if the file cannot be shown as an image. */
   width: number
   height: number
 }
@@ -20,11 +20,11 @@ export type PickedPictures =
 
 export interface ChoosePicturesOptions {
   count?: number
-  /** The user is asked when it is absent. */
+  /** If missing, the user chooses between the album and the camera. */
   source?: 'album' | 'camera'
 }
 
-/** The size as drawn, with the turn that a camera noted in the file. Reads no more than that. */
+/** Returns the size at which a picture is displayed, after the rotation for which its EXIF data asks. */
 export async function pictureInfo(picture: string | Blob): Promise<{ width: number; height: number }> {
   const url = typeof picture === 'string' ? picture : URL.createObjectURL(picture)
   try {
@@ -46,17 +46,17 @@ async function localPicture(file: Blob, name: string): Promise<LocalPicture> {
   return { ...localFile(blob, name), ...size }
 }
 
-async function askSource() {
+async function chooseSource() {
   const choice = await showActionSheet({ items: ['从相册选择', '拍照'] })
   return choice === null ? undefined : choice === 0 ? 'album' : 'camera'
 }
 
-export async function choosePictures(choice: ChoosePicturesOptions = {}): Promise<PickedPictures> {
-  if (appBridge.choosePictures) return appBridge.choosePictures(choice)
-  const { count = 1, source } = choice
+export async function choosePictures(options: ChoosePicturesOptions = {}): Promise<PickedPictures> {
+  if (appBridge.choosePictures) return appBridge.choosePictures(options)
+  const { count = 1, source } = options
   let pictures: LocalPicture[]
   if (native) {
-    const from = source ?? (await askSource())
+    const from = source ?? (await chooseSource())
     if (!from) return { status: 'cancelled' }
     const { pickOnPhone } = await import('./phone-pictures')
     const picked = await pickOnPhone(from, count)
@@ -70,23 +70,26 @@ export async function choosePictures(choice: ChoosePicturesOptions = {}): Promis
   return pictures.length ? { status: 'picked', pictures } : { status: 'cancelled' }
 }
 
-/** By its first bytes: what a phone has downloaded comes without a type. */
-async function endingOf(picture: Blob) {
+/** Recognises the format by the first bytes, because files that a phone has downloaded have no type. */
+async function extensionOf(picture: Blob) {
   const start = new Uint8Array(await picture.slice(0, 12).arrayBuffer())
   if (isJpeg(start)) return '.jpg'
   if (isWebp(start)) return '.webp'
   return textAt(start, 0, 3) === 'GIF' ? '.gif' : '.png'
 }
 
-/** Into the phone's album. Rejects when the picture cannot be read or the album is closed to the app. */
+/**
+ * Saves a picture in the phone's album; browsers download it. Rejects if the picture cannot be loaded, or if the user
+ * has denied access to the album.
+ */
 export async function savePicture(picture: Blob | string, name: string): Promise<void> {
   const blob = typeof picture === 'string' ? (await download({ url: picture })).blob : picture
-  const fileName = /\.[a-z]{3,4}$/i.test(name) ? name : name + (await endingOf(blob))
+  const fileName = /\.[a-z]{3,4}$/i.test(name) ? name : name + (await extensionOf(blob))
   if (native) await (await import('./phone-pictures')).saveToAlbum(blob, fileName)
   else downloadInBrowser(blob, fileName)
 }
 
-/** Shows pictures one by one over the whole screen. Back closes them. */
+/** Shows pictures full screen, one at a time. Back closes them. */
 export async function previewPictures(urls: string[], start = 0): Promise<void> {
   const { showImagePreview } = await import('./picture-preview')
   const preview = showImagePreview({
@@ -94,7 +97,7 @@ export async function previewPictures(urls: string[], start = 0): Promise<void> 
     startPosition: start,
     teleport: '.app__view',
     closeable: true,
-    // Back is asked by the app itself.
+    // Back is handled by `addBackLayer` below instead.
     closeOnPopstate: false,
     onClose: () => stopBack(),
   })

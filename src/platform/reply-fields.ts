@@ -1,6 +1,6 @@
 import { isRecord, parseJson } from './json'
 
-// None of all these names ever holds what somebody has typed.
+// Fields with the names below are flags or numbers. None of them ever contains text that a user has typed.
 const flagPrefix = /^_?(is|has|can|need)[_A-Z]/
 const otherFlags = new Set(
   (
@@ -10,50 +10,53 @@ const otherFlags = new Set(
     'today_signed user_rated valid variable violation vote_recorded'
   ).split(' '),
 )
-const meant = new Map<unknown, unknown>([
+const flagValues = new Map<unknown, unknown>([
   ['0', 0],
   ['1', 1],
   ['false', false],
   ['true', true],
 ])
 
-const countName =
+const numberName =
   /(^|_)(count|num|chapter_no|total|status|level|index|cost|coins)$|_(words|chapter|target|days?)$/
-/** Reads the same as a number. */
+/** Matches only texts that stay the same when they are converted to a number and back, unlike `007`. */
 const wholeNumber = /^(0|-?[1-9]\d{0,14})$/
 
-function meaningOf(name: string, value: unknown) {
+function parseField(name: string, value: unknown) {
   if (typeof value !== 'string') return value
-  if (flagPrefix.test(name) || otherFlags.has(name)) return meant.get(value) ?? value
-  return wholeNumber.test(value) && countName.test(name) ? Number(value) : value
+  if (flagPrefix.test(name) || otherFlags.has(name)) return flagValues.get(value) ?? value
+  return wholeNumber.test(value) && numberName.test(name) ? Number(value) : value
 }
-
-/** In a list of records an empty entry is none, unless each stands for its place. */
-const places = 'gutters'
-function dropEmpty(list: unknown[]) {
-  if (list.includes(null) && list.some(isRecord)) list.splice(0, list.length, ...list.filter(isThere))
-}
-const isThere = (entry: unknown) => entry !== null
-
-/** What authors have filled in, by names of their own. */
-const filledIn = 'template_data'
 
 /**
- * The service also writes yes and no as text, and whole numbers: "0" and "false" would count as yes. Changes the reply
- * itself, which has just arrived.
+ * Empty entries are removed from lists of records, but not from this one: its entries belong to the gaps between the
+ * images of a comic page, and null means that a gap has no line.
+ */
+const positionalList = 'gutters'
+function removeEmptyEntries(list: unknown[]) {
+  if (list.includes(null) && list.some(isRecord)) list.splice(0, list.length, ...list.filter(isNotNull))
+}
+const isNotNull = (entry: unknown) => entry !== null
+
+/** This field contains texts of an author, under names that the author has chosen. They are never converted. */
+const authorFields = 'template_data'
+
+/**
+ * Converts flags and numbers that the service has sent as text, because `"0"` and `"false"` would count as true.
+ * Changes `reply` itself.
  */
 export function normalizeFields<T>(reply: T): T {
   if (typeof reply !== 'object' || reply === null) return reply
   const fields = reply as Record<string, unknown>
   for (const [name, value] of Object.entries(fields)) {
-    if (name === filledIn) continue
-    if (Array.isArray(value) && name !== places) dropEmpty(value)
+    if (name === authorFields) continue
+    if (Array.isArray(value) && name !== positionalList) removeEmptyEntries(value)
     if (typeof value === 'object') normalizeFields(value)
-    else fields[name] = meaningOf(name, value)
+    else fields[name] = parseField(name, value)
   }
   return reply
 }
 
-/** What a text of the service stands for; anything else as it is. */
+/** Parses a reply of the service and converts its fields. A value that is not text is returned unchanged. */
 export const parseReply = (value: unknown): any =>
   typeof value === 'string' ? normalizeFields(parseJson(value)) : value

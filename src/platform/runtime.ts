@@ -2,16 +2,19 @@ interface Shell {
   getPlatform?(): string
 }
 
-/** The phone's shell leaves its mark in the app's window before the first script runs; a browser has none. */
+/** Capacitor adds an object to the app's window before the first script runs. In a browser there is none. */
 function findShell(): Shell | undefined {
   try {
     return (top as { Capacitor?: Shell } | null)?.Capacitor
   } catch {
-    // Framed by another site.
+    // The app is shown in an iframe of another website, whose window cannot be read.
     return undefined
   }
 }
 
 export const platform = (findShell()?.getPlatform?.() ?? 'web') as 'web' | 'android' | 'ios'
-/** Plugins answer: they do so in the app's window alone, not in pages of its own that it frames. */
+/**
+ * Whether phone plugins can be used. They work only in the app's own window, not in its pages that are shown in an
+ * iframe.
+ */
 export const native = platform !== 'web' && self === top

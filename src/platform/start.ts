@@ -3,7 +3,10 @@ import { setAppVisible } from './pages'
 import { leaveApp } from './system'
 import { native } from './runtime'
 
-/** Listens to the phone around the app. To be called once, before the first page. */
+/**
+ * Lets pages react to the phone's Back key, and to the app going to the background. Call this once, before the first
+ * page opens.
+ */
 export async function startPlatform() {
   document.addEventListener('visibilitychange', () => setAppVisible(!document.hidden))
   if (!native) return

@@ -1,51 +1,64 @@
 /**
- * What gives way on a full device. It is known by its keys: whoever keeps it may not have been loaded since the app
- * started, and is no part of the writing community, which shares the device.
+ * Makes room when the storage of the device is full.
+ *
+ * The data that can be deleted is recognised by its keys. The code that has stored it may not be loaded yet, and the
+ * writing community, which shares the storage, does not contain that code.
  */
 import { parseJson } from './json'
 
-type Kept = Record<string, any>
+type StoredRecord = Record<string, any>
 
-/** Null when nothing else is left. */
-function withoutPhotos({ covers = {}, ...rest }: Kept) {
-  const others = Object.entries<Kept>(covers).filter(([, cover]) => !cover.isOwn)
+/** Removes photos from the unsaved covers of a work. Returns null if no other cover is left. */
+function withoutPhotos({ covers = {}, ...rest }: StoredRecord) {
+  const others = Object.entries<StoredRecord>(covers).filter(([, cover]) => !cover.isOwn)
   return others.length ? { ...rest, covers: Object.fromEntries(others) } : null
 }
 
 /**
- * The same for the texts that were replaced in an editor. Unsaved ones stay, also the first one of those set aside where
- * a run was to write another in its place.
+ * Removes the texts that the user has replaced from the backup of an editor. Unsaved texts are kept. If AI was
+ * writing when the app was closed, the first replaced text is kept as well, because it may be unsaved. Returns null
+ * if nothing is left.
  */
-export const withoutReplacedTexts = (draft: Kept) =>
+export const withoutReplacedTexts = (draft: StoredRecord) =>
   draft.current || draft.wasWriting
     ? { ...draft, setAside: draft.wasWriting ? draft.setAside.slice(0, 1) : [] }
     : null
 
-/** In the order in which they go. */
-const kinds: { keys: RegExp; without?: (kept: Kept) => Kept | null }[] = [
-  // Page caches, banners and what the feed has shown can be had again; the last prompt is for developers.
+/**
+ * The data that can be deleted, the least important first. `reduce` returns the part of a value that has to be kept.
+ */
+const removableData: { keys: RegExp; reduce?: (kept: StoredRecord) => StoredRecord | null }[] = [
+  // Caches can be loaded again, the feed works without its history, and the last prompt is stored only for
+  // developers.
   { keys: /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/ },
-  // Photos can be chosen again. The covers beside them may have been paid for.
-  { keys: /^(story_)?cover:/, without: withoutPhotos },
-  { keys: /^(chapter|story|world_chapter)_draft:/, without: withoutReplacedTexts },
+  // The user can choose a photo again. Other covers are kept, because they may have been paid for.
+  { keys: /^(story_)?cover:/, reduce: withoutPhotos },
+  { keys: /^(chapter|story|world_chapter)_draft:/, reduce: withoutReplacedTexts },
 ]
 
-/** Here stand the keys of the texts that were opened in an editor, the latest last. */
+/** The texts that were opened in an editor are listed under this key, the latest last. */
 export const openedTextsKey = 'opened_texts'
 
 /**
- * Who gives way to a text, one after the other, and what stays there. The text has its own turn: a cache makes no room
- * for itself, and the photo that is kept with a cover goes before any words do.
+ * Yields the values that can be deleted or shortened to make room for `text`, one after the other, each with what is
+ * left of it.
+ *
+ * The new text is treated like the stored ones. If it is a cache, nothing more important is deleted for it. If it
+ * contains a photo, the photo is left out before any written text is deleted.
  */
-function* turns(key: string, text: string): Generator<[name: string, rest: string | null], undefined> {
+function* stepsToMakeRoom(
+  key: string,
+  text: string,
+): Generator<[name: string, rest: string | null], undefined> {
   const textOf = (name: string) => (name === key ? text : localStorage.getItem(name)!)
   const opened: string[] = parseJson(textOf(openedTextsKey)) ?? []
   const names = [...new Set([key, ...Object.keys(localStorage)])]
+  // Among the texts of editors, those that were opened longest ago are shortened first.
   names.sort((one, other) => opened.indexOf(one) - opened.indexOf(other))
-  for (const { keys, without } of kinds)
+  for (const { keys, reduce } of removableData)
     for (const name of names.filter((name) => keys.test(name))) {
       const held = textOf(name)
-      const stays = without?.(parseJson(held))
+      const stays = reduce?.(parseJson(held))
       if (!stays && name === key) return
       const rest = stays ? JSON.stringify(stays) : null
       if (rest !== held) yield [name, rest]
@@ -53,27 +66,27 @@ function* turns(key: string, text: string): Generator<[name: string, rest: strin
 }
 
 /**
- * Puts a text on the device; on a full one others give way until it fits. Returns what has changed, by key. Throws where
- * nothing helps: then all of them are still there.
+ * Stores a text. On a full device, less important data is deleted until the text fits. Returns all values that have
+ * changed, by their keys. If there is still not enough space, everything is restored and the error is thrown.
  */
-export function putText(key: string, text: string): Map<string, string | null> {
-  const former = new Map<string, string>()
+export function storeText(key: string, text: string): Map<string, string | null> {
+  const previousTexts = new Map<string, string>()
   const changed = new Map<string, string | null>()
-  const leaving = turns(key, text)
+  const steps = stepsToMakeRoom(key, text)
   for (;;) {
     try {
       localStorage.setItem(key, text)
       return changed.set(key, text)
     } catch (full) {
-      const turn = leaving.next().value
-      if (!turn) {
-        former.forEach((held, name) => localStorage.setItem(name, held))
+      const step = steps.next().value
+      if (!step) {
+        previousTexts.forEach((previousText, name) => localStorage.setItem(name, previousText))
         throw full
       }
-      const [name, rest] = turn
+      const [name, rest] = step
       if (name === key) text = rest!
       else {
-        former.set(name, localStorage.getItem(name)!)
+        previousTexts.set(name, localStorage.getItem(name)!)
         changed.set(name, rest)
         if (rest === null) localStorage.removeItem(name)
         else localStorage.setItem(name, rest)

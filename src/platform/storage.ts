@@ -1,39 +1,40 @@
 /**
- * Synchronous key-value storage. Each value is kept as its plain JSON text, because the writing community reads
- * some of the same keys. On phones a copy goes to the system's preferences, which outlive a cleared web view.
+ * Synchronous key-value storage. Values are stored as plain JSON text, because the writing community reads some of
+ * the same keys. On phones, each value is also copied to the system's preferences, which remain if the data of the
+ * web view is cleared.
  */
 import type { PreferencesPlugin } from '@capacitor/preferences'
 import { parseJson } from './json'
 import { appBridge } from './app-bridge'
-import { putText } from './storage-space'
+import { storeText } from './storage-space'
 import { native } from './runtime'
 
 const preferences = () => import('@capacitor/preferences')
-/** One after the other, so that the last write of a key is the one that stays. */
+/** Copies are written one after the other, so that the last value of a key is the one that stays. */
 let writes = Promise.resolve<unknown>(undefined)
-const copy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
+const queueCopy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
   if (native) writes = writes.then(async () => write((await preferences()).Preferences)).catch(console.error)
 }
 
-/** Null for a key that has gone. */
+/** Copies a stored value to the phone's preferences. `text` is null if the value was removed. */
 export const keepCopy = (key: string, text: string | null) =>
-  copy((store) => (text === null ? store.remove({ key }) : store.set({ key, value: text })))
+  queueCopy((store) => (text === null ? store.remove({ key }) : store.set({ key, value: text })))
 
-/** An absent key reads as the empty text. */
+/** Returns an empty text if nothing is stored under the key. */
 export function getStorage<T = any>(key: string): T | '' {
   return parseJson(localStorage.getItem(key) ?? '')
 }
 
-/** Throws when the device has no room left, and nothing may give way. */
+/** Throws an error if the device is full and no other data can be deleted for the value. */
 export const setStorage = (key: string, value: unknown) =>
   void setStoredText(key, JSON.stringify(value ?? ''))
 
 /**
- * The same for whoever has its JSON text already: of a whole story it takes a while. Returns the text that is kept, which
- * on a full device may hold less.
+ * Like `setStorage`, for callers that already have the JSON text, which takes a while to create for a whole story.
+ * Returns the text that was stored: on a full device, parts of it may have been left out.
  */
 export function setStoredText(key: string, text: string): string {
-  const changed = putText(key, text)
+  const changed = storeText(key, text)
   changed.forEach((stored, name) => (appBridge.keepCopy ?? keepCopy)(name, stored))
   return changed.get(key)!
 }
@@ -43,7 +44,7 @@ export function removeStorage(key: string) {
   ;(appBridge.keepCopy ?? keepCopy)(key, null)
 }
 
-/** Reads what another page has left for this one, and removes it. */
+/** Returns a value that another page has stored for this one, and removes it. */
 export function takeStorageOnce<T = any>(key: string): T | '' {
   const value = getStorage<T>(key)
   if (value !== '' && value !== null) removeStorage(key)
@@ -53,8 +54,8 @@ export function takeStorageOnce<T = any>(key: string): T | '' {
 export const storageKeys = () => Object.keys(localStorage)
 
 /**
- * Before the first page: brings back what the phone kept, if the web view was cleared. What the web view still has is
- * never older than the copy.
+ * Restores all values from the phone's preferences if the data of the web view was cleared. Call this before the
+ * first page opens. If the web view still has data, nothing is restored: it is never older than the copy.
  */
 export async function restoreStorage() {
   if (!native || localStorage.length) return

@@ -1,51 +1,61 @@
-// The second tap of a double tap is meant for what the first one has met. Where something else has come up under the
-// finger since, it counts for nothing. Nor does it take back what the first one has switched, such as a like.
+// Ignores the second tap of a double tap if another element has appeared under the finger since the first one. It is
+// also ignored if it would undo the first tap, as with a like.
 
 const controls = 'a, button, input, label, li, select, summary, textarea, [role]'
-const patience = 300
-const reach = 24
+const doubleTapMs = 300
+const doubleTapPx = 24
 
 interface Tap {
   on: Element
   at: number
   x: number
   y: number
-  /** The finger has tapped on since. */
+  /** Set after an ignored tap: the next quick tap is at least the third one in a row. */
   goesOn?: boolean
 }
 
-/** Every page has one of its own. */
+/** Back buttons are recognised by their label. Each page has one of its own, so they are different elements. */
 const isWayBack = (on: Element) => on.matches('[aria-label^=返回]')
 
-/** The app and the writing community in its frame share it: what comes up may lie in the other window. */
+/**
+ * Stored on the parent window, so that the app and the community's iframe share it: a tap in one can open a dialog in
+ * the other.
+ */
 const taps = (frameElement ? parent : window) as Window & { lastTap?: Tap }
 let isStray = false
-/** For whoever takes a tap without its click. */
+/**
+ * Whether the current tap is to be ignored. Clicks are blocked below, so only code that handles pointer events itself
+ * has to check this.
+ */
 export const isStrayTap = () => isStray
 
 document.addEventListener(
   'pointerdown',
   ({ target, timeStamp, clientX: x, clientY: y, isTrusted }) => {
-    // One that is handed on belongs to the same tap.
+    // Events that a script has created repeat a tap that is already known.
     if (!isTrusted) return
     const on = (target as Element).closest(controls) ?? (target as Element)
-    // By the app's clock: dates would tell two times, since clocks of windows stand still while a phone sleeps.
+    // The time of the tap by the clock of the parent window, so that taps in both windows can be compared. Dates
+    // would not do: a window calculates them from a clock that stops while the phone sleeps.
     const at = timeStamp + taps.performance.now() - performance.now()
     const last = taps.lastTap
     const isHurried =
-      last !== undefined && at - last.at < patience && Math.hypot(x - last.x, y - last.y) < reach
-    // Two taps may be a double tap; whoever taps on wants to go back further than one page.
+      last !== undefined && at - last.at < doubleTapMs && Math.hypot(x - last.x, y - last.y) < doubleTapPx
+    // With three quick taps on back buttons, the user wants to go back several pages. Only the second tap may be part
+    // of a double tap.
     const goesOn = isHurried && last.goesOn && isWayBack(last.on) && isWayBack(on)
-    // What lies within the first thing was there: its button was not ready yet, or the finger has just missed it.
+    // An element inside the one that was tapped first has not just appeared: it may be a button that was still
+    // disabled, or that the first tap has missed.
     const isOther = isHurried && !last.on.contains(on)
     isStray = isHurried && !goesOn && (isOther || on.closest('[aria-pressed]') !== null)
-    // Nor do the third one and those that follow as fast.
+    // After an ignored tap, the next one is still compared with the first, so that a third quick tap is ignored as
+    // well.
     taps.lastTap = isStray ? { ...last!, at, goesOn: true } : { on, at, x, y, goesOn }
   },
   { capture: true, passive: true },
 )
 
-// Nor does it choose a word of what has come up, or open the keyboard for a field.
+// An ignored tap neither selects text in the new element nor opens the keyboard for a field.
 document.addEventListener(
   'mousedown',
   (event) => {
@@ -57,7 +67,7 @@ document.addEventListener(
 document.addEventListener(
   'click',
   (event) => {
-    // Keys and scripts click without a finger.
+    // Clicks by the keyboard or by a script are no taps.
     if (!isStray || !event.isTrusted || !event.detail) return
     event.preventDefault()
     event.stopImmediatePropagation()

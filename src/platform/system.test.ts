@@ -16,7 +16,7 @@ test.each([
   ['Intent://scan/#Intent;end', false],
   ['/pages/login/login', false],
   ['', false],
-])('%j is handed to the system: %s', async (address, opened) => {
+])('whether `openExternal` opens %j: %s', async (address, opened) => {
   vi.mocked(AppLauncher.openUrl).mockClear()
   expect(openExternal(address)).toBe(opened)
   await vi.dynamicImportSettled()

@@ -2,7 +2,10 @@ import { version } from '../../package.json'
 import { appBridge } from './app-bridge'
 import { native, platform } from './runtime'
 
-/** Plugins travel inside their module: a promise would take one for another promise and wait for it in vain. */
+/**
+ * Resolves with the whole module, not with its plugin. A plugin seems to have a `then` method, so a promise of it
+ * would never resolve.
+ */
 const phoneApp = () => import('@capacitor/app')
 
 export interface SystemInfo {
@@ -12,14 +15,17 @@ export interface SystemInfo {
   versionCode: number
 }
 
-/** Rises with every version. Counted from where 1.2.5, which phones have, is 125. */
+/**
+ * Returns a number that rises with every version. Version 1.2.5 was released with the number 125, and the others
+ * continue from there.
+ */
 export function versionCodeOf(version: string) {
   const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number)
   return major * 10_000 + minor * 100 + patch - 10_080
 }
 
-/** Of the resources that run: an update may have made them newer than the installed app. */
-const running = { version, versionCode: versionCodeOf(version) }
+/** The version of the web files that are running. After an update they can be newer than the installed app. */
+const runningVersion = { version, versionCode: versionCodeOf(version) }
 
 export function systemInfo(): SystemInfo {
   const style = getComputedStyle(document.documentElement)
@@ -27,15 +33,18 @@ export function systemInfo(): SystemInfo {
   return {
     platform,
     safeArea: { top: inset('top'), bottom: inset('bottom') },
-    ...running,
+    ...runningVersion,
   }
 }
 
-/** They run code or read files. */
+/** Addresses with these schemes can run code or read files. */
 const refusedSchemes =
   /^(javascript|vbscript|data|blob|file|filesystem|content|intent|about|view-source|android-app):/
 
-/** Hands an address to the system, which may open another app. False for what is no address, or a dangerous one. */
+/**
+ * Opens an address outside of the app: a web page in the browser, other addresses in the app to which they belong.
+ * Returns false if the address is invalid or dangerous.
+ */
 export function openExternal(address: string): boolean {
   let target: URL
   try {
@@ -51,7 +60,7 @@ export function openExternal(address: string): boolean {
   return true
 }
 
-/** Shows a web page in the system's browser. False when that did not open. */
+/** Opens a web page in the phone's browser. Resolves with false if the browser did not open. */
 export async function openSystemBrowser(url: string): Promise<boolean> {
   if (native) return (await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })).completed
   const tab = open(url, '_blank')
@@ -59,7 +68,7 @@ export async function openSystemBrowser(url: string): Promise<boolean> {
   return tab !== null
 }
 
-async function browseAbove(url: string) {
+async function openBrowserAndWait(url: string) {
   const { Browser } = await import('@capacitor/browser')
   let close!: () => void
   const closed = new Promise<void>((resolve) => (close = resolve))
@@ -72,17 +81,23 @@ async function browseAbove(url: string) {
   }
 }
 
-/** The phone's own browser, above the app until the user closes it. Where the app runs in a browser there is none. */
-export const openInAppBrowser = native ? browseAbove : undefined
+/**
+ * Shows a web page in a browser above the app, and resolves when the user closes it. Undefined if the app itself runs
+ * in a browser.
+ */
+export const openInAppBrowser = native ? openBrowserAndWait : undefined
 
-/** The phone's shell runs `hosted-page.js` in every frame: pages that have come answer the app. */
+/**
+ * Whether every web page in an iframe can send messages to the app. On phones, `hosted-page.js` is added to each of
+ * them for this purpose.
+ */
 export const framedPagesSendMessages = 'framedPagesAnswer' in globalThis
 
 export async function copyText(text: string): Promise<void> {
   if (appBridge.copyText) return appBridge.copyText(text)
   if (native) return (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
   if (navigator.clipboard) return navigator.clipboard.writeText(text)
-  // Browsers hide the clipboard from pages that were not served securely.
+  // Without HTTPS there is no `navigator.clipboard`, so the text is copied out of a temporary field.
   const area = document.createElement('textarea')
   area.value = text
   document.body.append(area)
@@ -92,7 +107,6 @@ export async function copyText(text: string): Promise<void> {
   if (!copied) throw new Error('copy:fail')
 }
 
-/** One short, light tick. */
 export function vibrate() {
   if (!native) return void navigator.vibrate?.(15)
   void import('@capacitor/haptics').then(({ Haptics, ImpactStyle }) =>
@@ -104,37 +118,46 @@ export function hideKeyboard() {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }
 
-/** Whether a key chooses a word that is being typed. WebKit tells of it when the word is done, as key 229. */
+/**
+ * Whether a key belongs to an input method, for example because it chooses a Chinese character. Safari reports such a
+ * key only after the character is written, with the key code 229.
+ */
 export const isImeKey = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /**
- * The colour of the status bar's text, and of what lies behind it. Android colours nothing there: its text is light
- * only where the page itself lies behind it.
+ * Sets the colour of the text in the status bar, and of its background. Android cannot colour the background, so
+ * light text is used there only if the page itself is visible behind the status bar.
  */
 export function setStatusBar(text: 'dark' | 'light', background?: string) {
   if (background) document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   if (!native) return
   void import('@capacitor/status-bar').then(async ({ StatusBar, Style }) => {
     const isColoured = platform === 'ios' || systemInfo().safeArea.top > 0
-    // The plugin names a style after the background.
+    // The plugin names a style after the background: `Dark` means light text.
     await StatusBar.setStyle({ style: text === 'light' && isColoured ? Style.Dark : Style.Light })
     if (background && platform === 'ios') await StatusBar.setBackgroundColor({ color: background })
   })
 }
 
-/** Before a frame is drawn: Android draws none behind it. Some installed apps came without the plugin. */
+/**
+ * Hides the screen that the phone shows while the app starts. Call this before a page is drawn, because Android draws
+ * nothing behind it. Some installed apps lack the plugin.
+ */
 export function hideSplashScreen() {
   if (!native) return
   void import('@capacitor/splash-screen').then(({ SplashScreen }) => SplashScreen.hide()).catch(() => {})
 }
 
-/** Android puts the app away as it stands; iOS and browsers leave that to the user. */
+/**
+ * Puts the app into the background on Android. iOS does not allow that, and browsers close only windows that a script
+ * has opened.
+ */
 export function leaveApp() {
   if (platform === 'android') void phoneApp().then(({ App }) => App.minimizeApp())
   else if (!native) close()
 }
 
-/** Starts the app anew on its first page. */
+/** Removes the page from the address, so that the app starts on its first page, and reloads. */
 export function restartApp() {
   history.replaceState(history.state, '', location.pathname + location.search)
   location.reload()

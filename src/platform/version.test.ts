@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { systemInfo, versionCodeOf } from './system'
 
-it('has the version that the phone projects install', () => {
+it('the Android and iOS projects have the same version as the app', () => {
   const { version, versionCode } = systemInfo()
   const android = readFileSync('android/app/build.gradle', 'utf8')
   const ios = readFileSync('ios/App/App.xcodeproj/project.pbxproj', 'utf8')
@@ -15,7 +15,7 @@ it('has the version that the phone projects install', () => {
   )
 })
 
-it('gives every newer version a higher code', () => {
+it('every newer version has a higher version code', () => {
   const codes = ['1.2.5', '1.2.9', '1.2.10', '1.3.0', '1.10.0', '2.0.0'].map(versionCodeOf)
   expect(codes[0]).toBe(125)
   expect(codes).toEqual([...new Set(codes)].sort((a, b) => a - b))

@@ -1,9 +1,12 @@
-import { bytesOf, textAt, turnOnly } from './turn'
+import { bytesOf, textAt, orientationOnly } from './exif'
 
 const signature = '\x89PNG\r\n\x1a\n'
-/** Besides the chunks without which there is no picture: transparency, colours, size and moving pictures. */
-const drawn = 'tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI pHYs bKGD acTL fcTL fdAT'.split(' ')
-const isNeeded = (kind: string) => /^[A-Z]/.test(kind) || drawn.includes(kind)
+/**
+ * Optional chunks that are needed to draw the picture: transparency, colours, size and animation. Required chunks are
+ * recognised by their capital letter.
+ */
+const neededKinds = 'tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI pHYs bKGD acTL fcTL fdAT'.split(' ')
+const isNeeded = (kind: string) => /^[A-Z]/.test(kind) || neededKinds.includes(kind)
 
 function checksum(bytes: Uint8Array) {
   let sum = -1
@@ -24,14 +27,14 @@ function chunk(kind: string, data: Uint8Array) {
 
 export const isPng = (bytes: Uint8Array) => textAt(bytes, 0, 8) === signature
 
-export function drawnInPng(bytes: Uint8Array): Uint8Array[] {
+export function pngWithoutMetadata(bytes: Uint8Array): Uint8Array[] {
   const parts = [bytes.subarray(0, 8)]
   const view = new DataView(bytes.buffer)
   for (let at = 8, end; at + 8 <= bytes.length; at = end) {
     end = at + 12 + view.getUint32(at)
     const kind = textAt(bytes, at + 4, 4)
-    const turn = kind === 'eXIf' && turnOnly(bytes.subarray(at + 8, end - 4))
-    if (turn) parts.push(chunk(kind, turn))
+    const orientation = kind === 'eXIf' && orientationOnly(bytes.subarray(at + 8, end - 4))
+    if (orientation) parts.push(chunk(kind, orientation))
     else if (isNeeded(kind)) parts.push(bytes.subarray(at, end))
     if (kind === 'IEND') break
   }

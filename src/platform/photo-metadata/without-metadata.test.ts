@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { withoutMetadata } from './without-metadata'
 
 const place = 'N31.2304 E121.4737'
-/** How the camera was held, in either order of bytes. */
+/** EXIF data with an orientation, in either byte order. */
 const turned = (turn: number, order: 'II' | 'MM') => {
   const numbers = [
     '\0*',
@@ -56,28 +56,28 @@ it.each([
     ) + 'a film',
     jpeg(segment(0xe1, `Exif\0\0${turn}`), profile),
   ],
-  ['JPEG with broken notes', jpeg(segment(0xe1, `Exif\0\0MM\0*\0\0\xff\xff${place}`)), jpeg()],
-  ['JPEG with something between its parts', jpeg(place, segment(0xe1, `Exif\0\0${place}`)), jpeg()],
+  ['JPEG with broken EXIF data', jpeg(segment(0xe1, `Exif\0\0MM\0*\0\0\xff\xff${place}`)), jpeg()],
+  ['JPEG with bytes between its segments', jpeg(place, segment(0xe1, `Exif\0\0${place}`)), jpeg()],
   [
     'PNG',
     png(chunk('eXIf', turned(6, 'MM') + place), chunk('iCCP', 'colours'), chunk('iTXt', place)) + 'a film',
     png(chunk('eXIf', turn), chunk('iCCP', 'colours')),
   ],
-  ['PNG with broken notes', png(chunk('eXIf', place)), png()],
+  ['PNG with broken EXIF data', png(chunk('eXIf', place)), png()],
   [
     'WebP',
     webp('\x2c', part('EXIF', `Exif\0\0${turned(6, 'II')}${place}`), part('XMP ', place)) + 'a film',
     webp('\x28', part('EXIF', `Exif\0\0${turn}`)),
   ],
-  ['WebP with broken notes', webp('\x08', part('EXIF', place)), webp('\0')],
-  ['something else', `GIF89a${place}`, `GIF89a${place}`],
-])('%s keeps its looks and its turn, and tells nothing else', async (_, picked, sent) => {
+  ['WebP with broken EXIF data', webp('\x08', part('EXIF', place)), webp('\0')],
+  ['GIF, which is not changed', `GIF89a${place}`, `GIF89a${place}`],
+])('only the image and its orientation are left of a photo: %s', async (_, picked, sent) => {
   const photo = await withoutMetadata(new Blob([bytes(picked)], { type: 'image/any' }))
   expect(photo.type).toBe('image/any')
   expect(Buffer.from(await photo.arrayBuffer()).toString('latin1')).toBe(sent)
 })
 
-it('a photo that is gone stops none of the others', async () => {
+it('a photo that can no longer be read is returned unchanged', async () => {
   const photo = new Blob(['gone'])
   photo.arrayBuffer = () => Promise.reject(new Error('NotReadableError'))
   expect(await withoutMetadata(photo)).toBe(photo)

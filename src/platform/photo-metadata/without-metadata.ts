@@ -1,20 +1,21 @@
-import { drawnInJpeg, isJpeg } from './jpeg'
-import { drawnInPng, isPng } from './png'
-import { drawnInWebp, isWebp } from './webp'
+import { jpegWithoutMetadata, isJpeg } from './jpeg'
+import { pngWithoutMetadata, isPng } from './png'
+import { webpWithoutMetadata, isWebp } from './webp'
 
 const kinds = [
-  [isJpeg, drawnInJpeg],
-  [isPng, drawnInPng],
-  [isWebp, drawnInWebp],
+  [isJpeg, jpegWithoutMetadata],
+  [isPng, pngWithoutMetadata],
+  [isWebp, webpWithoutMetadata],
 ] as const
 
 /**
- * Cameras note in a photo where, when and with which device it was taken, and some hide a short film behind it. Everybody
- * who is shown the photo could read that: only what it takes to draw it stays.
+ * Removes everything from a photo that is not needed to draw it. Cameras store where, when and with which device a
+ * photo was taken, and some add a short video. Everybody who gets the photo could read that.
  */
 export async function withoutMetadata(photo: Blob): Promise<Blob> {
-  // What the phone no longer has cannot be sent either: whoever shows it finds out.
+  // If the phone can no longer read the photo, it is returned unchanged, and the error appears when it is shown or
+  // sent.
   const bytes = new Uint8Array(await photo.arrayBuffer().catch(() => []))
-  const drawn = kinds.find(([isOfKind]) => isOfKind(bytes))?.[1]
-  return drawn ? new Blob(drawn(bytes) as BlobPart[], { type: photo.type }) : photo
+  const removeMetadata = kinds.find(([isOfKind]) => isOfKind(bytes))?.[1]
+  return removeMetadata ? new Blob(removeMetadata(bytes) as BlobPart[], { type: photo.type }) : photo
 }
