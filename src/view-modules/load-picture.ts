@@ -1,6 +1,9 @@
 import { download } from '@/platform/http'
 
-/** A picture whose pixels may be read, wherever it lies; undefined where it cannot be had. */
+/**
+ * Loads a picture so that its pixels can be read, even if it comes from another server. Returns undefined if that
+ * fails.
+ */
 export async function loadPicture(url: string, signal?: AbortSignal): Promise<HTMLImageElement | undefined> {
   const file = url ? await download({ url, signal }).catch(() => undefined) : undefined
   if (!file) return undefined

@@ -8,7 +8,7 @@ it.each<[Rgb, number, number, number]>([
   [[20, 80, 40], 140, 0.6, 0.196],
   [[38, 52, 90], 223.8, 0.406, 0.251],
   [[255, 255, 255], 0, 0, 1],
-])('%j and back', (colour, hue, saturation, lightness) => {
+])('the RGB colour %j is converted to HSL and back', (colour, hue, saturation, lightness) => {
   const hsl = toHsl(colour)
   expect(hsl.hue).toBeCloseTo(hue, 1)
   expect(hsl.saturation).toBeCloseTo(saturation, 2)

@@ -3,7 +3,7 @@ import { loadPicture } from './load-picture'
 /** Red, green and blue, each from 0 to 255. */
 export type Rgb = readonly [red: number, green: number, blue: number]
 
-/** The hue in degrees, the others from 0 to 1. */
+/** The hue is in degrees, saturation and lightness go from 0 to 1. */
 export interface Hsl {
   hue: number
   saturation: number
@@ -20,7 +20,7 @@ export function toHsl([red, green, blue]: Rgb): Hsl {
   return { hue: sixth * 60, saturation: range / (1 - Math.abs(2 * lightness - 1)), lightness }
 }
 
-/** Not rounded. */
+/** Returns numbers that are not rounded. */
 export function toRgb({ hue, saturation, lightness }: Hsl): Rgb {
   const reach = saturation * Math.min(lightness, 1 - lightness)
   const channel = (offset: number) => {
@@ -31,14 +31,14 @@ export function toRgb({ hue, saturation, lightness }: Hsl): Rgb {
 }
 
 interface Sample {
-  /** The picture is drawn so small, in pixels on each side, before it is read. */
+  /** Before it is read, the picture is scaled down to a square with this many pixels on each side. */
   side: number
-  /** From which of their columns on; the first one without it. */
+  /** The columns of the square to the left of this one are not read. */
   firstColumn?: number
   signal?: AbortSignal
 }
 
-/** The mean of what is seen, not rounded; undefined for a picture that cannot be had. */
+/** Returns the average colour of a picture, not rounded, or undefined if the picture cannot be loaded. */
 export async function averageColour(
   url: string,
   { side, firstColumn = 0, signal }: Sample,

@@ -2,8 +2,11 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import { runStream } from './run-stream'
 import type { StreamCallbacks } from './stream-fetcher'
 
-/** Tells the events of a story as those of any other text. Its stream may end without its last event once it has brought text. */
-function inUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): StreamCallbacks {
+/**
+ * Converts the events of a story stream into those of the other text streams. A story whose text has arrived counts
+ * as complete, even if the last event is missing.
+ */
+function toUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): StreamCallbacks {
   let hasText = false
   let ai_evaluation = ''
   const finish = (last: StreamEvent) => onChunk?.({ ...last, ai_evaluation, done: true })
@@ -19,9 +22,12 @@ function inUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): Strea
   }
 }
 
-/** One run that writes a whole story; see `runStream`. The final event also holds what the service thinks of it. */
+/**
+ * Runs a stream that writes a whole story, like `runStream`. The final event also contains the service's review of
+ * the story, `ai_evaluation`.
+ */
 export const runStoryStream = (
   start: (callbacks: StreamCallbacks) => void,
   onText: (piece: string) => void,
   options?: Parameters<typeof runStream>[2],
-) => runStream((callbacks) => start(inUsualEvents(callbacks)), onText, options)
+) => runStream((callbacks) => start(toUsualEvents(callbacks)), onText, options)

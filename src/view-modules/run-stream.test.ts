@@ -7,7 +7,7 @@ import type { StreamCallbacks } from './stream-fetcher'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** A run whose stream is in our hands. `price`: how long its author thinks about the price. */
+/** Starts a run whose events are sent by the test. `price` resolves when the user has agreed to the price. */
 function begin(price = Promise.resolve(), options?: Parameters<typeof runStream>[2]) {
   let stream!: Required<StreamCallbacks>
   let text = ''
@@ -29,16 +29,36 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
     ({ onChunk }) => onChunk({ done: true, word_count: 2 }),
     { done: { done: true, word_count: 2 } },
   ],
-  ['a final type', ({ onChunk }) => onChunk({ type: 'done' }), { done: { type: 'done' } }],
-  ['the type of an error', ({ onChunk }) => onChunk({ type: 'error', message: '忙' }), { failure: '忙' }],
+  ['an event of the type `done`', ({ onChunk }) => onChunk({ type: 'done' }), { done: { type: 'done' } }],
+  [
+    'an event of the type `error`',
+    ({ onChunk }) => onChunk({ type: 'error', message: '忙' }),
+    { failure: '忙' },
+  ],
   ['the end of the stream', ({ onComplete }) => onComplete(), incomplete],
-  ['an error event', ({ onChunk }) => onChunk({ error: '字数不足' }), { failure: '字数不足' }],
-  ['a code', ({ onChunk }) => onChunk({ code: '402', message: '会员已过期' }), { failure: '会员已过期' }],
-  ['a refused price', ({ onError }) => onError(new Error('已取消生成')), { failure: '已取消生成' }],
-  ['a bare status', ({ onError }) => onError(new Error('HTTP 500: Server Error')), { failure: networkText }],
-  ['one that leads to a membership', ({ onError }) => onError('HTTP 403'), { failure: 'HTTP 403' }],
-  ['an error without words', ({ onError }) => onError({}), incomplete],
-])('%s ends a run, once, with all of its text', async (_, end, outcome) => {
+  ['an event with an error text', ({ onChunk }) => onChunk({ error: '字数不足' }), { failure: '字数不足' }],
+  [
+    'an event with an error code',
+    ({ onChunk }) => onChunk({ code: '402', message: '会员已过期' }),
+    { failure: '会员已过期' },
+  ],
+  [
+    'a price that the user declines',
+    ({ onError }) => onError(new Error('已取消生成')),
+    { failure: '已取消生成' },
+  ],
+  [
+    'an HTTP status without a message',
+    ({ onError }) => onError(new Error('HTTP 500: Server Error')),
+    { failure: networkText },
+  ],
+  [
+    'the HTTP status 403, which leads to the membership',
+    ({ onError }) => onError('HTTP 403'),
+    { failure: 'HTTP 403' },
+  ],
+  ['an error without a message', ({ onError }) => onError({}), incomplete],
+])('%s ends a run only once, and all text before it is shown', async (_, end, outcome) => {
   const run = begin()
   run.stream.onChunk({ content: '一' })
   run.stream.onChunk({ content: '二' })
@@ -51,7 +71,7 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
   expect(run.text()).toBe('一二')
 })
 
-it('fails after 300 s of silence, which begin once the price is agreed', async () => {
+it('a run fails after 300 seconds without an event, counted from the moment the user agrees to the price', async () => {
   let agree!: () => void
   const run = begin(new Promise((resolve) => (agree = resolve)))
   await vi.advanceTimersByTimeAsync(900_000)
@@ -64,7 +84,7 @@ it('fails after 300 s of silence, which begin once the price is agreed', async (
   expect(run.outcome).toHaveBeenCalledWith({ ...incomplete, isReplyLost: true })
 })
 
-it('a whole text takes the place of all that came before, drawn or not', async () => {
+it('an event with the whole text replaces all text before it, even if it is not shown yet', async () => {
   const { stream, text } = begin()
   const whole = (content: string) => stream.onChunk({ type: 'content_snapshot', content })
   const piece = (content: string) => stream.onChunk({ type: 'content', content })
@@ -79,7 +99,7 @@ it('a whole text takes the place of all that came before, drawn or not', async (
   expect(text()).toBe('定稿。')
 })
 
-it('waits as long as its page says, and tells it of every event', async () => {
+it('a page can set a longer time limit, and gets every event', async () => {
   const onEvent = vi.fn()
   const { stream, outcome } = begin(Promise.resolve(), { maxSilenceMs: 600_000, onEvent })
   await vi.advanceTimersByTimeAsync(599_000)
@@ -91,7 +111,7 @@ it('waits as long as its page says, and tells it of every event', async () => {
   expect(onEvent.mock.calls).toEqual([[{ type: 'status', message: '入场' }]])
 })
 
-it('only a stream that has spoken to its end has answered an order', async () => {
+it('a paid request stays pending while the service may still finish its text', async () => {
   const newPaidRequest = () => {
     const made = createPaidRequest({ kind: 'text', subject: 1, isWanted: () => true })
     made.markSent()
@@ -116,7 +136,7 @@ it('only a stream that has spoken to its end has answered an order', async () =>
   const refused = newPaidRequest()
   begin(Promise.resolve(), { paidRequest: refused }).stream.onChunk({ error: '模型繁忙' })
   expect(refused.isPending()).toBe(false)
-  // The answer may come after nobody waits for it any more.
+  // The final event may arrive after the run has failed.
   stream.onChunk({ done: true })
   expect(lost.isPending()).toBe(false)
 })

@@ -6,31 +6,42 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import type { StreamCallbacks } from './stream-fetcher'
 
-/** How a run ended: with the service's final event, or with a text that says why not. */
+/** How a run ended: with the final event of the service, or with a text that tells the user why it failed. */
 type StreamOutcome = { done: StreamEvent } | { failure: string; isReplyLost?: boolean }
 
 interface RunOptions {
-  /** What is paid for: it hears of the end, and says what its author reads where a stream breaks off. */
+  /**
+   * The request that pays for the stream. It stays pending if the stream breaks off, and the user then reads that
+   * credits may have been charged.
+   */
   paidRequest?: PaidRequest
-  /** Milliseconds without an event after which nobody waits any longer. */
+  /** The run fails if no event arrives for this time. */
   maxSilenceMs?: number
-  /** Told of each event before its text is drawn: some streams know more than their text. */
+  /** Receives each event before its text is shown, for streams that send more than text. */
   onEvent?: (event: StreamEvent) => void
-  /** Which events bring text, where others have a content as well. */
+  /** Whether the `content` of an event belongs to the text. Needed if other events have a `content` as well. */
   isText?: (event: StreamEvent) => boolean
 }
 
-/** A phone that wakes up finds its clock ahead of the stream: what has arrived meanwhile is read first. */
-const lastChance = 5000
-/** Pieces reach the screen together, so that a fast stream leaves the page time to answer taps. */
-const drawEvery = 60
+/**
+ * While a phone sleeps, events wait and the time limit passes. When it wakes up, the app has this much time to read
+ * the events before the run fails.
+ */
+const wakeUpMs = 5000
+/**
+ * Text is shown at this interval rather than piece by piece, so that the page can react to taps during a fast stream.
+ */
+const flushIntervalMs = 60
 
-/** A bare status tells an author nothing, unless it leads to a login or a membership. */
-const saysNothing = (text: string) => isHttpStatusText(text) && !/40[13]/.test(text)
+/**
+ * Users learn nothing from an HTTP status without a message. 401 and 403 are kept, because they lead to the login or
+ * the membership.
+ */
+const isBareStatus = (text: string) => isHttpStatusText(text) && !/40[13]/.test(text)
 
-function textOf(reason: any): string {
+function failureText(reason: any): string {
   const text = typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg
-  return text && saysNothing(text) ? networkText : text || incompleteText
+  return text && isBareStatus(text) ? networkText : text || incompleteText
 }
 
 const isError = ({ error, code, type }: StreamEvent) =>
@@ -39,9 +50,10 @@ const isFinal = ({ done, type }: StreamEvent) => Boolean(done) || type === 'done
 const hasText = ({ content }: StreamEvent) => typeof content === 'string' && content !== ''
 
 /**
- * One paid run of a text stream. It has exactly one outcome; whatever arrives after it is dropped. `start` resolves
- * when the request is on its way: an author may take their time over the price. A text that `isWhole` takes the place of
- * all that came before it.
+ * Runs a text stream and resolves with its outcome. Text that arrives after that is ignored.
+ *
+ * `start` sends the request, and resolves when it is sent: the user may take a while to agree to the price. `onText`
+ * receives the text in pieces. A piece with `isWhole` replaces all text before it.
  */
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
@@ -50,27 +62,27 @@ export function runStream(
 ): Promise<StreamOutcome> {
   return new Promise((resolve) => {
     let ended = false
-    let waiting = { text: '', isWhole: false }
-    let drawing: ReturnType<typeof setTimeout> | undefined
-    let silence: ReturnType<typeof setTimeout> | undefined
+    let buffer = { text: '', isWhole: false }
+    let flushTimer: ReturnType<typeof setTimeout> | undefined
+    let silenceTimer: ReturnType<typeof setTimeout> | undefined
 
-    const draw = () => {
-      clearTimeout(drawing)
-      drawing = undefined
-      const { text, isWhole } = waiting
-      waiting = { text: '', isWhole: false }
+    const flushText = () => {
+      clearTimeout(flushTimer)
+      flushTimer = undefined
+      const { text, isWhole } = buffer
+      buffer = { text: '', isWhole: false }
       if (text) onText(text, isWhole)
     }
-    const take = (text: string, isWhole: boolean) => {
-      if (isWhole && !waiting.isWhole) draw()
-      waiting = isWhole ? { text, isWhole } : { ...waiting, text: waiting.text + text }
-      drawing ??= setTimeout(draw, drawEvery)
+    const addText = (text: string, isWhole: boolean) => {
+      if (isWhole && !buffer.isWhole) flushText()
+      buffer = isWhole ? { text, isWhole } : { ...buffer, text: buffer.text + text }
+      flushTimer ??= setTimeout(flushText, flushIntervalMs)
     }
     const end = (outcome: StreamOutcome) => {
       if (ended) return
       ended = true
-      clearTimeout(silence)
-      draw()
+      clearTimeout(silenceTimer)
+      flushText()
       resolve(outcome)
     }
     const finish = (event: StreamEvent) => {
@@ -78,36 +90,39 @@ export function runStream(
       end({ done: event })
     }
     const fail = (reason?: unknown) => {
-      // A service that has failed may have written it before.
+      // The service may have written and charged the text before the error. The request then stays pending.
       if (!(reason instanceof Error && mayBeCharged(reason as ApiError & Error)))
         paidRequest?.markReplied(false)
-      end({ failure: textOf(reason) })
+      end({ failure: failureText(reason) })
     }
-    /** The service may have written it all the same. */
-    const breakOff = (reason?: unknown) =>
-      end({ failure: paidRequest?.isPending() ? maybeChargedText : textOf(reason), isReplyLost: true })
-    const listen = () => {
-      clearTimeout(silence)
+    /** The stream has broken off. The service may still finish the text and charge it. */
+    const failWithoutReply = (reason?: unknown) =>
+      end({ failure: paidRequest?.isPending() ? maybeChargedText : failureText(reason), isReplyLost: true })
+    const restartSilenceTimer = () => {
+      clearTimeout(silenceTimer)
       if (!ended)
-        silence = setTimeout(() => (silence = setTimeout(breakOff, lastChance)), maxSilenceMs - lastChance)
+        silenceTimer = setTimeout(
+          () => (silenceTimer = setTimeout(failWithoutReply, wakeUpMs)),
+          maxSilenceMs - wakeUpMs,
+        )
     }
 
     Promise.resolve(
       start({
         onChunk(event) {
           if (!ended) {
-            listen()
+            restartSilenceTimer()
             onEvent?.(event)
           }
-          // Also of a run that nobody waits for any more.
+          // A final event is handled even after the run has failed, because the paid request may still be pending.
           if (isError(event)) fail(event.error || event.msg || event.message)
           else if (isFinal(event)) finish(event)
           else if (!ended && isText(event) && hasText(event))
-            take(event.content!, event.type === 'content_snapshot')
+            addText(event.content!, event.type === 'content_snapshot')
         },
         onComplete: () => fail(),
-        onError: (reason) => ((reason as ApiError)?.isReplyLost ? breakOff : fail)(reason),
+        onError: (reason) => ((reason as ApiError)?.isReplyLost ? failWithoutReply : fail)(reason),
       }),
-    ).then(listen, fail)
+    ).then(restartSilenceTimer, fail)
   })
 }

@@ -14,7 +14,7 @@ const encoder = new TextEncoder()
 interface Reply {
   status?: number
   statusText?: string
-  /** Objects are events; an error breaks the connection. */
+  /** Objects are sent as events, and texts as they are. An error breaks the connection. */
   body?: (object | string | Error | Promise<unknown>)[]
 }
 
@@ -53,12 +53,12 @@ const lost = new Error('request:fail Network error')
 const noWords = '{"code":402,"msg":"字数不足，请购买字包"}'
 test.each<[string, Reply, unknown[], unknown[]]>([
   [
-    'lines behind a final object',
+    'events after the final one',
     { body: [rain, done, rain] },
     [rain, done, 'complete'],
     [rain, done, rain, 'complete'],
   ],
-  ['no final object', { body: [rain] }, [rain, 'complete'], [rain, 'complete']],
+  ['a missing final event', { body: [rain] }, [rain, 'complete'], [rain, 'complete']],
   [
     'an error after two pieces',
     { body: [rain, rain, { error: '内容违规' }, rain] },
@@ -72,7 +72,7 @@ test.each<[string, Reply, unknown[], unknown[]]>([
     [rain, `error: ${networkText}`],
   ],
   [
-    'too few words',
+    'missing credits',
     { status: 402, body: [noWords] },
     ['error: 字数不足，请购买字包'],
     ['error: 字数不足，请购买字包'],
@@ -83,9 +83,9 @@ test.each<[string, Reply, unknown[], unknown[]]>([
     ['error: HTTP 500: Server Error'],
     ['error: HTTP 500'],
   ],
-  ['a gateway that gave up', { status: 504 }, [`error: ${networkText}`], ['error: HTTP 504']],
-  ['no body', { status: 204 }, ['error: 响应没有包含数据流'], ['error: 响应没有包含数据流']],
-])('%s', async (_, reply, generation, shortStory) => {
+  ['the timeout of a gateway', { status: 504 }, [`error: ${networkText}`], ['error: HTTP 504']],
+  ['a reply without a body', { status: 204 }, ['error: 响应没有包含数据流'], ['error: 响应没有包含数据流']],
+])('generations and short stories handle %s', async (_, reply, generation, shortStory) => {
   answer(reply)
   const page = listener()
   await startGeneration('/novel', request, page.callbacks)
@@ -99,7 +99,7 @@ test.each<[string, Reply, unknown[], unknown[]]>([
   expect(story.log).toEqual(shortStory)
 })
 
-test('the confirmed request is sent; a declined one is not', async () => {
+test('a generation is sent with the confirmed price, and not sent if the user declines', async () => {
   quote.mockResolvedValueOnce({ url: '/novel?proof', data: '{"quoted":1}' })
   answer({ body: [done] })
   await startGeneration('/novel', request, listener().callbacks)
@@ -112,7 +112,7 @@ test('the confirmed request is sent; a declined one is not', async () => {
   expect(network).toHaveBeenCalledOnce()
 })
 
-test('late events of an older run stay with that run', async () => {
+test('late events of an older run do not reach the newer one', async () => {
   let goOn!: () => void
   answer({ body: [rain, new Promise<void>((resolve) => (goOn = resolve)), { content: 'late' }] })
   answer({ body: [{ content: 'new' }, done] })
@@ -126,7 +126,7 @@ test('late events of an older run stay with that run', async () => {
   expect(newer.log).toEqual([{ content: 'new' }, done, 'complete'])
 })
 
-test('a fault in the page does not end the run', async () => {
+test('an error in the page does not end the run', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   answer({ body: [rain, rain] })
   const { log, callbacks, ended } = listener()
@@ -139,7 +139,7 @@ test('a fault in the page does not end the run', async () => {
   expect(log).toEqual(['complete'])
 })
 
-test('the waiting animation goes with the first text, before the page hears of it', async () => {
+test('the waiting animation ends with the first text, before the page receives that text', async () => {
   answer({ body: [{ ai_evaluation: '好' }, rain] })
   const { log, callbacks, ended } = listener()
   startShortStory('/story', request, callbacks, () => log.push('text'))

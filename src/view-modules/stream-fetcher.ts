@@ -23,47 +23,53 @@ export interface StreamRequest {
   isWanted?: StillWanted
 }
 
-/** Of one run: the events of another one never reach them. */
+/** The callbacks of one run. They never receive events of another run. */
 export interface StreamCallbacks {
   onChunk?: (event: StreamEvent) => void
-  /** The stream has ended; whether it was complete is the page's to say. */
+  /** The stream has ended. The page has to check whether the text is complete. */
   onComplete?: () => void
-  /** A text, or an error whose `message` is one; it `isReplyLost` where the service may go on with the run. */
+  /**
+   * `reason` is a text, or an error with a `message`. If the error has `isReplyLost`, the service may still be
+   * writing.
+   */
   onError?: (reason: unknown) => void
 }
 
-interface StreamHost extends StreamRules {
+interface StreamFormat extends StreamRules {
   statusText(reply: HttpStream): string
 }
 
-async function* read(
+async function* readStream(
   url: string,
   { method, headers, body }: StreamRequest,
-  host: StreamHost,
+  format: StreamFormat,
 ): AsyncGenerator<StreamEvent, void> {
-  // A model may think for minutes before its first word.
+  // There is no time limit, because an AI model may think for minutes before its first word.
   const reply = await openStream({ url, method, headers, data: body, timeout: 0 })
   const { status } = reply
   if (status < 200 || status > 299) {
     const data = parseReply(await readText(reply.body).catch(() => ''))
     const response = { status, data }
-    const message = errorMessageIn(serviceReply(response)) || host.statusText(reply)
+    const message = errorMessageIn(serviceReply(response)) || format.statusText(reply)
     throw createApiError({ message, response, isReplyLost: !isServiceReply(response) })
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')
-  yield* readEvents(linesOf(reply.body), host)
+  yield* readEvents(linesOf(reply.body), format)
 }
 
-/** What the stream itself says is an answer; a connection that has broken is none. */
-function reasonFor(failure: Error) {
+/**
+ * Returns what `onError` receives. An error that the stream itself reports is a reply of the service; after a broken
+ * connection the reply is lost.
+ */
+function failureReason(failure: Error) {
   if (failure instanceof StreamFailure) return failure.message
   const { message, response, isReplyLost = true } = failure as Error & Partial<ApiError>
   const isNetwork = containsAny(message.toLowerCase(), streamNetworkKeywords)
   return createApiError({ message: isNetwork ? networkText : message, response, isReplyLost })
 }
 
-/** A fault in the page must not end a generation that was paid for. */
-function tell<A extends unknown[]>(callback: ((...values: A) => void) | undefined, ...values: A) {
+/** Calls a function of the page. If it throws an error, the generation continues, because it is already paid for. */
+function callSafely<A extends unknown[]>(callback: ((...values: A) => void) | undefined, ...values: A) {
   try {
     callback?.(...values)
   } catch (fault) {
@@ -71,27 +77,33 @@ function tell<A extends unknown[]>(callback: ((...values: A) => void) | undefine
   }
 }
 
-/** Tells every event as it arrives and the end exactly once. Nothing stops a run: it goes on when its page is left. */
-async function run(events: AsyncIterable<StreamEvent>, { onChunk, onComplete, onError }: StreamCallbacks) {
+/**
+ * Passes on each event, and then either the end or an error, exactly once. Nothing stops a run: it continues when the
+ * user leaves the page.
+ */
+async function forwardEvents(
+  events: AsyncIterable<StreamEvent>,
+  { onChunk, onComplete, onError }: StreamCallbacks,
+) {
   try {
-    for await (const event of events) tell(onChunk, event)
+    for await (const event of events) callSafely(onChunk, event)
   } catch (failure) {
-    return tell(onError, reasonFor(failure as Error))
+    return callSafely(onError, failureReason(failure as Error))
   }
-  tell(onComplete)
+  callSafely(onComplete)
 }
 
-const generationHost: StreamHost = {
+const generationFormat: StreamFormat = {
   endsAtDone: true,
   statusText: ({ status, statusText }) =>
     status === 504 ? networkText : [`HTTP ${status}`, statusText].filter(Boolean).join(': '),
 }
 
-const shortStoryHost: StreamHost = { statusText: ({ status }) => `HTTP ${status}` }
+const shortStoryFormat: StreamFormat = { statusText: ({ status }) => `HTTP ${status}` }
 
 /**
- * Asks for the price first where there is one. Resolves with true when the request is on its way, with false when nothing
- * may be sent; how the run ends is told by the callbacks alone.
+ * Starts a text stream. If it costs credits, the user confirms the price first. Resolves with true when the request
+ * is sent, or with false if it must not be sent. The outcome of the stream is reported only by the callbacks.
  */
 export async function startGeneration(
   url: string,
@@ -102,15 +114,21 @@ export async function startGeneration(
   try {
     const isPriced = method.toUpperCase() === 'POST'
     const sent = isPriced ? await confirmGenerationQuote(url, body, isWanted) : { url, data: body }
-    void run(read(sent.url, { ...request, body: sent.data as string }, generationHost), callbacks)
+    void forwardEvents(
+      readStream(sent.url, { ...request, body: sent.data as string }, generationFormat),
+      callbacks,
+    )
     return true
   } catch (refusal) {
-    tell(callbacks.onError, refusal)
+    callSafely(callbacks.onError, refusal)
     return false
   }
 }
 
-/** Asks for no price; the story goes on behind an object with `done`. */
+/**
+ * Starts the stream of a short story, without asking for a price. `onText` runs before each event with text. Unlike
+ * in other streams, an event with `done` is not the last one.
+ */
 export function startShortStory(
   url: string,
   request: StreamRequest,
@@ -118,8 +136,8 @@ export function startShortStory(
   onText: () => void,
 ) {
   const showText = (event: StreamEvent) => {
-    if (event.chunk) tell(onText)
+    if (event.chunk) callSafely(onText)
     onChunk?.(event)
   }
-  void run(read(url, request, shortStoryHost), { ...callbacks, onChunk: showText })
+  void forwardEvents(readStream(url, request, shortStoryFormat), { ...callbacks, onChunk: showText })
 }

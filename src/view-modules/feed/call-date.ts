@@ -1,17 +1,20 @@
 export interface CallDate {
-  /** `2025-06-30` */
+  /** The day, such as `2025-06-30`. */
   date: string
-  /** `18:00`; empty for a whole day, which ends with its last second. */
+  /** A time such as `18:00`. Empty if the deadline is a whole day: then it ends with that day. */
   clock: string
-  /** Milliseconds. */
+  /** The deadline in milliseconds since 1970. */
   timestamp: number
-  /** For machines: with its time zone where there is a time. */
+  /** The value for the `datetime` attribute of a `time` element. It has a time zone if the deadline has a time. */
   iso: string
-  /** For people anywhere: says whose time it is. */
+  /** The deadline as text. If it has a time, the time zone is named, since readers may live elsewhere. */
   label: string
 }
 
-/** Reads the deadline of a call, in Beijing time. Undefined for what is no date, or one that does not exist. */
+/**
+ * Reads the deadline of a call for submissions, in Beijing time. Returns undefined if the value is not a date, or if
+ * that date does not exist.
+ */
 export function writingCallDate(value: unknown): CallDate | undefined {
   const [, date, clock = '', seconds = '00'] =
     /^(\d{4}-\d{2}-\d{2})(?:[ T](\d{2}:\d{2})(?::(\d{2}))?)?$/.exec(String(value ?? '').trim()) ?? []
@@ -19,7 +22,7 @@ export function writingCallDate(value: unknown): CallDate | undefined {
   const moment = `${date}T${clock ? `${clock}:${seconds}` : '23:59:59'}+08:00`
   const timestamp = Date.parse(moment)
   if (Number.isNaN(timestamp)) return undefined
-  // 30 February and 24:00 would roll over into another day.
+  // `Date.parse` turns 30 February and 24:00 into a time on a later day.
   const inBeijing = new Date(timestamp + 8 * 3_600_000).toISOString()
   if (!inBeijing.startsWith(date)) return undefined
   return {

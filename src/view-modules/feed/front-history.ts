@@ -1,9 +1,10 @@
 import { parseJson } from '@/platform/json'
-import { accountKey, firstOfEach, storedAccount } from './supplements'
+import { accountKey, uniqueValues, storedAccount } from './supplements'
 
 /**
- * Ids of what a reader has seen of a source while the browser was open, the latest first. The `visible` ones join it, and
- * it keeps at most `limit`.
+ * Returns the ids of the posts that a reader of the website has seen in a list, separated by commas, the latest
+ * first. The `visible` ones are added to them. They are kept until the browser tab is closed, because the website
+ * loads a new page for each post.
  */
 export function writingFrontHistory(
   source: string,
@@ -13,11 +14,11 @@ export function writingFrontHistory(
 ): string {
   const key = `writing-feed-seen:${accountKey(account)}:${source}`
   const stored = parseJson(sessionStorage.getItem(key))
-  const seen = firstOfEach([...visible, ...(Array.isArray(stored) ? stored : [])], limit)
+  const seen = uniqueValues([...visible, ...(Array.isArray(stored) ? stored : [])], limit)
   try {
     if (visible.length) sessionStorage.setItem(key, JSON.stringify(seen))
   } catch {
-    // The next visit may show them once more.
+    // If the storage is full, the next visit may show the same posts again.
   }
   return seen.join(',')
 }

@@ -20,12 +20,12 @@ test.each([
   [{ id: 0 }, 'guest'],
   ['{broken', 'guest'],
   [undefined, 'guest'],
-])('what %j was shown is remembered for %s', (user, owner) => {
+])('the feed history of the stored user %j has the owner %s', (user, owner) => {
   if (user) localStorage.user = JSON.stringify(user)
   expect(writingSupplementStorageKey()).toBe(`writing-supplements:${owner}`)
 })
 
-test('works and calls that were shown are remembered, the latest first; a memory of the wrong form is none', () => {
+test('works and calls that were shown are remembered, the latest first, and a broken history is ignored', () => {
   localStorage['writing-supplements:guest'] = JSON.stringify({ seen: 'all', preferredPlatform: 3 })
   expect(writingSupplementContext('abc')).toMatchObject({ seed: 'abc', seen: [], preferredPlatform: '' })
 
@@ -59,7 +59,7 @@ test('works and calls that were shown are remembered, the latest first; a memory
   })
 })
 
-test('what a reader has seen on the website is kept by reader and source, the latest first', () => {
+test('the website remembers what each reader has seen in each list, the latest first', () => {
   expect(writingFrontHistory('topics', ['3', '2', '1'])).toBe('3,2,1')
   expect(writingFrontHistory('topics', ['4', '2'], 3)).toBe('4,2,3')
   expect(writingFrontHistory('topics')).toBe('4,2,3')
@@ -72,7 +72,7 @@ test('what a reader has seen on the website is kept by reader and source, the la
 
 const idOf = (id: string) => id
 
-test('a refreshed list is led by what has not led lately, then by what is new', () => {
+test('a refreshed list begins with a row that was not at the top lately, followed by new rows', () => {
   const history = createRefreshHistory()
   const order = (ids: string[], previousLead?: string, state = {}) =>
     history.sortRefreshed(ids, idOf, { goesOn: true, ...state }, previousLead)
@@ -91,7 +91,7 @@ test('a refreshed list is led by what has not led lately, then by what is new', 
   })
 })
 
-test('where the service takes no notice of a refresh the following pages come, one with each', async () => {
+test('if the service ignores a refresh, each refresh shows the next page of the list', async () => {
   const history = createRefreshHistory<number>()
   const pages = [['a', 'b'], ['c'], ['d'], []]
   const page = (at: number, values = {}) => ({

@@ -1,24 +1,30 @@
 import type { SupplementContext } from './supplements'
 
-/** What the mixing reads of a row. */
+/** The fields of a row that decide its position in the feed. */
 export interface FeedRow {
-  /** Its identity in the feed. */
   key: string
   kind?: string
   feature_kind?: string
-  /** It comes from the writing sources: articles, characters, worlds and stories. */
+  /** Whether the row is an article, a character, a world or a story. */
   isLegacy?: boolean
   platform?: string
-  /** When a call closes, in milliseconds. */
+  /** The time at which a call for submissions closes, in milliseconds. */
   callTimestamp?: number
 }
 
+/**
+ * The kinds of rows from which the feed is mixed. Most rows are articles and posts. The other kinds are supplements,
+ * which appear between them now and then.
+ */
 export const lanes = { articles: 0, posts: 1, works: 2, calls: 3, guides: 4 } as const
 type Lane = (typeof lanes)[keyof typeof lanes]
 const primaryLanes: Lane[] = [lanes.articles, lanes.posts]
 const supplementLanes: Lane[] = [lanes.works, lanes.calls, lanes.guides]
 
-/** From 0 up to 1; always the same for a seed and a key. */
+/**
+ * Returns a number from 0 up to 1 that looks random, but is always the same for a seed and a key. So the feed keeps
+ * its order when it is mixed again.
+ */
 export function writingMixRandom(seed: string, key: string): number {
   const text = `${seed}|${key}`
   let hash = 0x811c9dc5
@@ -30,7 +36,10 @@ export function writingMixRandom(seed: string, key: string): number {
 const worksInFeed = ['character', 'world', 'story']
 export const isOwnWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => worksInFeed.includes(kind)
 
-/** Unseen rows come first, then those that were shown longest ago. */
+/**
+ * Sorts works, calls or guides for the feed. Rows that the reader has not seen yet come first, then those that were
+ * shown longest ago.
+ */
 export function rankWritingSupplements<Row extends FeedRow>(
   rows: readonly Row[],
   lane: Lane,
@@ -63,46 +72,50 @@ export function rankWritingSupplements<Row extends FeedRow>(
 }
 
 /**
- * The feed: pins, then articles and posts with a work, a call or a guide between them now and then. What was shown
- * before, by its keys, stands first and as it stood. The same arguments always give the same order.
+ * Mixes the feed: first the pinned rows, then articles and posts with a work, a call or a guide between them now and
+ * then. The rows whose keys are in `previous` were shown before. They come right after the pinned rows and keep their
+ * order. The same arguments always give the same feed.
  */
 export function mixWritingRecommendation<Row extends FeedRow>(
   pins: readonly Row[],
-  /** In the order of `lanes`. */
+  /** The rows of each kind, in the order of `lanes`. */
   queues: readonly (readonly Row[])[],
   previous: readonly string[],
-  /** How much weight the posts have. */
-  mix: number,
+  /** How often posts are chosen, from 2 to 5. Articles have a weight of 5. */
+  postWeight: number,
   { seed, seen }: SupplementContext,
 ): Row[] {
   const byKey = new Map(queues.flat().map((row) => [row.key, row]))
   const placed = [...new Set(previous)].flatMap((key) => byKey.get(key) ?? [])
   const replayed = new Set(placed.map(({ key }) => key))
-  const left = queues.map((queue) => queue.filter(({ key }) => !replayed.has(key)).reverse())
+  const remaining = queues.map((queue) => queue.filter(({ key }) => !replayed.has(key)).reverse())
   const primaryKeys = new Set(primaryLanes.flatMap((lane) => queues[lane].map(({ key }) => key)))
 
-  /** Primary rows since the last supplement. */
+  /** The number of articles and posts since the last supplement. */
   let gap = 0
   let supplements = 0
   let lastSupplement: Lane | undefined
-  function count(lane: Lane) {
+  function countRow(lane: Lane) {
     if (primaryLanes.includes(lane)) return gap++
     supplements++
     gap = 0
     lastSupplement = lane
   }
-  for (const row of placed) count(primaryKeys.has(row.key) ? lanes.articles : supplementLaneOf(row))
+  for (const row of placed) countRow(primaryKeys.has(row.key) ? lanes.articles : supplementLaneOf(row))
 
   const primaryCount = primaryKeys.size
-  const allowance = Math.max(1, Math.floor(primaryCount / 3))
-  const weights = [5, Math.min(Math.max(mix, 2), 5), 5, 4, 2]
+  const maxSupplements = Math.max(1, Math.floor(primaryCount / 3))
+  const weights = [5, Math.min(Math.max(postWeight, 2), 5), 5, 4, 2]
 
-  /** By weighted lot; false when none of the lanes has a row left. */
+  /**
+   * Adds the next row of one of the `candidates`, which is chosen at random by its weight. Returns false if none of
+   * them has a row left.
+   */
   function takeFrom(candidates: Lane[]) {
     let best: Lane | undefined
     let highest = -1
     for (const lane of candidates) {
-      const first = left[lane].at(-1)
+      const first = remaining[lane].at(-1)
       if (!first) continue
       let weight = weights[lane]
       if (lane === lastSupplement) weight *= 0.55
@@ -111,18 +124,18 @@ export function mixWritingRecommendation<Row extends FeedRow>(
       if (draw > highest) [best, highest] = [lane, draw]
     }
     if (best === undefined) return false
-    placed.push(left[best].pop()!)
-    count(best)
+    placed.push(remaining[best].pop()!)
+    countRow(best)
     return true
   }
 
   function isTimeForSupplement() {
-    if (supplements >= allowance || gap < 2) return false
+    if (supplements >= maxSupplements || gap < 2) return false
     const chance = Math.min(0.72, 0.25 + 0.14 * (gap - 2))
     return writingMixRandom(seed, `slot:${placed.length}`) < chance
   }
 
-  while (primaryLanes.some((lane) => left[lane].length))
+  while (primaryLanes.some((lane) => remaining[lane].length))
     if (!isTimeForSupplement() || !takeFrom(supplementLanes)) takeFrom(primaryLanes)
   if (!supplements && primaryCount < 3) takeFrom(supplementLanes)
   return [...pins, ...placed]

@@ -1,7 +1,7 @@
-import { firstOfEach } from './supplements'
+import { uniqueValues } from './supplements'
 
-const mostSeen = 64
-const mostLeads = 12
+const maxSeen = 64
+const maxLeads = 12
 
 export const newRefreshSeed = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`
 
@@ -10,34 +10,37 @@ interface Refreshable {
 }
 
 interface PagingOn<Reply, Cursor> {
-  /** What a reply holds; `from` is the cursor that it was asked with, none for the first page. */
+  /**
+   * Returns what a reply contains. `from` is the cursor with which its page was requested, undefined for the first
+   * page. `applied` says whether the service has considered what the reader has seen.
+   */
   inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; next?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>
   isCurrent: () => boolean
 }
 
 /**
- * What a reader has seen of one list, so that pulling it down brings something else: the service is told, and where it
- * takes no notice, the rows are put into another order or the next page is shown.
+ * Remembers what a reader has seen of a list, so that a refresh shows something new. The service receives the ids of
+ * the seen rows. If it ignores them, the app sorts the rows in another way, or shows the next page.
  */
 export function createRefreshHistory<Cursor>() {
-  /** Ids, the latest first. */
-  let refreshSeen: string[] = []
-  /** Ids of the rows that have stood at the top. */
-  let refreshLeads: string[] = []
-  let pageOnCursor: Cursor | undefined
+  /** The latest id comes first. */
+  let seenIds: string[] = []
+  /** The ids of rows that were at the top of the list, the latest first. */
+  let leadIds: string[] = []
+  let nextCursor: Cursor | undefined
 
-  const isSeen = (id: string) => refreshSeen.includes(id)
+  const isSeen = (id: string) => seenIds.includes(id)
   function rememberSeen(ids: string[]) {
-    refreshSeen = firstOfEach([...ids, ...refreshSeen], mostSeen)
+    seenIds = uniqueValues([...ids, ...seenIds], maxSeen)
   }
 
-  /** Puts a row first that has not led lately, then the unseen ones. */
-  function pickRefreshLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
+  /** Moves a row to the top that was not there lately. The unseen rows follow, then all others. */
+  function sortWithNewLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
     if (rows.length < 2) return rows
     const unseen = rows.filter((row) => !isSeen(idOf(row)))
     const candidates = (unseen.length ? unseen : rows).slice(0, 6)
-    const leads = previousLead === undefined ? refreshLeads : [previousLead, ...refreshLeads]
+    const leads = previousLead === undefined ? leadIds : [previousLead, ...leadIds]
     const sinceLed = (row: Row) => {
       const place = leads.lastIndexOf(idOf(row))
       return place < 0 ? Infinity : place
@@ -50,7 +53,10 @@ export function createRefreshHistory<Cursor>() {
   return {
     rememberSeen,
 
-    /** The rows of a refreshed list: as they came, unless the service took no notice or has nothing new left. */
+    /**
+     * Returns the rows of a refreshed list in the order in which to show them. That is the order of the service,
+     * unless it has ignored what the reader has seen, or has nothing new left.
+     */
     sortRefreshed<Row>(
       rows: Row[],
       idOf: (row: Row) => string,
@@ -58,24 +64,30 @@ export function createRefreshHistory<Cursor>() {
       previousLead?: string,
     ): Row[] {
       const isExhausted = !goesOn && rows.every((row) => isSeen(idOf(row)))
-      return refresh_applied && !isExhausted ? rows : pickRefreshLead(rows, idOf, previousLead)
+      return refresh_applied && !isExhausted ? rows : sortWithNewLead(rows, idOf, previousLead)
     },
 
     rememberLead(id?: string) {
-      if (id !== undefined) refreshLeads = firstOfEach([id, ...refreshLeads], mostLeads)
+      if (id !== undefined) leadIds = uniqueValues([id, ...leadIds], maxLeads)
     },
 
-    /** The fields that tell the service what was seen, the rows on the screen included. */
+    /**
+     * Returns the fields that tell the service what the reader has seen. `loaded` are the ids of the rows on the
+     * screen.
+     */
     refreshParams(seed: string, loaded: string[] = []) {
       rememberSeen(loaded)
       return {
         refresh_seed: seed,
-        refresh_seen: refreshSeen.join(','),
-        refresh_leads: refreshLeads.join(','),
+        refresh_seen: seenIds.join(','),
+        refresh_leads: leadIds.join(','),
       }
     },
 
-    /** The reply to apply, and the cursor that it was asked with unless it is the first page. */
+    /**
+     * Returns the reply to show after a refresh. If the service has ignored what the reader has seen and sent only
+     * such rows, this is the reply with the next page, and `from` is the cursor of that page.
+     */
     async pageOnIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,
       { inspect, fetchPage, isCurrent }: PagingOn<Reply, Cursor>,
@@ -85,18 +97,18 @@ export function createRefreshHistory<Cursor>() {
       const { applied, ids, next } = inspect(reply)
       if (applied || !ids.every(isSeen) || !next) return { reply }
 
-      const from = pageOnCursor ?? next
+      const from = nextCursor ?? next
       const second = await fetchPage(from).catch(() => undefined)
       if (!second || !isCurrent() || Number(second.code) !== 200) return { reply }
       const found = inspect(second, from)
-      pageOnCursor = found.next
+      nextCursor = found.next
       return found.ids.length ? { reply: second, from } : { reply }
     },
 
     forget() {
-      refreshSeen = []
-      refreshLeads = []
-      pageOnCursor = undefined
+      seenIds = []
+      leadIds = []
+      nextCursor = undefined
     },
   }
 }

@@ -23,11 +23,11 @@ test.each([
   ['2025/06/30', undefined],
   ['长期有效', undefined],
   [undefined, undefined],
-])('the deadline %j closes at %s', (value, closes) => {
+])('a call with the deadline %j closes at %s', (value, closes) => {
   expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
 })
 
-test('only a time of day needs to say whose it is', () => {
+test('a deadline names its time zone only if it has a time', () => {
   expect(writingCallDate('2025-06-30 18:00')).toMatchObject({
     iso: '2025-06-30T18:00:00+08:00',
     label: '2025-06-30 18:00（北京时间）',
@@ -45,7 +45,7 @@ const call = (id: number, deadline: string, more: Partial<WritingFeature> = {}):
 const context = { seed: 'abc', seen: [], preferredPlatform: '', today: now / 86_400_000 }
 const keysOf = (rows: { key: string }[]) => rows.map(({ key }) => key)
 
-test('of the calls those that have closed are gone, pinned or not; no day is no deadline', () => {
+test('closed calls are not shown, even if they are pinned, and calls with an invalid deadline never close', () => {
   const features = [
     call(1, '2025-06-30 12:00', { pin_priority: 9 }),
     call(2, '2025-02-30', { pin_priority: '3' }),
@@ -65,7 +65,7 @@ test('of the calls those that have closed are gone, pinned or not; no day is no 
   ])
 })
 
-test('a pin leads the feed and is not repeated in it; a pinned topic takes its answers along', () => {
+test('pinned rows come first and are not repeated, and the answers to a pinned topic are left out', () => {
   const posts = postRows([
     { id: 7, kind: 'discussion' },
     { id: 7, kind: 'discussion', answer_id: 71 },

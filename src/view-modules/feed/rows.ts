@@ -6,20 +6,23 @@ import type { SupplementContext } from './supplements'
 
 type AnyRecord = WritingSourceItem & WritingPost & WritingFeature
 
-/** A row of the home feed: a record of the service that knows its place and its look. */
+/**
+ * A row of the home feed: a record of the service, with a key and with the fields that decide its position and
+ * layout.
+ */
 export type HomeRow = FeedRow &
   Partial<Omit<AnyRecord, 'id' | 'layout'>> & {
     id: AnyRecord['id']
-    /** Characters are shown as such; a post tells how it is laid out. */
+    /** `oc` is the layout of characters. Posts bring a layout of their own. */
     layout?: 'oc' | AnyRecord['layout']
     isHomePin?: boolean
     isPinned?: boolean
-    /** The day on which a call closes; empty for one that is open-ended. */
+    /** The day on which a call for submissions closes, or empty if it has no deadline. */
     callDate?: string
-    /** Where a post is shown with those of its layout: the first ones, and how many there are. */
+    /** The first pictures of a post, if its layout shows any. `picture_count` is the number of all its pictures. */
     pictures?: string[]
     picture_count?: number
-    /** A request for help of which the feed says so. */
+    /** Whether the feed marks the post as a request for help that nobody has answered yet. */
     isUnanswered?: boolean
   }
 
@@ -33,34 +36,38 @@ export const circleRowKey = ({ kind, id, answer_id }: Post) =>
 const recordKey = ({ kind, id }: { kind?: string; id: unknown }) => `${kind}:${id}`
 const priorityOf = ({ pin_priority }: Pick<HomeRow, 'pin_priority'>) => numberOrZero(pin_priority)
 
-function withoutRepeats<Row extends FeedRow>(rows: Row[], known: readonly FeedRow[] = []): Row[] {
-  const keys = new Set(known.map(({ key }) => key))
+function withoutRepeats<Row extends FeedRow>(rows: Row[], existingRows: readonly FeedRow[] = []): Row[] {
+  const keys = new Set(existingRows.map(({ key }) => key))
   return rows.filter(({ key }) => !keys.has(key) && keys.add(key))
 }
 
 const layoutOf = ({ kind, layout }: Pick<HomeRow, 'kind' | 'layout'>) =>
   kind === 'character' ? 'oc' : layout
 
-// Rows get their keys once, when they arrive: a row that stays the same record is not drawn again.
+// Rows get their keys when they arrive, not each time the feed is mixed: Vue does not render a row again while it is
+// the same object.
 
-/** Rows of the writing sources, without those that are there already. */
-export const sourceRows = (items: WritingSourceItem[], known: HomeRow[] = []): HomeRow[] =>
+/** Turns articles and works into rows, except for those that are in `existingRows` already. */
+export const sourceRows = (items: WritingSourceItem[], existingRows: HomeRow[] = []): HomeRow[] =>
   withoutRepeats(
     items.map((item) => ({ ...item, key: recordKey(item), isLegacy: true, layout: layoutOf(item) })),
-    known,
+    existingRows,
   )
 
-/** Topics, answers and requests for help, without those that are there already. */
-export const postRows = (items: WritingPost[], known: HomeRow[] = []): HomeRow[] =>
+/** Turns topics, answers and requests for help into rows, except for those that are in `existingRows` already. */
+export const postRows = (items: WritingPost[], existingRows: HomeRow[] = []): HomeRow[] =>
   withoutRepeats(
     items.filter(isCirclePost).map((item) => ({ ...item, key: circleRowKey(item) })),
-    known,
+    existingRows,
   )
 
 export const circlePinRows = (items: WritingPost[]): HomeRow[] =>
   postRows(items).map((row) => ({ ...row, isPinned: true }))
 
-/** The highest priority first, then the newest, unless pins of the same priority come as they are to stand. */
+/**
+ * Returns the pinned rows of the home feed, the highest priority first. Rows with the same priority are sorted from
+ * new to old, unless `keepsOrder` is set.
+ */
 export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], keepsOrder = false): HomeRow[] =>
   withoutRepeats(
     items
@@ -76,7 +83,7 @@ export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], kee
       ),
   )
 
-/** The calls that can still be answered. One without a deadline that can be read is open-ended. */
+/** Returns the calls for submissions that are still open. A call without a valid deadline never closes. */
 export function feedCalls(features: WritingFeature[], now = Date.now()): HomeRow[] {
   return features
     .filter(({ feature_kind, id, title }) => feature_kind === 'call' && Number(id) > 0 && title)
@@ -87,7 +94,7 @@ export function feedCalls(features: WritingFeature[], now = Date.now()): HomeRow
     .filter(({ callTimestamp = Infinity }) => callTimestamp > now)
 }
 
-/** Tips and news, then the open calls. */
+/** Returns tips and news, then the open calls. Those with a priority are marked as pinned. */
 export const featureRows = (features: WritingFeature[], now?: number): HomeRow[] =>
   withoutRepeats([
     ...features
@@ -99,38 +106,38 @@ export const featureRows = (features: WritingFeature[], now?: number): HomeRow[]
 export interface RecommendedRows {
   pins: HomeRow[]
   posts: HomeRow[]
-  /** Articles, and works of other users. */
+  /** Articles, and the characters, worlds and stories of other users. */
   sources: HomeRow[]
   features: HomeRow[]
 }
 
-/** The feed of the section 推荐. */
+/** Returns the feed of the section 推荐. `previous` are the keys of the rows that were shown before. */
 export function recommendedRows(
   { pins, posts, sources, features }: RecommendedRows,
   previous: readonly string[],
-  mix: number,
+  postWeight: number,
   context: SupplementContext,
 ): HomeRow[] {
   const top = withoutRepeats([...pins, ...features.filter(({ isHomePin }) => isHomePin)])
-  // A pinned topic takes all its answers along.
-  const taken = new Set([...pins.map(recordKey), ...top.map(({ key }) => key)])
-  const isFree = (row: HomeRow) => !taken.has(row.key) && !taken.has(recordKey(row))
-  const freeSources = sources.filter(isFree)
-  const unpinned = features.filter((row) => !priorityOf(row))
+  // Answers have the same `recordKey` as their topic, so the answers to a pinned topic are left out, too.
+  const pinnedKeys = new Set([...pins.map(recordKey), ...top.map(({ key }) => key)])
+  const isNotPinned = (row: HomeRow) => !pinnedKeys.has(row.key) && !pinnedKeys.has(recordKey(row))
+  const unpinnedSources = sources.filter(isNotPinned)
+  const unpinnedFeatures = features.filter((row) => !priorityOf(row))
   const isCall = ({ feature_kind }: HomeRow) => feature_kind === 'call'
 
   const queues: HomeRow[][] = []
-  queues[lanes.articles] = freeSources.filter(({ kind }) => kind === 'article')
-  queues[lanes.posts] = posts.filter(isFree)
-  queues[lanes.works] = freeSources.filter(isOwnWork)
-  queues[lanes.calls] = unpinned.filter(isCall)
-  queues[lanes.guides] = unpinned.filter((row) => !isCall(row))
+  queues[lanes.articles] = unpinnedSources.filter(({ kind }) => kind === 'article')
+  queues[lanes.posts] = posts.filter(isNotPinned)
+  queues[lanes.works] = unpinnedSources.filter(isOwnWork)
+  queues[lanes.calls] = unpinnedFeatures.filter(isCall)
+  queues[lanes.guides] = unpinnedFeatures.filter((row) => !isCall(row))
   for (const lane of [lanes.works, lanes.calls, lanes.guides])
     queues[lane] = rankWritingSupplements(queues[lane], lane, context)
-  return mixWritingRecommendation(top, queues, previous, mix, context)
+  return mixWritingRecommendation(top, queues, previous, postWeight, context)
 }
 
-/** The list of the section 创作圈. */
+/** Returns the list of the section 创作圈, the pinned posts first. */
 export const circleRows = (pins: HomeRow[], posts: HomeRow[]): HomeRow[] => [
   ...pins,
   ...withoutRepeats(posts, pins),

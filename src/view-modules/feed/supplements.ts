@@ -7,26 +7,26 @@ interface Account {
   user_id?: unknown
 }
 
-/** What one mixing of the feed goes by. */
+/** What decides which works and calls the feed shows, and where. It stays the same until the feed is refreshed. */
 export interface SupplementContext {
-  /** Of all its draws. */
+  /** Every random decision in the feed depends on `seed`, so the same seed always gives the same feed. */
   seed: string
   /** Keys of works and calls that were shown before, the latest first. */
   seen: string[]
-  /** Of the call that the user has opened last. */
+  /** The platform of the call that the user opened last. */
   preferredPlatform: string
-  /** Days since 1970, with the fraction of the day. */
+  /** The number of days since 1970, with the fraction of today. */
   today: number
 }
 
-const mostSeen = 64
+const maxSeen = 64
 
-/** Each once, in the place where it stands first. */
-export const firstOfEach = <T>(values: T[], limit: number) => [...new Set(values)].slice(0, limit)
+/** Removes repeated values, and returns the first `limit` of the others. */
+export const uniqueValues = <T>(values: T[], limit: number) => [...new Set(values)].slice(0, limit)
 
 export const storedAccount = (): Account => parseJson(getStorage('user') || getStorage('userInfo')) || {}
 
-/** By which the device tells its readers apart. */
+/** Identifies the user in storage keys, because several users may share the device. */
 export const accountKey = ({ id, user_id }: Account) => Number(id || user_id) || 'guest'
 
 export const writingSupplementStorageKey = (account = storedAccount()) =>
@@ -36,7 +36,7 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
   const memory = getStorage(writingSupplementStorageKey(account)) || {}
   return {
     seed,
-    seen: Array.isArray(memory.seen) ? memory.seen.slice(0, mostSeen) : [],
+    seen: Array.isArray(memory.seen) ? memory.seen.slice(0, maxSeen) : [],
     preferredPlatform: typeof memory.preferredPlatform === 'string' ? memory.preferredPlatform : '',
     today: Date.now() / 86_400_000,
   }
@@ -52,15 +52,18 @@ export function storeWritingSupplements(
   const shown = rows.filter((row) => isOwnWork(row) || row.feature_kind === 'call').map(({ key }) => key)
   try {
     setStorage(writingSupplementStorageKey(account), {
-      seen: firstOfEach([...shown, ...before.seen], mostSeen),
+      seen: uniqueValues([...shown, ...before.seen], maxSeen),
       preferredPlatform: preferredPlatform || before.preferredPlatform,
     })
   } catch {
-    // The next feed may show them once more.
+    // If the device is full, the next feed may show the same rows again.
   }
 }
 
-/** Tells the service which works to leave out, and where the pages before have ended. */
+/**
+ * Returns the fields that tell the service which works to leave out, and where the next page of each kind of work
+ * begins.
+ */
 export function writingOcFeedParams({ seed, seen }: SupplementContext, cursors: Record<string, string> = {}) {
   const works = seen.filter((key) => /^(character|world|story):/.test(key))
   return {
@@ -71,7 +74,7 @@ export function writingOcFeedParams({ seed, seen }: SupplementContext, cursors: 
   }
 }
 
-/** Where each kind of work goes on, by kind. */
+/** Returns for each kind of work where its next page begins, or `end` if there is none. */
 export function writingOcCursors(
   sources: Record<string, { ready?: boolean; next_cursor?: string | null } | undefined>,
 ): Record<string, string> {
