@@ -1,10 +1,11 @@
 import { selectors, type BrowserContext, type Page } from '@playwright/test'
 
 /**
- * Pages, sheets and questions are shielded from taps on their way in and out, and a long text has no end before it is
- * laid out. This brings them home within a frame or two, as if time had passed, and returns one that is still under way.
+ * Pages, sheets and dialogs ignore taps while they appear or disappear. This ends their animations at once, so that a
+ * test does not wait for them. Returns an element that is still animated, or a long text that is not laid out yet.
+ * Runs in the browser.
  */
-function bringHome() {
+function finishAnimations() {
   document.dispatchEvent(new Event('scene-acts'))
   const layers = ':is(.van-popup, .van-overlay, .host__layer)'
   const inOrOut = `${layers}:is([class*=-enter-active], [class*=-leave-active])`
@@ -20,8 +21,11 @@ function bringHome() {
   return target ?? document.querySelector(`${inOrOut}, [role=textbox][aria-busy=true]`)
 }
 
-/** Tells one asker at a time: of two that wait at once, Playwright forgets the first. */
-function tellOne(find: typeof bringHome) {
+/**
+ * A selector engine that finds an element only while something on the page is animated. Of two actions that wait at
+ * the same time, Playwright would forget the first, so only one of them gets the element.
+ */
+function reportOnce(find: typeof finishAnimations) {
   let isTold = false
   const look = () => (find() ? requestAnimationFrame(look) : (isTold = false))
   return {
@@ -34,24 +38,25 @@ function tellOne(find: typeof bringHome) {
     },
   }
 }
-const content = `(${tellOne})(${bringHome})`
+const content = `(${reportOnce})(${finishAnimations})`
 const ready = selectors.register('underway', { content }, { contentScript: true })
 
-async function waitForArrivals(page: Page) {
+async function finishBeforeActions(page: Page) {
   await ready
   const arrival = async () => {
-    for (const frame of page.frames()) await frame.waitForFunction(`!(${bringHome})()`)
+    for (const frame of page.frames()) await frame.waitForFunction(`!(${finishAnimations})()`)
   }
   for (const place of [page, page.frameLocator('iframe[title=创作社区]:visible')])
     await page.addLocatorHandler(place.locator('underway='), arrival, { noWaitAfter: true })
 }
 
-/** Whatever a scene does or expects waits for what is under way, on every page that it opens. */
-export const followArrivals = async (context: BrowserContext) => {
-  context.on('page', waitForArrivals)
-  // Users take their time between two taps, unless it is a double tap: no machine is too slow for either.
+/** Makes every action and expectation of a test wait until the animations are over, on all pages that it opens. */
+export const speedUpAnimations = async (context: BrowserContext) => {
+  context.on('page', finishBeforeActions)
+  // Simulates the time between taps, so that it does not depend on the speed of the machine: long between two actions
+  // of a test, short within a double tap.
   await context.addInitScript(() => {
-    // The app and its frames go by one clock.
+    // The app and its iframes share one clock.
     const clock = (frameElement ? parent : window) as unknown as Window & { time: number }
     clock.time ??= 0
     document.addEventListener('scene-acts', () => (clock.time += 1000))
@@ -63,11 +68,14 @@ export const followArrivals = async (context: BrowserContext) => {
   })
 }
 
-/** A busy machine may look for a short notice when it has gone: it stays for more frames, or until the next one. */
+/**
+ * Keeps short notices visible for some more frames, or until the next notice. On a busy machine, a test may look for
+ * a notice after it has disappeared.
+ */
 export const keepNotices = (context: BrowserContext) =>
   context.addInitScript(() => {
     const { insertBefore, removeChild } = Node.prototype
-    // A scene may set the clock of its page.
+    // A test may replace these functions to control the time.
     const { requestAnimationFrame, setTimeout } = window
     const isNotice = (node: Node): node is Element =>
       node instanceof Element && node.matches('#__qlmr_global_toast__, .host__layer--open')
@@ -75,7 +83,7 @@ export const keepNotices = (context: BrowserContext) =>
     Node.prototype.removeChild = function <T extends Node>(node: T) {
       if (!isNotice(node)) return removeChild.call(this, node) as T
       gone = node
-      // A page that hardly gets to draw has as many of them to show it.
+      // Counted in frames, because a busy page draws only few in a second.
       let frames = 120
       const fade = () => (frames-- ? requestAnimationFrame(fade) : node.remove())
       fade()
@@ -88,7 +96,10 @@ export const keepNotices = (context: BrowserContext) =>
     }
   })
 
-/** For double taps: the second one comes as late as it may, however busy the machine is. */
+/**
+ * Stops each animation after 300 ms. The second tap of a double tap then comes as late as possible, however busy the
+ * machine is.
+ */
 export const freezeAnimations = (page: Page) =>
   page.addInitScript(() =>
     document.addEventListener('animationstart', ({ target }) =>

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { freezeAnimations } from './arrival'
 import { button, expect, signIn, test } from './scene'
 
-/** The browser's own Back. */
+/** Presses Back in the browser, not a button of the app. */
 const back = (page: Page) => page.evaluate(() => history.back())
 const username = (page: Page) => page.getByPlaceholder('请输入用户名或手机号')
 
@@ -13,7 +13,7 @@ async function openLogin(page: Page) {
   await expect(username(page)).toBeVisible()
 }
 
-test('Back closes the dialog, then page after page, and leaves from a tab', async ({ page }) => {
+test('Back closes the dialog, then the pages one by one, and leaves the app from a tab', async ({ page }) => {
   await openLogin(page)
   await username(page).fill('渡口的守灯人')
   await button(page, '登录').tap()
@@ -33,7 +33,10 @@ test('Back closes the dialog, then page after page, and leaves from a tab', asyn
   await expect(page).toHaveURL('about:blank')
 })
 
-test('a slow double tap opens the list, and nothing that has come up in it', async ({ page, service }) => {
+test('a slow double tap opens a list, but none of the rows that appear under the finger', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await freezeAnimations(page)
   await page.goto('/#/pages/world-detail/world-detail?id=1')
@@ -53,14 +56,14 @@ test('a slow double tap opens the list, and nothing that has come up in it', asy
   await expect(page).toHaveURL(/world-detail\?id=1$/)
 })
 
-test('a double tap on the arrow closes one page, and whoever taps on goes back further', async ({ page }) => {
+test('a double tap on the back arrow closes one page, and a third tap closes the next', async ({ page }) => {
   await page.goto('/#/pages/user-profile/user-profile?id=2')
   await page.getByRole('button', { name: /^\d+\s*粉丝$/ }).tap()
   await page.getByRole('button', { name: /听风的人/ }).tap()
   await expect(page).toHaveURL(/id=22$/)
   const { x, y, width, height } = (await page.locator('[aria-label=返回]:visible').boundingBox())!
   const place = [x + width / 2, y + height / 2] as const
-  // The next arrow has come up.
+  // Waits until the back arrow of the page `path` is under the finger.
   const arrowOf = (path: string) =>
     page.waitForFunction(
       ([path, x, y]) =>
@@ -76,7 +79,7 @@ test('a double tap on the arrow closes one page, and whoever taps on goes back f
   await expect(page).toHaveURL(/user-profile\?id=2$/)
 })
 
-test('two fast presses close two pages', async ({ page }) => {
+test('pressing Back twice quickly closes two pages', async ({ page }) => {
   await openLogin(page)
   await button(page, '注册').tap()
   await expect(page).toHaveURL(/register\/register$/)
@@ -88,7 +91,7 @@ test('two fast presses close two pages', async ({ page }) => {
   await expect(page).toHaveURL(/index\/index$/)
 })
 
-test('after a reload Back opens the home tab, and leaves from there', async ({ page, baseURL }) => {
+test('after a reload, Back opens the home tab, and then leaves the app', async ({ page, baseURL }) => {
   await openLogin(page)
   await page.reload()
   await expect(username(page)).toBeVisible()
@@ -99,7 +102,7 @@ test('after a reload Back opens the home tab, and leaves from there', async ({ p
   await expect(page).toHaveURL('about:blank')
 })
 
-test('a dialog on the first page is closed by Back', async ({ page }) => {
+test('Back closes a dialog on the first page', async ({ page }) => {
   await page.goto('/#/pages/login/login')
   await button(page, '登录').tap()
   await expect(page.getByRole('dialog')).toBeVisible()
@@ -108,7 +111,10 @@ test('a dialog on the first page is closed by Back', async ({ page }) => {
   await expect(username(page)).toBeVisible()
 })
 
-test('a typed address opens its page, an anchor changes nothing', async ({ page, baseURL }) => {
+test('an address typed into the browser opens its page, and an unknown anchor changes nothing', async ({
+  page,
+  baseURL,
+}) => {
   await openLogin(page)
   await page.evaluate(() => (location.hash = '#note'))
   await expect(page).toHaveURL(/login\/login$/)

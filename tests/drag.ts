@@ -5,10 +5,10 @@ export interface Point {
   y: number
 }
 
-/** A place to a tenth of a pixel: some browsers add a few millionths. */
+/** Matches a point to a tenth of a pixel, because some browsers add a few millionths. */
 export const near = (x: number, y: number) => ({ x: expect.closeTo(x, 1), y: expect.closeTo(y, 1) })
 
-/** A finger whose every move is the scene's own. */
+/** Returns a finger that a test presses, moves and lifts step by step. */
 export async function fingerOn(page: Page) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...touchPoints: Point[]) =>
@@ -17,7 +17,7 @@ export async function fingerOn(page: Page) {
     press: (point: Point) => send('touchStart', point),
     moveTo: (point: Point) => send('touchMove', point),
     lift: () => send('touchEnd'),
-    /** By the phone, not by its user. */
+    /** Ends the touch as a phone does when it needs the touch for itself. The user has not lifted the finger. */
     cancel: () => send('touchCancel'),
   }
 }
@@ -37,7 +37,10 @@ export async function drag(page: Page, from: Point, to: Point, finger = false) {
   await touch.lift()
 }
 
-/** Two fingers move apart, or together, on a level through the middle of the screen. */
+/**
+ * Moves two fingers apart or together, on a horizontal line through the middle of the screen. `from` and `to` are
+ * their distances in pixels.
+ */
 export async function pinch(page: Page, from: number, to: number) {
   const { width, height } = page.viewportSize()!
   const fingers = (apart: number) =>

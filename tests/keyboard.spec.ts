@@ -4,7 +4,7 @@ import { expect, signIn, test } from './scene'
 const focusIsIn = (page: Page) =>
   page.getByRole('dialog').evaluate((sheet) => sheet.contains(document.activeElement))
 
-test('the Tab key stays in an open sheet, Escape closes it, and the focus returns', async ({
+test('the Tab key does not leave an open sheet, Escape closes it, and the focus returns to the button', async ({
   page,
   service,
 }) => {
@@ -25,7 +25,10 @@ test('the Tab key stays in an open sheet, Escape closes it, and the focus return
   }
 })
 
-test('an empty field that a sheet complains about keeps the focus', async ({ page, service }) => {
+test('if a required field is empty, the sheet says so and the field keeps the focus', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.goto('/#/pages/novel-detail/novel-detail?id=1')
   await page.getByRole('button', { name: '新增分卷' }).click()

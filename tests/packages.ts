@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect } from './scene'
 
-/** Of several quick taps the last one counts, so the packages change a moment after it. */
+/**
+ * Opens a tab of the membership page. Its packages appear a moment later, because only the last of several quick taps
+ * counts.
+ */
 export async function openPackages(page: Page, kind: string) {
   const tab = page.getByRole('tab', { name: kind })
   await tab.click()

@@ -4,11 +4,14 @@ interface Drawn {
   width: number
   height: number
   type?: string
-  /** Nothing is to be seen on it. */
+  /** Draws nothing, so that the picture stays empty. */
   clear?: boolean
 }
 
-/** A picture: red tells how far to the right a point lies, green how far down, and blue is everywhere. */
+/**
+ * Draws a picture whose colours show if it was moved, cropped or turned: red increases to the right, green increases
+ * downwards, and blue is the same everywhere.
+ */
 export async function draw(page: Page, drawn: Drawn) {
   const base64 = await page.evaluate(({ width, height, type = 'image/jpeg', clear }) => {
     const canvas = Object.assign(document.createElement('canvas'), { width, height })
@@ -29,7 +32,7 @@ export async function draw(page: Page, drawn: Drawn) {
   return Buffer.from(base64, 'base64')
 }
 
-/** The same JPEG as a camera leaves it, with a note of where it was taken. */
+/** Adds a comment to a JPEG that says where the photo was taken, as some cameras do. */
 export function withLocation(picture: Buffer) {
   const note = Buffer.from('N31.2304 E121.4737')
   return Buffer.concat([

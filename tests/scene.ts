@@ -1,6 +1,6 @@
 import { expect, test as base, type FrameLocator, type Locator, type Page } from '@playwright/test'
 import { preview } from 'vite'
-import { followArrivals, keepNotices } from './arrival'
+import { speedUpAnimations, keepNotices } from './arrival'
 
 export interface NextReply {
   file: string
@@ -15,12 +15,12 @@ export interface NextReply {
   times?: number
 }
 
-/** It is done, and a gateway answers that nobody does. */
+/** The service carries out the request, but a gateway replies that it took too long. */
 export const timeoutAfterSuccess = { lose: true, status: 504, body: 'upstream request timeout' }
-/** It is done, and the service says no, since something has failed after that. */
+/** The service carries out the request, but then replies with an error, because something else has failed. */
 export const errorAfterSuccess = { lose: true, status: 500, body: { code: 500, msg: '服务器繁忙' } }
 
-/** The local service, steered from a scene. */
+/** Controls the data and the replies of the local service. `service/README.md` explains the calls. */
 export class Service {
   constructor(readonly origin: string) {}
 
@@ -37,10 +37,10 @@ export class Service {
   setNextReply = (reply: NextReply) => this.post('next', reply)
   set = (path: string, value: unknown) => this.post('set', { path, value })
   fill = (what: object) => this.post('fill', what)
-  /** Lets go every answer that is held, also one that nobody has asked for yet. */
+  /** Sends all replies that are held, and also the one to a request that has not arrived yet. */
   release = () => this.post('release')
   reset = () => this.post('reset')
-  /** Alipay has taken the money for an order. */
+  /** Pays an order, as Alipay would do. */
   pay = (order: string) => this.post('pay', { order })
 
   async get(path: string): Promise<any> {
@@ -60,7 +60,7 @@ export class Service {
 export const button = (within: Page | Locator | FrameLocator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true })
 
-/** One after the other; of several the one on top. */
+/** Taps buttons one after the other. If several buttons have the same name, the one on top is tapped. */
 export async function tap(page: Page, ...names: string[]) {
   for (const name of names) await button(page, name).last().tap()
 }
@@ -87,15 +87,15 @@ export async function signIn(page: Page, service: Service, username: User = '138
   )
 }
 
-/** The service ends the login of an open page, which hears of it with its next request. */
+/** Ends the login of an open page. The page learns this from the reply to its next request. */
 export async function expireLogin(page: Page, service: Service) {
   const token = await page.evaluate(() => JSON.parse(localStorage.token))
   await service.set(`endedTokens.${token}`, true)
 }
 
 /**
- * Every worker serves the built app with a service of its own, and every scene starts from the seed data. The offer of
- * youth mode, which meets every new visitor, has been declined unless a scene wants it.
+ * Each worker serves the built app with a local service of its own, and each test starts with the example data. New
+ * visitors are offered youth mode. Tests skip this offer unless they set `offersYouthMode`.
  */
 export const test = base.extend<{ service: Service; offersYouthMode: boolean }, { origin: string }>({
   offersYouthMode: [false, { option: true }],
@@ -113,7 +113,7 @@ export const test = base.extend<{ service: Service; offersYouthMode: boolean }, 
   ],
   baseURL: ({ origin }, use) => use(origin),
   context: async ({ context }, use) => {
-    await followArrivals(context)
+    await speedUpAnimations(context)
     await keepNotices(context)
     await use(context)
   },
@@ -144,5 +144,5 @@ const matchers = expect.extend({
     message: () => `${sent}, not ${number}`,
   }),
 })
-/** Within an expected record: a number that is sent as the service has written it, which may be as text. */
+/** Matches a number in an expected record, even if it was sent as text. */
 export const numeric = (number: number): any => (matchers as any).numeric(number)
