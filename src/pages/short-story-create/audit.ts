@@ -6,14 +6,14 @@ import { showAlert } from '@/shell/dialogs'
 const refusals = ['rejected', 'violation']
 
 /**
- * The service's word on what an author has typed, before anything is made of it. True when they may go on, which is also
- * so when nobody answers; otherwise they have read why not.
+ * Has the service check typed texts for forbidden content. If they are refused, tells the user why and resolves with
+ * false. If the service does not reply, the user may go on.
  */
 export async function passesAudit(typed: unknown[]): Promise<boolean> {
   const texts = typed.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
   if (!texts.length) return true
   const reply = await outcomeOf(api.auditTexts({ texts }))
-  // The login page lies above by now.
+  // The login has expired, and the login page is already open.
   if (reply?.response?.status === 401) return false
   const code = String(reply?.code)
   const { pass, rejected, violation, detail, message } = recordOrEmpty(reply?.data)

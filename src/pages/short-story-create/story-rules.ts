@@ -28,8 +28,8 @@ const fields: CharacterField[] = [
 
 const newCharacter = { gender: '', age: '', identity: '', personality: '', biography: '', relationships: [] }
 
-/** For the steps of a short story. */
-export const storyWords = {
+/** What this wizard passes to `story-steps`: hints, limits, and the fields of a character. */
+export const storyStepOptions = {
   length: {
     text: '请输入您希望短篇大概要写多少字',
     placeholder: '请输入目标字数（6000-100000）',

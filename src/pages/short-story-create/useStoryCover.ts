@@ -6,7 +6,7 @@ import { usePicturePicker } from '@/components/cover/usePicturePicker'
 import { runChecks } from '@/components/creation/checks'
 import type { LocalPicture } from '@/platform/pictures'
 
-/** The cover of a new short story. A picture of the author's own stays on the device until the story is created. */
+/** The cover of a new short story. A picture that the user picks is not uploaded before the story is created. */
 export function useStoryCover(options: CoverOptions) {
   const { form, onStep } = options
   const { drawByAi, ...drawn } = useDrawnCover({
@@ -20,9 +20,12 @@ export function useStoryCover(options: CoverOptions) {
     source: 'album',
   })
   const picked = shallowRef<LocalPicture | null>(null)
-  const isUnsent = computed(() => picked.value !== null && picked.value.url === drawn.chosen.value)
-  /** What is left once the app has closed. */
-  const lastingCovers = computed(() =>
+  const needsUpload = computed(() => picked.value !== null && picked.value.url === drawn.chosen.value)
+  /**
+   * The covers to store on the device. The URL of a picked picture is left out, since it is only valid until the app
+   * closes.
+   */
+  const coversToStore = computed(() =>
     form.covers.upload === picked.value?.url ? { ...form.covers, upload: '' } : form.covers,
   )
 
@@ -39,9 +42,12 @@ export function useStoryCover(options: CoverOptions) {
     else if (runChecks([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) onStep('result')
   }
 
-  /** The service knows a picture by the address that it gives it. Rejects with the text that says why there is none. */
-  async function sendPicked() {
-    if (isUnsent.value) form.covers.upload = await uploadCoverFile(picked.value!)
+  /**
+   * The creation request needs the URL of an uploaded picture. Rejects with a message for the user if the upload
+   * fails.
+   */
+  async function uploadPicked() {
+    if (needsUpload.value) form.covers.upload = await uploadCoverFile(picked.value!)
   }
 
   return {
@@ -49,11 +55,11 @@ export function useStoryCover(options: CoverOptions) {
     form,
     drawByAi,
     noteShown,
-    isUnsent,
-    lastingCovers,
+    needsUpload,
+    coversToStore,
     pickCover,
     confirmCover,
-    sendPicked,
+    uploadPicked,
     changeCover: () => onStep('choice'),
   }
 }

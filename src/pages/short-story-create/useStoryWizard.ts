@@ -13,9 +13,9 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { storyRules } from './story-rules'
 import { useStoryCover } from './useStoryCover'
 import { useStoryTemplate } from './useStoryTemplate'
-import { failureTeller, messageIn } from './wizard-failure'
+import { createFailureReporter, failureMessage } from './wizard-failure'
 
-/** What is kept of a story that does not exist yet. */
+/** The unfinished story as it is stored on the device. */
 interface Draft {
   step: CreationStep
   form: CreationForm
@@ -23,7 +23,10 @@ interface Draft {
   picksTemplate: boolean
 }
 
-/** A short story from its idea to the work that holds it. It outlives its page, which the way to a purchase closes. */
+/**
+ * State of the wizard that creates a short story. It lives on after its page has closed, since users who run out of
+ * credits are sent to another page to buy some.
+ */
 export function useStoryWizard(draft: Partial<Draft> | null) {
   const form = reactive<CreationForm>({ ...emptyCreationForm(), ...draft?.form })
   const { creationStep: step, goOn, goBack } = useFlow(ref('short'), draft?.step ?? 'audience')
@@ -31,13 +34,13 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const isOver = computed(() => isGivenUp.value || step.value === 'done')
   let isPageOpen: StillWanted = () => false
   const isWanted = () => isPageOpen() && !isGivenUp.value
-  const tellFailure = failureTeller(isWanted)
+  const reportFailure = createFailureReporter(isWanted)
 
-  const { picksTemplate, ...template } = useStoryTemplate(form, {
+  const { isTemplateManual, ...template } = useStoryTemplate(form, {
     step,
     isWanted,
-    tellFailure,
-    wasPicked: draft?.picksTemplate,
+    reportFailure,
+    wasTemplateManual: draft?.picksTemplate,
   })
   const shortStory = useShortStory(
     draft?.story,
@@ -46,7 +49,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
       creationStep: step,
       goOn,
       isWanted,
-      reportFailure: (failure) => tellFailure(failure),
+      reportFailure: (failure) => reportFailure(failure),
     },
     storyRules,
   )
@@ -54,11 +57,11 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const cover = useStoryCover({
     form,
     onStep: (shown) => (step.value = shown === 'choice' ? 'cover' : 'result'),
-    onError: tellFailure,
+    onError: reportFailure,
     isWanted,
   })
   const titleRun = usePaidRequest(isWanted)
-  const { createdId, create } = useNewWork(messageIn, (problem) => tellFailure(problem, '创建失败'))
+  const { createdId, create } = useNewWork(failureMessage, (problem) => reportFailure(problem, '创建失败'))
   const creating = ref(false)
 
   function confirmTemplate() {
@@ -71,7 +74,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     const text = 'AI生成小说标题将消耗20字包，确定继续吗？'
     const paidRequest = createPaidRequest({ kind: 'title', subject: form.key, isWanted })
     return titleRun.confirmAndRun({ title: '提示', text, confirmText: '确定', paidRequest }, () =>
-      generateTitle(form, paidRequest, { about, emptyText: '生成失败，请重试' }).catch(tellFailure),
+      generateTitle(form, paidRequest, { about, emptyText: '生成失败，请重试' }).catch(reportFailure),
     )
   }
 
@@ -79,30 +82,33 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     if (creating.value) return
     creating.value = true
     try {
-      await cover.sendPicked()
+      await cover.uploadPicked()
       if (!isGivenUp.value && (await create(shortStoryWork(form, story)))) step.value = 'done'
     } catch (problem) {
-      void tellFailure(problem)
+      void reportFailure(problem)
     } finally {
       creating.value = false
     }
   }
 
-  /** Where the author stands again should what is awaited never come. */
-  function lastingStep(): CreationStep {
-    const isAwaited = cover.isUnsent.value || cover.generating.value
+  /**
+   * The step on which the wizard opens after a restart of the app. A cover or template that is being generated would
+   * not arrive then, and a picked picture is lost, so the user returns to the step where that began.
+   */
+  function stepToStore(): CreationStep {
+    const isAwaited = cover.needsUpload.value || cover.generating.value
     if (step.value === 'result' && isAwaited) return 'cover'
-    return step.value === 'template' && !form.template && !picksTemplate.value ? 'idea' : step.value
+    return step.value === 'template' && !form.template && !isTemplateManual.value ? 'idea' : step.value
   }
 
-  /** What exists nowhere else, but for a picture that can be picked again. */
+  /** The data to store on the device; null if there is nothing to lose. */
   const unsaved = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(form, story)) return null
     return {
-      step: lastingStep(),
-      form: { ...form, covers: cover.lastingCovers.value },
+      step: stepToStore(),
+      form: { ...form, covers: cover.coversToStore.value },
       story: shortStory.draftToStore.value,
-      picksTemplate: picksTemplate.value,
+      picksTemplate: isTemplateManual.value,
     }
   })
 
@@ -120,7 +126,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     unsaved,
     open,
     giveUp: () => void (isGivenUp.value = true),
-    picksTemplate,
+    isTemplateManual,
     ...template,
     confirmTemplate,
     shortStory,

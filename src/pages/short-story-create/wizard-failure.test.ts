@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { networkText } from '@/api/failure-keywords'
-import { messageIn, toastOf } from './wizard-failure'
+import { failureMessage, failureToast } from './wizard-failure'
 
 const sensitive = '内容包含敏感信息，请检查修改后重试'
 
@@ -13,6 +13,6 @@ test.each([
   ['HTTP 500: Internal Server Error', '创建失败'],
   [{ error: '今日次数已用完' }, '今日次数已用完'],
   [undefined, '创建失败'],
-])('of %j the author reads: %s', (failure, expected) => {
-  expect(toastOf(messageIn(failure), '创建失败').title).toBe(expected)
+])('the failure %j is shown as "%s"', (failure, expected) => {
+  expect(failureToast(failureMessage(failure), '创建失败').title).toBe(expected)
 })

@@ -11,11 +11,11 @@ import { showToast, type ToastOptions } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { redirectToPurchase } from '@/shell/purchase-prompts'
 
-export const messageIn = (failure: any): string =>
+export const failureMessage = (failure: any): string =>
   String((typeof failure === 'string' ? failure : failure?.msg || failure?.message || failure?.error) || '')
 
-/** What the author reads of a message that leads to no purchase. */
-export function toastOf(message: string, fallback: string): ToastOptions {
+/** Returns the toast for a failure, unless the user has to buy something first. */
+export function failureToast(message: string, fallback: string): ToastOptions {
   if (containsAny(message, sensitiveContentKeywords))
     return { title: '内容包含敏感信息，请检查修改后重试', duration: 2000 }
   if (containsAny(message.toLowerCase(), storyWizardNetworkKeywords))
@@ -23,15 +23,15 @@ export function toastOf(message: string, fallback: string): ToastOptions {
   return { title: isHttpStatusText(message) || !message ? fallback : message, duration: 2000 }
 }
 
-export type TellFailure = (failure: unknown, fallback?: string) => unknown
+export type ReportFailure = (failure: unknown, fallback?: string) => unknown
 
-export const failureTeller =
-  (isWanted: StillWanted): TellFailure =>
+export const createFailureReporter =
+  (isWanted: StillWanted): ReportFailure =>
   (failure, fallback = '生成失败') =>
     reportFailedRun({
-      message: messageIn(failure),
+      message: failureMessage(failure),
       purchaseKeywords: storyWizardRefusalKeywords,
       isWanted,
-      showMessage: (message) => showToast(toastOf(message, fallback)),
+      showMessage: (message) => showToast(failureToast(message, fallback)),
       offerPurchase: (purchase) => redirectToPurchase(purchase, isWanted),
     })

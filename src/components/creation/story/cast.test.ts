@@ -16,47 +16,55 @@ const relationsOf = (relationships: unknown, of = cast) => {
 }
 
 test.each([
-  ['by name', { 苏晴: [to('沈渡', '师')], 船工: [to('苏晴', '友')] }, [undefined, '师沈渡', '友苏晴']],
-  ['to nobody', { 苏晴: [to('路人', '友'), to('船工', '友')] }, [undefined, '友船工', undefined]],
   [
-    'from nobody',
+    'are added to the character whose name they are listed under',
+    { 苏晴: [to('沈渡', '师')], 船工: [to('苏晴', '友')] },
+    [undefined, '师沈渡', '友苏晴'],
+  ],
+  [
+    'to a character that does not exist are dropped',
+    { 苏晴: [to('路人', '友'), to('船工', '友')] },
+    [undefined, '友船工', undefined],
+  ],
+  [
+    'of an unknown character go to the first protagonist',
     { 路人: [to('苏晴', '友')], 过客: [to('船工', '敌')] },
     ['友苏晴,敌船工', undefined, undefined],
   ],
   [
-    'from nobody, beside own ones',
+    'of an unknown character are dropped if the first protagonist has others',
     { 沈渡: [to('船工', '徒')], 路人: [to('苏晴', '友')] },
     ['徒船工', undefined, undefined],
   ],
   [
-    'from nobody, beside an empty list of their own',
+    'of an unknown character go to a first protagonist with an empty list',
     { 沈渡: [], 路人: [to('苏晴', '友')] },
     ['友苏晴', undefined, undefined],
   ],
   [
-    'a list with gaps',
+    'are read from a list that was sent as a record',
     { 苏晴: { 0: to('沈渡', '师'), 2: to('船工', '友') } },
     [undefined, '师沈渡,友船工', undefined],
   ],
-  ['an empty record', [], [undefined, undefined, undefined]],
-  ['none', null, [undefined, undefined, undefined]],
-])('relations: %s', (_, relationships, expected) => {
+  ['may be an empty list', [], [undefined, undefined, undefined]],
+  ['may be missing', null, [undefined, undefined, undefined]],
+])('generated relations %s', (_, relationships, expected) => {
   expect(relationsOf(relationships)).toEqual(expected)
 })
 
-test('of two characters of one name the later one is meant', () => {
+test('if two characters have the same name, the later one gets the relations', () => {
   const twins = { protagonists: [{ name: '沈渡' }, { name: '苏晴' }], supportings: [{ name: '沈渡' }] }
   expect(relationsOf({ 沈渡: [to('苏晴', '友')] }, twins)).toEqual([undefined, undefined, '友苏晴'])
 })
 
-test('what the service says of a character stays, also when relations are taken off', () => {
+test('fields of a character that the app does not know are kept, even if its relations are removed', () => {
   const told = { name: '沈渡', current_status: '守灯', relationships: [to('苏晴', '友')] }
   const read = readCast({ protagonists: { 0: told }, supportings: null })
   expect(read).toEqual({ protagonists: [told], supportings: [] })
   expect(withoutRelations(read).protagonists).toEqual([{ name: '沈渡', current_status: '守灯' }])
 })
 
-test('relations follow a character to another name, and go with it', () => {
+test('renaming or deleting a character updates the relations of others to it', () => {
   const related = withRelations(cast, { 苏晴: [to('沈渡', '师'), to('船工', '友')] })
   const relations = (changed: typeof related) => changed.protagonists.at(-1)?.relationships
   const [first] = related.protagonists

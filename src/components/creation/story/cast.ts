@@ -11,7 +11,7 @@ export const emptyCast = (): Cast => ({ protagonists: [], supportings: [] })
 export const hasCharacters = ({ protagonists, supportings }: Cast) =>
   protagonists.length + supportings.length > 0
 
-/** As the service has invented it. */
+/** Reads the characters that AI has generated. Missing lists become empty ones. */
 export const readCast = (data: unknown): Cast => {
   const { protagonists, supportings } = recordOrEmpty(data)
   return {
@@ -35,28 +35,39 @@ export const withoutRelations = (cast: Cast): Cast =>
     return rest
   })
 
-/** Relations to a character follow it to another name, and go with it. */
-export function replaceCharacter(cast: Cast, former: PlannedCharacter, next?: PlannedCharacter): Cast {
+/**
+ * Replaces a character, or removes it if `next` is missing. Relations of other characters to this one are renamed or
+ * removed with it.
+ */
+export function replaceCharacter(cast: Cast, previous: PlannedCharacter, next?: PlannedCharacter): Cast {
   const replace = (list: PlannedCharacter[]) =>
-    next ? list.map((other) => (other === former ? next : other)) : list.filter((other) => other !== former)
+    next
+      ? list.map((other) => (other === previous ? next : other))
+      : list.filter((other) => other !== previous)
   const changed = { protagonists: replace(cast.protagonists), supportings: replace(cast.supportings) }
-  const isMeant = ({ name }: PlannedCharacter) => name === former.name
-  if ([...changed.protagonists, ...changed.supportings].some(isMeant)) return changed
-  const follow = (relation: PlannedRelation) => {
-    if (relation.character_name !== former.name) return relation
+  const hasPreviousName = ({ name }: PlannedCharacter) => name === previous.name
+  if ([...changed.protagonists, ...changed.supportings].some(hasPreviousName)) return changed
+  const updateRelation = (relation: PlannedRelation) => {
+    if (relation.character_name !== previous.name) return relation
     return next ? { ...relation, character_name: next.name ?? '' } : []
   }
   return mapCast(changed, (character) => {
     const relationships = parseList<PlannedRelation>(character.relationships)
-    return relationships ? { ...character, relationships: relationships.flatMap(follow) } : character
+    return relationships ? { ...character, relationships: relationships.flatMap(updateRelation) } : character
   })
 }
 
 /**
- * Gives the characters the relations that came with a plot, by their names. Those under a name that nobody has belong to
- * the first protagonist, unless some came under that protagonist's own name. `more` is what every relation has besides.
+ * Adds the relations that were generated with the plot to the characters, which are found by name.
+ *
+ * AI may list relations under a name that no character has. They go to the first protagonist, unless that one has
+ * relations already. `extraFields` are added to each relation.
  */
-export function withRelations(cast: Cast, relationships: unknown, more: Partial<PlannedRelation> = {}): Cast {
+export function withRelations(
+  cast: Cast,
+  relationships: unknown,
+  extraFields: Partial<PlannedRelation> = {},
+): Cast {
   const characters = [...cast.protagonists, ...cast.supportings]
   const byName = new Map(characters.map((character) => [character.name, character]))
   const readRelations = (items: unknown): PlannedRelation[] =>
@@ -67,18 +78,18 @@ export function withRelations(cast: Cast, relationships: unknown, more: Partial<
         relationship,
         description,
         directional,
-        ...more,
+        ...extraFields,
       }))
 
   const relations = new Map<PlannedCharacter, PlannedRelation[]>()
-  const nobodys: PlannedRelation[] = []
+  const unassigned: PlannedRelation[] = []
   for (const [name, items] of Object.entries(recordOrEmpty(relationships))) {
     const character = byName.get(name)
     if (character) relations.set(character, readRelations(items))
-    else nobodys.push(...readRelations(items))
+    else unassigned.push(...readRelations(items))
   }
   const first = cast.protagonists[0]
-  if (first && nobodys.length && !relations.get(first)?.length) relations.set(first, nobodys)
+  if (first && unassigned.length && !relations.get(first)?.length) relations.set(first, unassigned)
   return mapCast(cast, (character) =>
     relations.has(character) ? { ...character, relationships: relations.get(character) } : character,
   )

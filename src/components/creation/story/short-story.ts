@@ -1,9 +1,9 @@
 import { workFields, type CreationForm } from '../creation-form'
 import { emptyCast, type Cast } from './cast'
 
-/** What a short story is to be, beside what is decided about every work. */
+/** The fields that only short stories have. They are stored on the device together with the `CreationForm`. */
 export interface ShortStoryForm extends Cast {
-  /** Empty while the field is. */
+  /** The wanted length in characters; `''` if the user has emptied the field. */
   target_words: number | ''
   story_background: string
   main_plot: string
@@ -16,7 +16,7 @@ export const emptyShortStory = (): ShortStoryForm => ({
   main_plot: '',
 })
 
-/** As it is created. */
+/** Returns the body of the request that creates a short story. */
 export const shortStoryWork = (form: CreationForm, story: ShortStoryForm) => ({
   ...workFields(form),
   type: 'short',

@@ -2,15 +2,17 @@ import type { StillWanted } from '@/api/quote'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 
-/** From one step of a wizard to the next, by a run of the service or without. */
+/**
+ * What the main button of a wizard step does: it opens the next step, or has AI generate that step's content first.
+ */
 export interface NextAction {
   label: string
   isReady: () => boolean
-  /** What is missing otherwise; empty where that is plain to see. */
+  /** Shown if the step is not complete. If it is empty, the button is disabled instead. */
   problem: string
-  /** The question before a run that costs words. */
+  /** Asked before a generation that costs credits. */
   priceQuestion?: string
-  /** What that run is for. */
+  /** Creates the paid request of that generation, so that the user is warned if an earlier one is still pending. */
   newPaidRequest?: () => PaidRequest
   run: () => unknown
 }
@@ -19,11 +21,11 @@ interface NextActionOptions {
   nextAction: () => NextAction
   isWanted: StillWanted
   say: (problem: string) => unknown
-  /** To the question about a price. */
+  /** Label of the button that agrees to the price. */
   confirmText?: string
 }
 
-/** Takes the way that its author stands before. */
+/** Returns the tap handler of a wizard's main button. */
 export function useNextAction({ nextAction, isWanted, say, confirmText = '确定继续' }: NextActionOptions) {
   const { confirmAndRun } = usePaidRequest(isWanted)
 
@@ -31,7 +33,8 @@ export function useNextAction({ nextAction, isWanted, say, confirmText = '确定
     const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
     if (!isReady()) return say(problem)
     if (!priceQuestion) return run()
-    // The wizard tells itself how long a run holds its author up: one that has fallen silent does so no more.
+    // `run` is not awaited, since this would ignore taps on the button until the run ends. If the service stops
+    // answering, the wizard lets the user go on earlier.
     return confirmAndRun(
       { title: '提示', text: priceQuestion, confirmText, paidRequest: newPaidRequest?.() },
       async () => void run(),

@@ -21,63 +21,70 @@ interface Creation {
   creationStep: Ref<CreationStep>
   goOn: () => void
   isWanted: StillWanted
-  /** `step` is the one that the failed run was for. */
+  /** `step` is the one whose text or characters could not be generated. */
   reportFailure: (failure: unknown, step: StoryStep) => unknown
 }
 
-/** In what the wizards that lead to a short story differ. */
+/** What differs between the two wizards that create a short story. */
 export interface StoryRules {
-  /** Of a story whose author names no length. */
+  /** Used when the length field is empty. */
   defaultLength?: number
   lengthProblem: string
-  /** The questions before the runs, by the step on which they are asked. */
+  /** The price question before each paid generation, by the step on which the user starts it. */
   priceQuestions: Record<Exclude<StoryStep, 'plot'>, string>
   confirmText?: string
-  /** Where an author stands whose characters did not come. */
+  /** The step to show after generating characters has failed. */
   stepAfterFailedCast: StoryStep
-  /** What each relation has besides what the service says of it. */
+  /** Fields to add to every relation that the service returns. */
   extraRelationFields?: Partial<PlannedRelation>
-  /** The author may look at other steps while something is written. */
+  /** Whether the user can open other steps while AI is writing. */
   canLeaveWhileWriting?: boolean
-  /** On to what the author has written elsewhere; says itself why not. */
+  /** Whether the user may skip the generation that the current step offers. Shows a message if not. */
   checkSkip: (step: StoryStep, story: ShortStoryForm) => boolean
 }
 
 export const isStoryLength = (words: number | '') => Number(words) >= 6000 && Number(words) <= 100_000
 const chaptersIn = (words: number | '') => Math.ceil(Number.parseInt(String(words), 10) / 2000)
 
-/** What a short story has before its name: a length, a background, characters and a plot. Each run opens its own step. */
+/** State and actions of the four steps that only short stories have: length, background, characters and plot. */
 export function useShortStory(
   draft: ShortStoryForm | undefined,
   { creationForm, creationStep, goOn, isWanted, reportFailure }: Creation,
   rules: StoryRules,
 ) {
   const shortStoryForm = reactive({ ...emptyShortStory(), ...draft })
-  const orderOf = (kind: StoryStep) => () => createPaidRequest({ kind, subject: creationForm.key, isWanted })
+  const paidRequestFactory = (kind: StoryStep) => () =>
+    createPaidRequest({ kind, subject: creationForm.key, isWanted })
   const texts = {
     background: useLiveText(toRef(shortStoryForm, 'story_background'), {
-      newPaidRequest: orderOf('background'),
+      newPaidRequest: paidRequestFactory('background'),
     }),
-    plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { newPaidRequest: orderOf('plot') }),
+    plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { newPaidRequest: paidRequestFactory('plot') }),
   }
-  const inventing = ref(false)
+  const generatingCast = ref(false)
   const isCastByAi = useMadeByAi(() => hasCharacters(shortStoryForm))
   const running = computed(
-    () => inventing.value || texts.background.writing.value || texts.plot.writing.value,
+    () => generatingCast.value || texts.background.writing.value || texts.plot.writing.value,
   )
 
-  const aboutWork = () => ({
+  const workDescription = () => ({
     title: creationForm.title || '短篇小说',
     idea: creationForm.idea,
     category: creationForm.category || '其他',
     template_id: creationForm.template_id || 0,
   })
 
-  /** Resolves with what the service says at the end of the text; with nothing when there is none. */
+  /**
+   * Opens a step and generates its text. Resolves with the last event of the stream, or with undefined if no text
+   * arrived.
+   */
   async function write(step: 'background' | 'plot', body: object) {
     creationStep.value = step
     const text: LiveText = texts[step]
-    const result = await text.write(`novel.php?action=generate_${step}&stream=1`, { ...aboutWork(), ...body })
+    const result = await text.write(`novel.php?action=generate_${step}&stream=1`, {
+      ...workDescription(),
+      ...body,
+    })
     if (result && 'failure' in result) reportFailure(result.failure || incompleteText, step)
     return result && 'done' in result ? result.done : undefined
   }
@@ -89,13 +96,13 @@ export function useShortStory(
     return write('background', { template_data, chapter_count: chaptersIn(wantedLength()) })
   }
 
-  async function inventCast() {
+  async function generateCast() {
     creationStep.value = 'cast'
-    inventing.value = true
+    generatingCast.value = true
     try {
-      const body = { ...aboutWork(), background: shortStoryForm.story_background }
+      const body = { ...workDescription(), background: shortStoryForm.story_background }
       const send = (paidRequest: TrackedRequest) => api.generateShortStoryCharacters(body, paidRequest)
-      const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
+      const reply = await sendConfirmedRequest(paidRequestFactory('cast')(), { send })
       if (!isSuccess(reply)) throw reply
       const cast = readCast(reply.data)
       if (!hasCharacters(cast)) throw new Error(incompleteText)
@@ -105,7 +112,7 @@ export function useShortStory(
       creationStep.value = rules.stepAfterFailedCast
       reportFailure(failure?.msg || failure?.error || failure?.message, 'cast')
     } finally {
-      inventing.value = false
+      generatingCast.value = false
     }
   }
 
@@ -124,13 +131,13 @@ export function useShortStory(
     else if (creationStep.value === 'plot') creationStep.value = 'cast'
   }
 
-  const ways: Record<StoryStep, NextAction & { running?: Readonly<Ref<boolean>> }> = {
+  const nextActions: Record<StoryStep, NextAction & { running?: Readonly<Ref<boolean>> }> = {
     length: {
       label: '下一步：生成故事背景',
       isReady: () => isStoryLength(wantedLength()),
       problem: rules.lengthProblem,
       priceQuestion: rules.priceQuestions.length,
-      newPaidRequest: orderOf('background'),
+      newPaidRequest: paidRequestFactory('background'),
       run: writeBackground,
       running: texts.background.writing,
     },
@@ -139,16 +146,16 @@ export function useShortStory(
       isReady: () => shortStoryForm.story_background.trim() !== '',
       problem: '请先填写故事背景',
       priceQuestion: rules.priceQuestions.background,
-      newPaidRequest: orderOf('cast'),
-      run: inventCast,
-      running: inventing,
+      newPaidRequest: paidRequestFactory('cast'),
+      run: generateCast,
+      running: generatingCast,
     },
     cast: {
       label: '下一步：生成情节',
       isReady: () => shortStoryForm.protagonists.length > 0,
       problem: '请先添加主角',
       priceQuestion: rules.priceQuestions.cast,
-      newPaidRequest: orderOf('plot'),
+      newPaidRequest: paidRequestFactory('plot'),
       run: writePlot,
       running: texts.plot.writing,
     },
@@ -159,16 +166,18 @@ export function useShortStory(
       run: goOn,
     },
   }
-  /** One of these while they are asked for anything. */
+  /** Only used while one of the four story steps is open. */
   const step = computed(() => creationStep.value as StoryStep)
-  /** What the way would begin is being written already: it only leads there. */
-  const leadsToRun = computed(() => Boolean(rules.canLeaveWhileWriting && ways[step.value]?.running?.value))
-  const way = computed<NextAction>(() => {
-    const way = ways[step.value]
-    return leadsToRun.value ? { label: way.label, isReady: () => true, problem: '', run: goOn } : way
+  /** The next text is already being generated, so the button only opens its step. */
+  const isNextRunning = computed(() =>
+    Boolean(rules.canLeaveWhileWriting && nextActions[step.value]?.running?.value),
+  )
+  const nextAction = computed<NextAction>(() => {
+    const action = nextActions[step.value]
+    return isNextRunning.value ? { label: action.label, isReady: () => true, problem: '', run: goOn } : action
   })
 
-  /** What is left should a run never end. */
+  /** The form as it is stored on the device. A half-written text is replaced by the one before it. */
   const draftToStore = computed<ShortStoryForm>(() => ({
     ...shortStoryForm,
     story_background: texts.background.textToStore.value,
@@ -177,19 +186,19 @@ export function useShortStory(
 
   return {
     shortStoryForm,
-    typed: draftStoreIn(creationForm.typed),
+    characterDrafts: draftStoreIn(creationForm.typed),
     draftToStore,
     texts,
-    inventing,
+    generatingCast,
     isCastByAi,
     step,
-    /** The author has to stay. */
+    /** While this is true, the user cannot open another step. */
     busy: computed(() => running.value && !rules.canLeaveWhileWriting),
-    /** Nothing new can begin. */
-    held: computed(() => running.value && !leadsToRun.value),
-    way,
-    takeWay: useNextAction({
-      nextAction: () => way.value,
+    /** While this is true, no further generation can be started. */
+    isNextBlocked: computed(() => running.value && !isNextRunning.value),
+    nextAction,
+    runNextAction: useNextAction({
+      nextAction: () => nextAction.value,
       isWanted,
       say: showToast,
       confirmText: rules.confirmText,

@@ -1,4 +1,4 @@
-/** The words of the steps in which a story's background and plot are written. */
+/** Titles, hints and limits of the steps in which the background and the plot of a story are written. */
 export const writtenTexts = {
   background: {
     title: '故事背景设定',
