@@ -4,19 +4,19 @@ import type { CreationForm } from './creation-form'
 
 export type Check = [isWrong: boolean, text: string]
 
-/** Says what is wrong first, if anything; true when the author may go on. */
+/** Shows the message of the first check that fails. Returns true if none of them fails. */
 export function runChecks(checks: Check[]) {
-  const wrong = checks.find(([isWrong]) => isWrong)
-  if (wrong) showToast(wrong[1])
-  return !wrong
+  const failedCheck = checks.find(([isWrong]) => isWrong)
+  if (failedCheck) showToast(failedCheck[1])
+  return !failedCheck
 }
 
-export const sensitiveTextCheck = (what: string, text: unknown): Check => [
+export const sensitiveTextCheck = (label: string, text: unknown): Check => [
   containsSensitiveText(text),
-  `${what}包含敏感词汇，请重新输入`,
+  `${label}包含敏感词汇，请重新输入`,
 ]
 
-/** Of whoever writes a work, and of what it is called. */
+/** Checks for the title of a work and the name of its author. */
 export const namingChecks = ({
   title,
   author_name,

@@ -1,11 +1,11 @@
-/** The first decisions about a new work, for `choice-step`. */
-export const typeChoice = (shortStory: string) => ({
+/** Texts and options of the first steps of a new work. They are passed to `choice-step`. */
+export const typeChoice = (shortStoryText: string) => ({
   title: '选择创作类型',
   text: '请选择您要创作的作品类型',
   noChoiceText: '请选择创作类型',
   choices: [
     { value: 'long' as const, icon: '📚', name: '长篇小说', text: '多章节 · 大纲 · 角色' },
-    { value: 'short' as const, icon: '📖', name: '短篇小说', text: shortStory },
+    { value: 'short' as const, icon: '📖', name: '短篇小说', text: shortStoryText },
   ],
 })
 

@@ -4,7 +4,10 @@ import { isSuccess, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 
-/** Creates a work. To be called when its wizard begins: what there is by then is not taken for the new work. */
+/**
+ * Returns a function that creates a work, but never creates it twice. Call this when the wizard opens: the works that
+ * exist by then are loaded, so that the new work can be recognised if the reply to its creation is lost.
+ */
 export function createOnce() {
   let worksBefore: Novel[] | null = null
   api.getNovels().then(

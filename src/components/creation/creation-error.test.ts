@@ -11,4 +11,4 @@ it.each([
   ['HTTP 502: Bad Gateway', '操作失败'],
   ['504 Gateway Timeout', networkText],
   [{ message: 'connect ECONNREFUSED' }, networkText],
-])('%j is told as %s', (error, text) => expect(creationErrorText(error)).toMatch(text))
+])('shows the error %j as "%s"', (error, text) => expect(creationErrorText(error)).toMatch(text))

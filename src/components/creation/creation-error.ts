@@ -1,9 +1,9 @@
 import { containsAny, generationNetworkKeywords, networkText } from '@/api/failure-keywords'
 import { isHttpStatusText } from '@/api/replies'
 
-/** What the author reads when a step of the creation has failed. */
+/** Returns the message for a generation or creation that failed. Technical errors are replaced by a readable text. */
 export function creationErrorText(error: any, fallback = '操作失败'): string {
-  const said = String((typeof error === 'string' ? error : error?.msg || error?.message) || fallback)
-  if (containsAny(said.toLowerCase(), generationNetworkKeywords)) return networkText
-  return isHttpStatusText(said) ? fallback : said
+  const message = String((typeof error === 'string' ? error : error?.msg || error?.message) || fallback)
+  if (containsAny(message.toLowerCase(), generationNetworkKeywords)) return networkText
+  return isHttpStatusText(message) ? fallback : message
 }

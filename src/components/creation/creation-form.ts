@@ -3,30 +3,32 @@ import type { Id } from '@/api/records/reply'
 import type { SheetDraft } from '@/composables/useSheetDraft'
 import type { TemplateData } from './template-data'
 
-/** What a template gives to a new work. */
+/** The template of a new work, and the values that fill its fields. */
 export interface TemplateChoice {
   template: NovelTemplate | null
   template_id: Id
   category: string
   subCategory: string
-  /** By the name of the template's field. */
+  /** The values by the names of the template's fields. */
   template_data: TemplateData
 }
 
 export type CoverMode = 'ai' | 'default' | 'upload'
 
-/** What the author has decided about a work that does not exist yet. */
+/**
+ * What the user has entered for a work that is not created yet. It is stored on the device: do not rename its fields.
+ */
 export interface CreationForm extends TemplateChoice {
-  /** Tells it from others that do not exist yet. */
+  /** Identifies the work until the service has given it an id. Its paid requests are remembered under this key. */
   key: number
   gender: '' | 'male' | 'female'
   idea: string
   title: string
   author_name: string
   cover_mode: CoverMode
-  /** One for each way: another way throws none away. */
+  /** One cover for each source, so that the user can switch between the sources without losing a cover. */
   covers: Partial<Record<CoverMode, string>>
-  /** About characters whose form was left open. */
+  /** Drafts of character forms that were closed without saving. */
   typed: Record<string, SheetDraft>
 }
 
@@ -50,11 +52,11 @@ export const emptyCreationForm = (): CreationForm => ({
   typed: {},
 })
 
-/** Of the way that its author has chosen. */
+/** Returns the URL of the cover from the selected source; empty if there is none yet. */
 export const chosenCover = ({ cover_mode, covers }: Pick<CreationForm, 'cover_mode' | 'covers'>) =>
   covers[cover_mode] ?? ''
 
-/** What every new work is sent with. */
+/** Fields of the creation request that novels and short stories have in common. */
 export const workFields = (form: CreationForm) => ({
   title: form.title,
   author_name: form.author_name,

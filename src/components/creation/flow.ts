@@ -2,21 +2,23 @@ import { ref, type Ref } from 'vue'
 
 export type CreationType = 'long' | 'short'
 
-const beginning = ['type', 'audience', 'idea', 'template'] as const
-const ending = ['info', 'cover', 'result', 'done'] as const
-const story = ['length', 'background', 'cast', 'plot'] as const
-/** Those of a short story alone. */
-export type StoryStep = (typeof story)[number]
-export type CreationStep = StoryStep | (typeof beginning | typeof ending)[number]
+const firstSteps = ['type', 'audience', 'idea', 'template'] as const
+const lastSteps = ['info', 'cover', 'result', 'done'] as const
+const storySteps = ['length', 'background', 'cast', 'plot'] as const
+/** The steps that only short stories have. */
+export type StoryStep = (typeof storySteps)[number]
+export type CreationStep = StoryStep | (typeof firstSteps | typeof lastSteps)[number]
 
 export const flows: Record<CreationType, CreationStep[]> = {
-  long: [...beginning, ...ending],
-  short: [...beginning, ...story, ...ending],
+  long: [...firstSteps, ...lastSteps],
+  short: [...firstSteps, ...storySteps, ...lastSteps],
 }
 
-/** Where the author stands on the way to a new work. */
-export function useFlow(creationType: Ref<CreationType | ''>, begun: CreationStep = 'type') {
-  const creationStep = ref(begun)
+/**
+ * The current step of a creation wizard. `goOn` and `goBack` open its neighbours, which depend on the type of work.
+ */
+export function useFlow(creationType: Ref<CreationType | ''>, initialStep: CreationStep = 'type') {
+  const creationStep = ref(initialStep)
   const move = (by: number) => {
     const flow = flows[creationType.value || 'long']
     creationStep.value = flow[flow.indexOf(creationStep.value) + by]!

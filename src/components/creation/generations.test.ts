@@ -43,12 +43,12 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 1, template_data: {} },
   ],
   [
-    'files a template without a category under its name',
+    'uses the name of a template that has no category',
     [{ template: { id: 7, name: '无名', category: '' } }],
     { template_id: 7, category: '无名', subCategory: '', template_data: {} },
   ],
   [
-    'takes empty lists for no news',
+    'ignores empty lists',
     [
       { template: mystery, template_data: { 主角: '甲' } },
       { template: [] as never, template_data: [] as never },
@@ -56,17 +56,17 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 1, category: '悬疑', template_data: { 主角: '甲' } },
   ],
   [
-    'waits for the template that early values belong to',
+    'keeps values that arrive before their template',
     [{ template_data: { 主角: '甲' } }, { template: mystery }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
   [
-    'takes the values that stand in the template',
+    'reads values that are part of the template',
     [{ template: { ...mystery, template_data: { 主角: '甲' } } }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
   [
-    'leaves text as it is, whatever its field is called',
+    'keeps a number as text, even in a field called level',
     [{ template: mystery, template_data: '{"level":"3"}' }],
     { template_id: 1, template_data: { level: '3' } },
   ],
@@ -78,7 +78,7 @@ it.each<[string, TemplatePiece[], object]>([
   expect(form.template_data).toEqual((result as typeof form).template_data)
 })
 
-it('a template stays until the next has arrived, and comes back when the run fails', async () => {
+it('the previous template stays until a new one arrives, and returns if generating it fails', async () => {
   const form = written()
   let during: unknown
   templateStream.mockImplementation(async () => {
@@ -91,7 +91,7 @@ it('a template stays until the next has arrived, and comes back when the run fai
   expect(form).toEqual(written())
 })
 
-it('a title grows in the place of the former one, which comes back when the run fails', async () => {
+it('a new title replaces the previous one piece by piece, which returns if generating it fails', async () => {
   const form = written()
   const seen: string[] = []
   const deliver = (pieces: string[], failure?: Error) =>

@@ -5,8 +5,11 @@ import type { PaidRequest } from '@/composables/create-paid-request'
 import { emptyTemplateChoice, type CreationForm } from './creation-form'
 import { mergeTemplatePiece } from './template-choice'
 
-/** Of a stream that is read to its end. It throws when nothing of use has come. */
-const readPaid = (paidRequest: PaidRequest, read: () => Promise<void>) =>
+/**
+ * Sends a paid request whose result is a stream. `read` resolves when the stream ends, and throws if it contained no
+ * usable result.
+ */
+const sendPaidStream = (paidRequest: PaidRequest, read: () => Promise<void>) =>
   sendConfirmedRequest(paidRequest, {
     async send() {
       paidRequest.markSent()
@@ -15,12 +18,15 @@ const readPaid = (paidRequest: PaidRequest, read: () => Promise<void>) =>
     },
   })
 
-/** Has a template chosen for the idea. The former one stays until then, and after a run that failed. */
+/**
+ * Generates a template for the idea. The previous template stays until the new one arrives, and returns if the run
+ * fails.
+ */
 export async function generateTemplate(form: CreationForm, paidRequest: PaidRequest) {
   const { template, template_id, category, subCategory, template_data } = form
   let choice = emptyTemplateChoice()
   try {
-    await readPaid(paidRequest, async () => {
+    await sendPaidStream(paidRequest, async () => {
       await api.autoSelectTemplateStream({ idea: form.idea, gender: form.gender }, (piece) => {
         choice = mergeTemplatePiece(choice, piece)
         if (choice.template) Object.assign(form, choice)
@@ -33,7 +39,7 @@ export async function generateTemplate(form: CreationForm, paidRequest: PaidRequ
   }
 }
 
-const aboutNovel = ({ idea, template_id, template_data, gender }: CreationForm) => ({
+const novelFields = ({ idea, template_id, template_data, gender }: CreationForm) => ({
   idea,
   template_id,
   template_data,
@@ -41,18 +47,18 @@ const aboutNovel = ({ idea, template_id, template_data, gender }: CreationForm) 
 })
 
 /**
- * Has the work named, piece by piece, after what is told about it. The former title stays until then, and after a run
- * that failed.
+ * Generates a title, which grows in the form as it arrives. If the run fails, the previous title returns. `about`
+ * holds the fields from which the title is made, and `emptyText` is the error if no title arrives.
  */
 export async function generateTitle(
   form: CreationForm,
   paidRequest: PaidRequest,
-  { about = aboutNovel(form) as object, emptyText = incompleteText } = {},
+  { about = novelFields(form) as object, emptyText = incompleteText } = {},
 ) {
-  const { title: former } = form
+  const { title: previousTitle } = form
   let title = ''
   try {
-    await readPaid(paidRequest, async () => {
+    await sendPaidStream(paidRequest, async () => {
       await api.generateTitleStream(about, (piece) => {
         title += piece
         form.title = title
@@ -61,7 +67,7 @@ export async function generateTitle(
     })
     form.title = title.trim()
   } catch (failure) {
-    if (former) form.title = former
+    if (previousTitle) form.title = previousTitle
     throw failure
   }
 }

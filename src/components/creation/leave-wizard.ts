@@ -1,7 +1,10 @@
 import type { Ref } from 'vue'
 import { showConfirm } from '@/shell/dialogs'
 
-/** Whoever closes a wizard for good learns first what goes with it: hours of typing, and texts that were paid for. */
+/**
+ * Asks the user before a wizard is discarded, since it may contain hours of typing and texts that were paid for.
+ * Resolves with true at once if there is nothing to lose.
+ */
 export const confirmGiveUp = async (unsaved: Readonly<Ref<unknown>>) =>
   !unsaved.value ||
   (await showConfirm('关闭后，已填写的内容不会保留，确定关闭吗？', {
@@ -15,7 +18,10 @@ interface Wizard {
   giveUp: () => void
 }
 
-/** What closing a wizard means: a slip beside it keeps it for the next opening. */
+/**
+ * Closes a wizard. A tap outside keeps the draft for the next opening; the close button discards it, if the user
+ * agrees.
+ */
 export async function leaveWizard(by: 'button' | 'outside', { unsaved, close, giveUp }: Wizard) {
   if (by === 'outside') close()
   else if (await confirmGiveUp(unsaved)) giveUp()

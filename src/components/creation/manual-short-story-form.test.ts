@@ -33,7 +33,7 @@ it.each([
   [{ code: 4003, msg: '作品名称包含敏感内容' }, '作品名称包含敏感内容'],
   [new Error('HTTP 502'), '创建失败，请重试'],
   [new Error('您的网络遇到问题，请刷新后重试'), '您的网络遇到问题，请刷新后重试'],
-])('%o opens no text, and the form stays as it was', async (answer, text) => {
+])('if creating a story fails with %o, the user sees why and can try again', async (answer, text) => {
   const { form, title, submit } = await fillIn()
   createNovel.mockImplementation(async () => {
     if (answer instanceof Error) throw answer
@@ -46,7 +46,7 @@ it.each([
   expect(title.element.value).toBe(' 归舟 ')
 })
 
-it('names the same work again to a host that could not open it', async () => {
+it('a second tap opens the story that was just created, and creates no other one', async () => {
   const { form, submit } = await fillIn('female')
   createNovel.mockResolvedValue({ code: 200, data: { novel_id: 7, id: 1 } })
   await submit()
@@ -62,7 +62,7 @@ it('names the same work again to a host that could not open it', async () => {
   })
 })
 
-it('a work that an answer does not name is looked for, not created again', async () => {
+it('if the reply contains no id, the new story is looked for and not created again', async () => {
   const { form, submit } = await fillIn()
   createNovel.mockResolvedValue({ code: 200, msg: 'ok' })
   await submit()
@@ -73,7 +73,7 @@ it('a work that an answer does not name is looked for, not created again', async
 })
 
 it.each([{ isComposing: true }, { keyCode: 229 }])(
-  'Enter creates nothing while it chooses a word: %o',
+  'pressing Enter to choose a word of the Chinese keyboard does not submit the form: %o',
   async (key) => {
     const { form } = await fillIn()
     const category = form.findAll('input')[1].element

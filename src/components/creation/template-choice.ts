@@ -4,12 +4,15 @@ import type { TemplateChoice } from './creation-form'
 import { readTemplateData, templateFields, type TemplateData } from './template-data'
 
 export interface TemplatePiece {
-  /** Its values may stand in it. */
+  /** The service sends the values either inside of the template or beside it. */
   template?: NovelTemplate & { template_data?: TemplateData | string }
   template_data?: TemplateData | string
 }
 
-/** One more piece of a template that the service has filled in. Values that cannot be read leave none. */
+/**
+ * Adds the next piece of a template that AI fills in. If the values of the piece cannot be read, all values are
+ * cleared.
+ */
 export function mergeTemplatePiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
   const values = readTemplateData(piece.template_data ?? piece.template?.template_data)
   const template = recordOrEmpty(piece.template) as NovelTemplate
@@ -25,7 +28,10 @@ export function mergeTemplatePiece(choice: TemplateChoice, piece: TemplatePiece)
   }
 }
 
-/** A template that the author fills in. Throws when its fields cannot be read. */
+/**
+ * Returns the template with an empty value for each of its fields, for the user to fill in. Throws if its list of
+ * fields is invalid.
+ */
 export function blankChoice(template: NovelTemplate): TemplateChoice {
   return {
     template,

@@ -5,21 +5,21 @@ import { normalizeFields } from '@/platform/reply-fields'
 
 export type TemplateData = Record<string, unknown>
 
-/** The filled-in fields of a novel's template; null when what is stored cannot be read. */
+/** Reads the values of a novel's template fields. Returns null if the stored text is invalid. */
 export function readTemplateData(stored: unknown): TemplateData | null {
   if (stored === undefined || stored === null || stored === '') return {}
   return parseRecord(parseJson(stored)) ?? null
 }
 
-/** One that comes with the app, not the author's own. */
+/** Whether the template comes with the app. All others were made by the user. */
 export const isBuiltIn = ({ is_system }: NovelTemplate) => Number(is_system) === 1
 
-/** What a template asks for. Throws when it cannot be read. */
+/** Returns the fields that a template asks for. Throws if their list is invalid. */
 export const templateFields = ({ fields }: NovelTemplate) =>
   listOrEmpty<TemplateField>(normalizeFields(JSON.parse(fields || '[]')))
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)
-/** Such a value can be read, not edited. */
+/** Lists and records are shown as JSON, and cannot be edited. */
 export const isStructured = (value: unknown): value is TemplateData =>
   typeof value === 'object' && value !== null
 export const fieldText = (value: unknown) =>

@@ -9,14 +9,14 @@ import { generateTemplate, generateTitle } from './generations'
 interface RunOptions {
   isWanted: StillWanted
   onError: (error: unknown) => unknown
-  /** Over the questions about a price. */
+  /** Titles of the dialogs in which the user agrees to the price. */
   dialogTitles: { template: string; name: string }
   confirmText?: string
 }
 
-const untilStepIsSeen = 300
+const stepTransitionMs = 300
 
-/** What the service does for a new work before its cover: it finds a template for the idea, and a name. */
+/** Generates the template and the title of a new work, after the user has agreed to the price. */
 export function useCreationRuns(
   form: CreationForm,
   { isWanted, onError, dialogTitles, confirmText }: RunOptions,
@@ -25,12 +25,12 @@ export function useCreationRuns(
   const nameRun = usePaidRequest(isWanted)
   const newPaidRequest = (kind: string) => createPaidRequest({ kind, subject: form.key, isWanted })
 
-  function askForTemplate(title: string, text: string, openStep: () => void) {
+  function confirmAndGenerateTemplate(title: string, text: string, openStep: () => void) {
     if (!runChecks([[!form.idea.trim(), '请先填写创作思路']])) return
     const paidRequest = newPaidRequest('template')
     void templateRun.confirmAndRun({ title, text, confirmText, paidRequest }, async () => {
       openStep()
-      await promiseTimeout(untilStepIsSeen)
+      await promiseTimeout(stepTransitionMs)
       if (isWanted()) await generateTemplate(form, paidRequest).catch(onError)
     })
   }
@@ -51,13 +51,13 @@ export function useCreationRuns(
     templateRunning: templateRun.running,
     titleRunning: nameRun.running,
     generateTemplate: (openStep: () => void) =>
-      askForTemplate(
+      confirmAndGenerateTemplate(
         dialogTitles.template,
         '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
         openStep,
       ),
     regenerateTemplate: () =>
-      askForTemplate(
+      confirmAndGenerateTemplate(
         '确认重新生成',
         '重新生成将再次消耗500字符，用于AI重新生成模板设定，确定继续吗？',
         () => {},

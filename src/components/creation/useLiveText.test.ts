@@ -26,7 +26,7 @@ const say = async (...pieces: string[]) => {
   await vi.advanceTimersByTimeAsync(100)
 }
 
-test('the former text stays until the first piece of the new one, and is safe until the last', async () => {
+test('the previous text is shown until new text arrives, and stored until the new text is complete', async () => {
   const { text, textToStore, writing, write } = liveText('旧稿')
   const written = write('novel.php', {})
   await say()
@@ -42,22 +42,22 @@ test.each([
   ['旧稿', ['半句'], '旧稿'],
   ['旧稿', [], '旧稿'],
   ['', ['半句'], '半句'],
-])('%j after a run that failed with %j', async (former, pieces, left) => {
-  const { text, hasOther, write } = liveText(former)
+])('if AI fails after replacing %j by %j, the text is %j', async (former, pieces, left) => {
+  const { text, hasOtherVersion, write } = liveText(former)
   const written = write('novel.php', {})
   await say(...pieces)
   service.onError('模型繁忙')
   expect(await written).toEqual({ failure: '模型繁忙' })
   expect(text.value).toBe(left)
   text.value += '。'
-  expect(hasOther.value).toBe(false)
+  expect(hasOtherVersion.value).toBe(false)
 })
 
 test.each([
   [['全文'], { done: { done: true } }, '全文'],
   [[], { failure: '' }, '旧稿'],
   [[' \n'], { failure: '' }, '旧稿'],
-])('a stream of %j that ends by itself', async (pieces, outcome, left) => {
+])('a stream with the text %j and no final event resolves with %j', async (pieces, outcome, left) => {
   const { text, write } = liveText('旧稿')
   const written = write('novel.php', {})
   await say(...pieces)
@@ -66,7 +66,7 @@ test.each([
   expect(text.value).toBe(left)
 })
 
-test('after a long silence the author may write, and what still arrives spares their words', async () => {
+test('after a long silence the user may edit the text, and late text does not overwrite the edit', async () => {
   const onSilence = vi.fn()
   const { text, writing, write } = liveText('', { maxSilenceMs: 60_000, onSilence })
   const written = write('novel.php', {})
@@ -86,8 +86,8 @@ test('after a long silence the author may write, and what still arrives spares t
   expect(await written).toBeUndefined()
 })
 
-test('an author who was left with half a text has the former one too, and loses neither', async () => {
-  const { text, hasOther, swap, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
+test('if AI stops halfway, the user can switch between the unfinished and the previous text', async () => {
+  const { text, hasOtherVersion, swapVersions, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
   const breakOff = async () => {
     const written = write('novel.php', {})
     await say('半')
@@ -98,38 +98,38 @@ test('an author who was left with half a text has the former one too, and loses 
   await vi.advanceTimersByTimeAsync(61_000)
   service.onError('模型繁忙')
   await say()
-  expect([text.value, hasOther.value]).toEqual(['半', true])
-  swap()
+  expect([text.value, hasOtherVersion.value]).toEqual(['半', true])
+  swapVersions()
   expect(text.value).toBe('旧稿')
 
-  // What was paid for goes on where it has been put.
+  // The run goes on writing its own version after the user has switched to the other one.
   void breakOff()
   await vi.advanceTimersByTimeAsync(61_000)
-  swap()
+  swapVersions()
   service.onChunk({ content: '句' })
   service.onChunk({ done: true })
   await say()
   expect(text.value).toBe('旧稿')
-  swap()
+  swapVersions()
   expect(text.value).toBe('半句')
 })
 
-test('another try after half a text leaves the whole one where it is', async () => {
-  const { text, hasOther, swap, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
+test('if a second attempt fails as well, the complete text from before is still available', async () => {
+  const { text, hasOtherVersion, swapVersions, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
   void write('novel.php', {})
   await say('半句')
   await vi.advanceTimersByTimeAsync(60_000)
-  // Begun while the first run is still silent.
+  // The second attempt begins before the first one has ended.
   const second = write('novel.php', {})
   await say()
   service.onError('模型繁忙')
   expect(await second).toEqual({ failure: '模型繁忙' })
-  expect([text.value, hasOther.value]).toEqual(['半句', true])
-  swap()
+  expect([text.value, hasOtherVersion.value]).toEqual(['半句', true])
+  swapVersions()
   expect(text.value).toBe('旧稿')
 })
 
-test('a run that was overtaken says and writes nothing more', async () => {
+test('a run is ignored once a new one has begun', async () => {
   const { text, write } = liveText('')
   const first = write('novel.php', {})
   await say('旧')

@@ -9,17 +9,25 @@ import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fet
 import { useMadeByAi } from './useMadeByAi'
 
 interface LiveTextOptions {
-  /** What each run is for. */
   newPaidRequest: () => PaidRequest
-  /** Milliseconds without a word after which the author may write; what still arrives joins a text left alone. */
+  /**
+   * After so many milliseconds without new text the user may edit the text; 0 for no limit. Text that arrives later
+   * is still added, unless the user has made changes.
+   */
   maxSilenceMs?: number
   onSilence?: () => void
-  /** Where the text waits that a run may replace, for whoever keeps it longer than the app runs. */
+  /**
+   * The version before the last run. Pass a ref that is stored on the device if it has to survive a restart of the
+   * app.
+   */
   previousText?: Ref<string>
 }
 
-/** The final object may bring the last words with it, and a stream that ends by itself is complete without one. */
-const toText = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
+/**
+ * Corrects two differences between streams: the last event may contain text, and some streams end without a last
+ * event.
+ */
+const normalizeEvents = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
   onChunk(event) {
     if (event.done && event.content) onChunk?.({ content: event.content })
     onChunk?.(event)
@@ -29,36 +37,37 @@ const toText = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
 })
 
 /**
- * A text that a paid run writes. The former one stays until the first new piece is here, and comes back when the run
- * fails; where there was none, what has arrived stays. After a long silence the author has both, and chooses.
+ * A text that AI writes while the user is watching.
+ *
+ * The previous version stays until new text arrives, and returns if the run fails. If there was none, the unfinished
+ * text stays. If the service stops answering, the user can switch between both versions.
  */
 export function useLiveText(
   text: Ref<string>,
   { newPaidRequest, maxSilenceMs = 0, onSilence, previousText = ref('') }: LiveTextOptions,
 ) {
-  /** Nothing else may change the text. */
+  /** While this is true, the user cannot edit the text. */
   const writing = ref(false)
   const hasArrived = ref(false)
   const byAi = useMadeByAi(() => text.value.trim() !== '')
-  /** What is left should the run never end: of two texts the whole one. */
+  /** The version to store on the device: while AI is writing, the complete version from before. */
   const textToStore = computed(() =>
     writing.value && previousText.value.trim() ? previousText.value : text.value,
   )
-  let newest = 0
+  let newestRun = 0
 
-  let formerByAi = false
-  /** What a run has left of a text that it never finished. */
-  let unfinished = ''
-  /** A text that the author may have instead. */
-  const hasOther = computed(
+  let isPreviousByAi = false
+  /** What the last run has written, if it did not finish. */
+  let unfinishedText = ''
+  const hasOtherVersion = computed(
     () => !writing.value && previousText.value.trim() !== '' && previousText.value !== text.value,
   )
-  function swap() {
+  function swapVersions() {
     ;[text.value, previousText.value] = [previousText.value, text.value]
-    ;[byAi.value, formerByAi] = [formerByAi, byAi.value]
+    ;[byAi.value, isPreviousByAi] = [isPreviousByAi, byAi.value]
   }
 
-  const { start: awaitWords, stop: stopWaiting } = useTimeoutFn(
+  const { start: restartSilenceTimer, stop: stopSilenceTimer } = useTimeoutFn(
     () => {
       writing.value = false
       onSilence?.()
@@ -66,30 +75,36 @@ export function useLiveText(
     maxSilenceMs,
     { immediate: false },
   )
-  const listen = () => void (maxSilenceMs && writing.value && awaitWords())
+  const noteActivity = () => void (maxSilenceMs && writing.value && restartSilenceTimer())
 
   /**
-   * Resolves with the final object, or with why there is none; the failure is empty when no text came. A run that was
-   * overtaken by another, or fails when its silence has been told, resolves with undefined.
+   * Lets AI write a new version. Resolves with the last event of the stream, or with the reason for a failure, which
+   * is empty if no text arrived.
+   *
+   * Resolves with undefined if another run has begun, or if the run fails after the user was allowed to edit the
+   * text.
    */
   async function write(address: string, body: object) {
-    const own = ++newest
-    /** What the author could have instead before this run. */
-    let other = { text: '', byAi: false }
-    // Half a text takes the place of no whole one.
-    if (!previousText.value.trim() || text.value !== unfinished) {
-      other = { text: previousText.value, byAi: formerByAi }
+    const thisRun = ++newestRun
+    /** What `previousText` becomes again if this run changes nothing. */
+    let olderVersion = { text: '', byAi: false }
+    // Keeps the current text as the previous version, unless it is only what a failed run has left unfinished.
+    if (!previousText.value.trim() || text.value !== unfinishedText) {
+      olderVersion = { text: previousText.value, byAi: isPreviousByAi }
       previousText.value = text.value
-      formerByAi = byAi.value
+      isPreviousByAi = byAi.value
     }
-    let written = text.value
-    let received = ''
-    /** The author may have set the run's text aside, or typed over it; and another run may have begun. */
-    function place() {
-      if (own !== newest) return undefined
-      return [text, previousText].find(({ value }) => value === written)
+    let writtenText = text.value
+    let receivedText = ''
+    /**
+     * Returns the version that this run writes: `previousText` if the user has switched to the other one. Returns
+     * undefined if the user has edited it, or if another run has begun.
+     */
+    function findTarget() {
+      if (thisRun !== newestRun) return undefined
+      return [text, previousText].find(({ value }) => value === writtenText)
     }
-    const isShown = (ours: Ref<string> | undefined) => Object.is(ours, text)
+    const isMainText = (target: Ref<string> | undefined) => Object.is(target, text)
 
     writing.value = true
     hasArrived.value = false
@@ -101,44 +116,52 @@ export function useLiveText(
       isWanted: paidRequest,
     }
     const outcome = await runStream(
-      (callbacks) => startGeneration(`${API_BASE}/${address}`, request, toText(callbacks)).then(listen),
+      (callbacks) =>
+        startGeneration(`${API_BASE}/${address}`, request, normalizeEvents(callbacks)).then(noteActivity),
       (piece) => {
-        received += piece
-        const ours = place()
-        if (!ours) return
-        listen()
-        if (isShown(ours)) byAi.value = false
-        else formerByAi = false
-        ours.value = written = unfinished = received
+        receivedText += piece
+        const target = findTarget()
+        if (!target) return
+        noteActivity()
+        if (isMainText(target)) byAi.value = false
+        else isPreviousByAi = false
+        target.value = writtenText = unfinishedText = receivedText
         hasArrived.value = true
       },
       { paidRequest },
     )
-    if (own !== newest) return undefined
-    stopWaiting()
-    const isAwaited = writing.value
+    if (thisRun !== newestRun) return undefined
+    stopSilenceTimer()
+    const wasWriting = writing.value
     writing.value = false
     const result: { done: StreamEvent } | { failure: string } =
-      'failure' in outcome || received.trim() ? outcome : { failure: '' }
-    const ours = place()
+      'failure' in outcome || receivedText.trim() ? outcome : { failure: '' }
+    const target = findTarget()
     if (!('failure' in result)) {
-      unfinished = ''
-      if (isShown(ours)) {
+      unfinishedText = ''
+      if (isMainText(target)) {
         previousText.value = ''
         byAi.value = true
-      } else if (ours) formerByAi = true
+      } else if (target) isPreviousByAi = true
       return result
     }
-    if (isShown(ours) && received && previousText.value.trim() && (isAwaited || !received.trim())) {
+    // The run has failed, so the previous version returns. If the user could edit the text already, it stays.
+    if (
+      isMainText(target) &&
+      receivedText &&
+      previousText.value.trim() &&
+      (wasWriting || !receivedText.trim())
+    ) {
       text.value = previousText.value
-      byAi.value = formerByAi
+      byAi.value = isPreviousByAi
     }
-    // Nothing has taken its place.
-    if (previousText.value === text.value) [previousText.value, formerByAi] = [other.text, other.byAi]
-    return isAwaited ? result : undefined
+    // This run has changed nothing, so the user is offered the same other version as before.
+    if (previousText.value === text.value)
+      [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.byAi]
+    return wasWriting ? result : undefined
   }
 
-  return { writing, hasArrived, byAi, textToStore, hasOther, swap, write }
+  return { writing, hasArrived, byAi, textToStore, hasOtherVersion, swapVersions, write }
 }
 
 export type LiveText = ReturnType<typeof useLiveText>

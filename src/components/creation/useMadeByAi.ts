@@ -1,8 +1,11 @@
 import { ref, watch } from 'vue'
 
-/** Whether AI has made something: no longer once none of it is left, whoever fills it in anew. */
-export function useMadeByAi(isThere: () => boolean) {
+/**
+ * Returns a flag to set when AI has generated something. It becomes false once the content is empty, because whatever
+ * is filled in afterwards may be the user's own.
+ */
+export function useMadeByAi(hasContent: () => boolean) {
   const byAi = ref(false)
-  watch(isThere, (isLeft) => isLeft || (byAi.value = false), { flush: 'sync' })
+  watch(hasContent, (hasContentNow) => hasContentNow || (byAi.value = false), { flush: 'sync' })
   return byAi
 }

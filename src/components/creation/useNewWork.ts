@@ -8,28 +8,28 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { createOnce } from './create-once'
 
 /**
- * The end of a wizard: its work is created, or the author reads why not. `failedText` is what is said of a call that
- * was not answered.
+ * Creates the work at the end of a wizard, and tells the user if that fails. `failedText` returns the message for a
+ * failed request; if the service refuses, it sends a message of its own.
  */
 export function useNewWork(
   failedText: (failure: any) => string,
-  say: (problem: string) => unknown = showToast,
+  showMessage: (problem: string) => unknown = showToast,
 ) {
   const creating = ref(false)
   const createdId = ref<Id | null>(null)
   const createNovel = createOnce()
 
-  /** Resolves with whether there is a new work. */
+  /** Resolves with true if the work exists now. */
   async function create(work: NewWork) {
     if (creating.value) return false
     creating.value = true
     try {
       const reply = await createNovel(work)
       createdId.value = createdIdIn(reply)
-      if (!isSuccess(reply)) say(replyText(reply, '创建失败'))
-      else if (createdId.value === null) say('创建成功但获取ID失败')
+      if (!isSuccess(reply)) showMessage(replyText(reply, '创建失败'))
+      else if (createdId.value === null) showMessage('创建成功但获取ID失败')
     } catch (failure) {
-      if (hasLoginToken()) say(failedText(failure))
+      if (hasLoginToken()) showMessage(failedText(failure))
     } finally {
       creating.value = false
     }

@@ -8,18 +8,18 @@ export interface PageToast {
   kind: NoticeKind
 }
 
-const shortest = 3000
+const minDurationMs = 3000
 
-/** The page's own messages; a newer one takes the place of the one before. */
+/** Messages that are shown on top of a page for some seconds. A new message replaces the one before. */
 export function usePageToast() {
   const toast = shallowRef<PageToast>()
   const hidePageToast = () => void (toast.value = undefined)
-  const duration = ref(shortest)
+  const duration = ref(minDurationMs)
   const { start } = useTimeoutFn(hidePageToast, duration, { immediate: false })
 
   function showPageToast(text: string, kind: NoticeKind = 'info') {
     toast.value = { text, kind }
-    duration.value = Math.max(shortest, timeToRead(text))
+    duration.value = Math.max(minDurationMs, timeToRead(text))
     start()
   }
 

@@ -28,12 +28,12 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 beforeEach(() => {
   vi.resetAllMocks()
   setStorage('token', 't')
-  // As a list with gaps comes.
+  // The service may send a list as a record with numbers as keys.
   list.mockResolvedValue({ code: 200, data: { ...templates } })
 })
 
-it('lists the templates of one source and category, and remembers both', async () => {
-  const { open, leave, source, category, categories, rows, selectedId } = picker()
+it('shows the templates of the selected source and category, and remembers both after closing', async () => {
+  const { open, close, source, category, categories, rows, selectedId } = picker()
   void open()
   await settled()
   expect(categories.value).toEqual(['悬疑', '玄幻'])
@@ -42,7 +42,7 @@ it('lists the templates of one source and category, and remembers both', async (
   expect(rows.value.map(({ id }) => id)).toEqual([1, 3])
   selectedId.value = 3
 
-  leave()
+  close()
   list.mockRejectedValue(lost)
   void open()
   await settled()
@@ -57,7 +57,7 @@ it('lists the templates of one source and category, and remembers both', async (
   expect(categories.value).toEqual(['自用'])
 })
 
-it('offers what suits the readers, and keeps the category for both sources where it shall', async () => {
+it('offers only templates for the given readers, and can keep the category when the source changes', async () => {
   const readers = [undefined, '', 'male', 'female', 'male, female']
   list.mockResolvedValue({
     code: 200,
@@ -75,7 +75,7 @@ it('offers what suits the readers, and keeps the category for both sources where
   expect(rows.value.map(({ id }) => id)).toEqual([0])
 })
 
-it('says why there is no list until it is loaded again', async () => {
+it('shows why the templates could not be loaded, until a retry succeeds', async () => {
   const { open, load, failure, categories } = picker()
   list.mockRejectedValueOnce(lost)
   void open()
@@ -89,19 +89,19 @@ it('says why there is no list until it is loaded again', async () => {
   expect([failure.value, categories.value]).toEqual(['', ['悬疑', '玄幻']])
 })
 
-it('gives a template with its fields empty, and nothing of one that cannot be read', async () => {
-  const { open, confirm, selectedId, shown } = picker()
+it('a chosen template begins with empty fields, and an invalid one cannot be chosen', async () => {
+  const { open, confirm, selectedId, isOpen } = picker()
   const answer = open()
   selectedId.value = 1
   detail.mockResolvedValueOnce({ code: 200, data: { ...templates[0], fields: '[{"field":"主角"' } })
   await confirm()
   expect(showToast).toHaveBeenCalledWith('加载模板失败')
-  expect(shown.value).toBe(true)
+  expect(isOpen.value).toBe(true)
 
   const fields = '[{"field":"主角","type":"text"},{"field":"谜题"}]'
   detail.mockResolvedValueOnce({ code: 500, data: { ...templates[0], sub_category: '民国', fields } })
   await confirm()
-  expect(shown.value).toBe(false)
+  expect(isOpen.value).toBe(false)
   expect(await answer).toMatchObject({
     template_id: 1,
     category: '悬疑',
@@ -110,20 +110,20 @@ it('gives a template with its fields empty, and nothing of one that cannot be re
   })
 })
 
-it('a template that arrives after its picker was left is not taken', async () => {
-  const { open, leave, confirm, selectedId, taking } = picker()
+it('a template that arrives after the picker was closed is ignored', async () => {
+  const { open, close, confirm, selectedId, loadingTemplate } = picker()
   const first = open()
   selectedId.value = 1
   let arrive!: (reply: object) => void
   detail.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
   const late = confirm()
-  leave()
+  close()
   expect(await first).toBeNull()
 
   const second = open()
-  expect(taking.value).toBe(false)
+  expect(loadingTemplate.value).toBe(false)
   arrive({ code: 200, data: templates[0] })
   await late
-  leave()
+  close()
   expect(await second).toBeNull()
 })

@@ -16,43 +16,47 @@ export type TemplateSource = 'system' | 'custom'
 const failedText = '加载模板失败'
 const sourceOf = (template: NovelTemplate): TemplateSource => (isBuiltIn(template) ? 'system' : 'custom')
 
-const suits = (gender: string | undefined, { gender: readers }: NovelTemplate) =>
+const suitsReaders = (gender: string | undefined, { gender: readers }: NovelTemplate) =>
   !gender || !readers || readers.split(/\s*,\s*/).includes(gender)
 
 export interface PickerRules {
-  /** Only templates for these readers are offered; all, when not said. */
+  /** `male` or `female`: only templates for these readers are offered. By default all are. */
   gender?: string
-  /** The category holds for both sources. */
+  /** Keeps the selected category when the user switches between 系统模板 and 自定义模板. */
   keepsCategory?: boolean
 }
 
-/** Opens on the source and the category that were looked at last. */
+/**
+ * State of the sheet in which the user chooses a template. It opens with the source and category of the last time.
+ */
 export function useTemplatePicker(rules: PickerRules = {}) {
-  const shown = ref(false)
+  const isOpen = ref(false)
   const loading = ref(false)
-  /** Why the list did not come; empty when it did. */
+  /** Why the templates could not be loaded; empty if they were. */
   const failure = ref('')
-  const taking = ref(false)
+  const loadingTemplate = ref(false)
   const templates = shallowRef<NovelTemplate[]>([])
   const source = ref<TemplateSource>('system')
   const category = ref('')
   const selectedId = ref<Id | null>(null)
   const newest = useNewestRequest()
-  let answer: ((choice: TemplateChoice | null) => void) | undefined
+  let resolveChoice: ((choice: TemplateChoice | null) => void) | undefined
 
   watch(source, () => {
     if (!rules.keepsCategory) category.value = ''
   })
   watch([source, category], () => (selectedId.value = null))
 
-  const ofSource = computed(() => templates.value.filter((template) => sourceOf(template) === source.value))
+  const sourceTemplates = computed(() =>
+    templates.value.filter((template) => sourceOf(template) === source.value),
+  )
   const categories = computed(() => [
-    ...new Set(ofSource.value.flatMap((template) => template.category || [])),
+    ...new Set(sourceTemplates.value.flatMap((template) => template.category || [])),
   ])
   const rows = computed(() =>
     category.value
-      ? ofSource.value.filter(
-          (template) => template.category === category.value && suits(rules.gender, template),
+      ? sourceTemplates.value.filter(
+          (template) => template.category === category.value && suitsReaders(rules.gender, template),
         )
       : [],
   )
@@ -70,50 +74,50 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       failure.value = refusalReason(reason, failedText)
     }
     loading.value = false
-    // Where the former list still stands, nothing else says it.
+    // The sheet still lists the templates from before instead of the reason, so a toast shows it.
     if (failure.value && rows.value.length && hasLoginToken()) showToast(failure.value)
   }
 
-  /** Resolves with the template to fill in, or with null when the picker was left. */
+  /** Resolves with the template that the user has chosen, or with null if the sheet was closed. */
   function open() {
-    answer?.(null)
+    resolveChoice?.(null)
     selectedId.value = null
-    taking.value = false
-    shown.value = true
+    loadingTemplate.value = false
+    isOpen.value = true
     void load()
-    return new Promise<TemplateChoice | null>((resolve) => (answer = resolve))
+    return new Promise<TemplateChoice | null>((resolve) => (resolveChoice = resolve))
   }
 
-  function leave(choice: TemplateChoice | null = null) {
-    shown.value = false
-    answer?.(choice)
-    answer = undefined
+  function close(choice: TemplateChoice | null = null) {
+    isOpen.value = false
+    resolveChoice?.(choice)
+    resolveChoice = undefined
   }
 
   async function confirm() {
     if (selectedId.value === null) return showToast('请选择模板')
-    if (taking.value) return
-    taking.value = true
-    const asked = answer
-    const isLeft = () => asked !== answer
+    if (loadingTemplate.value) return
+    loadingTemplate.value = true
+    const ownResolve = resolveChoice
+    const wasClosed = () => ownResolve !== resolveChoice
     try {
       const reply = await api.getTemplate(selectedId.value)
-      if (isLeft()) return
+      if (wasClosed()) return
       const template = recordOrEmpty(reply.data) as NovelTemplate
-      if (template.id) return leave(blankChoice(template))
+      if (template.id) return close(blankChoice(template))
       showToast(replyText(reply, failedText))
     } catch (reason: any) {
-      if (isLeft()) return
+      if (wasClosed()) return
       if (hasLoginToken()) showToast(refusalReason(reason, failedText))
     }
-    taking.value = false
+    loadingTemplate.value = false
   }
 
   return {
-    shown,
+    isOpen,
     loading,
     failure,
-    taking,
+    loadingTemplate,
     source,
     category,
     categories,
@@ -121,7 +125,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
     selectedId,
     load,
     open,
-    leave,
+    close,
     confirm,
   }
 }

@@ -2,7 +2,10 @@ import type { CreationForm } from './creation-form'
 import { hasCharacters } from './story/cast'
 import type { ShortStoryForm } from './story/short-story'
 
-/** Of a work that does not exist yet: something would be lost with it, whatever else its author has emptied. */
+/**
+ * Whether a work that is not created yet contains something that the user would miss: a text, a template, a cover or
+ * a character.
+ */
 export function isWorthKeeping(
   { idea, title, author_name, template, covers }: CreationForm,
   story?: ShortStoryForm,
