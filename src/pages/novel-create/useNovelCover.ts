@@ -10,7 +10,7 @@ import { showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
 import { hasLoginToken } from '@/shell/login-gates'
 
-/** The cover of a new novel. A picture of the author's own is cut by the service. */
+/** The cover of a new novel. If the user uploads a picture, the service crops it. */
 export function useNovelCover(options: CoverOptions) {
   const { form, onStep, isWanted } = options
   const { drawByAi, drawPlain, removeCover, ...drawn } = useDrawnCover({
@@ -20,25 +20,25 @@ export function useNovelCover(options: CoverOptions) {
     drawPlain: api.generateDefaultCover,
   })
   const { noteShown, pickPicture } = usePicturePicker({ maxBytes: Infinity, reportsCancel: false })
-  const picked = shallowRef<LocalPicture | null>(null)
+  const pickedPicture = shallowRef<LocalPicture | null>(null)
   const cropping = ref(false)
   const uploading = ref(false)
-  const cropped = ref('')
-  const isCropped = computed(() => cropped.value !== '' && cropped.value === form.covers.upload)
-  /** The picture that is looked at is no cover yet. */
+  const croppedUrl = ref('')
+  const isCropped = computed(() => croppedUrl.value !== '' && croppedUrl.value === form.covers.upload)
+  /** Whether the user still has to pick or crop a picture before it can be the cover. */
   const needsCrop = computed(
-    () => form.cover_mode === 'upload' && (picked.value ? !isCropped.value : !form.covers.upload),
+    () => form.cover_mode === 'upload' && (pickedPicture.value ? !isCropped.value : !form.covers.upload),
   )
 
   function makeCover() {
     if (drawn.generating.value) return
     if (form.cover_mode === 'upload') void pickCoverImage()
     else if (form.cover_mode === 'default') void drawPlain()
-    else if (runChecks(beforePayment())) void drawByAi()
+    else if (runChecks(paidCoverChecks())) void drawByAi()
   }
 
-  /** Nobody pays for the cover of a novel that cannot be created as it is. */
-  const beforePayment = (): Check[] => [
+  /** Before users pay for a cover, these checks make sure that the novel can be created at all. */
+  const paidCoverChecks = (): Check[] => [
     [!form.idea.trim() || !form.title, '请先填写小说信息'],
     [!form.template, '请先选择模板'],
     ...namingChecks(form),
@@ -52,14 +52,14 @@ export function useNovelCover(options: CoverOptions) {
   async function pickCoverImage() {
     const picture = await pickPicture()
     if (!picture || !isWanted()) return
-    picked.value = picture
-    cropped.value = ''
+    pickedPicture.value = picture
+    croppedUrl.value = ''
     cropping.value = true
   }
 
-  /** The former cover stays until the new one has arrived. */
+  /** Sends the picture to the service, which crops it. The previous cover stays until the new one has arrived. */
   async function cropCover({ x, y, width, height }: Box) {
-    const source = picked.value
+    const source = pickedPicture.value
     if (!source || uploading.value) return
     uploading.value = true
     const [left, top, across, down] = [x, y, width, height].map(Math.round) as [
@@ -75,8 +75,8 @@ export function useNovelCover(options: CoverOptions) {
         throw refusalReason(failure, '上传失败，请重试')
       })
       const address = readCoverUrl(reply, '上传失败')
-      if (picked.value !== source) return
-      form.covers.upload = cropped.value = address
+      if (pickedPicture.value !== source) return
+      form.covers.upload = croppedUrl.value = address
       cropping.value = false
       if (isWanted()) showToast({ title: '裁剪成功', icon: 'success' })
     } catch (text) {
@@ -86,17 +86,17 @@ export function useNovelCover(options: CoverOptions) {
     }
   }
 
-  /** The picture that is looked at goes first. */
+  /** If the picked picture is not cropped yet, only that picture is removed, and an earlier cover appears again. */
   async function removePicture() {
     if (!needsCrop.value) await removeCover()
-    if (form.cover_mode === 'upload') picked.value = null
+    if (form.cover_mode === 'upload') pickedPicture.value = null
   }
 
   return {
     ...drawn,
     form,
     noteShown,
-    picked,
+    pickedPicture,
     cropping,
     uploading,
     isCropped,

@@ -23,18 +23,21 @@ import { useNovelCover } from './useNovelCover'
 
 export type Step = 'type' | 'audience' | 'idea' | 'template' | 'info' | 'cover' | 'result' | 'done'
 
-/** What is kept of a novel that does not exist yet. */
+/** The unfinished novel as it is stored on the device. */
 export interface Draft {
   form: CreationForm
   step: Step
 }
 
-function failedText(failure: any) {
-  const said = String(convertToFriendlyMessage(failure?.message) || '')
-  return isHttpStatusText(said) || !said ? '创建失败，请重试' : `创建失败:${said}`
+function creationFailureText(failure: any) {
+  const message = String(convertToFriendlyMessage(failure?.message) || '')
+  return isHttpStatusText(message) || !message ? '创建失败，请重试' : `创建失败:${message}`
 }
 
-/** A new novel, from its idea to its first look. It outlives its page, which the way to a purchase closes. */
+/**
+ * State of the wizard that creates a novel. It lives on after its page has closed, since users who run out of credits
+ * are sent to another page to buy some.
+ */
 export function useNovelCreation(draft: Partial<Draft> | null) {
   const novelCreateForm = reactive<CreationForm>({
     ...emptyCreationForm(),
@@ -43,9 +46,9 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   })
   const workType = ref<'' | 'long' | 'short'>('')
   const step = ref<Step>(draft?.step ?? 'type')
-  /** The author chooses the template, not the service. */
-  const picksTemplate = ref(false)
-  const isNamed = ref(false)
+  /** Whether the user chooses the template. Otherwise AI does. */
+  const isTemplateManual = ref(false)
+  const hasGeneratedTitle = ref(false)
   const isGivenUp = ref(false)
   const isOver = computed(() => isGivenUp.value || step.value === 'done')
   let isPageOpen: StillWanted = () => false
@@ -72,7 +75,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     onError: handleNovelCreateError,
     isWanted,
   })
-  const { creating, createdId, create } = useNewWork(failedText)
+  const { creating, createdId, create } = useNewWork(creationFailureText)
 
   function confirmType() {
     if (workType.value === 'long') step.value = 'audience'
@@ -82,18 +85,18 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   function confirmIdea() {
     if (!runChecks([sensitiveTextCheck('创作思路', novelCreateForm.idea)])) return
     runs.generateTemplate(() => {
-      picksTemplate.value = false
+      isTemplateManual.value = false
       step.value = 'template'
     })
   }
 
-  function fillInTemplate() {
+  function chooseTemplateManually() {
     if (!runChecks([[!novelCreateForm.idea.trim(), '思路不得为空']])) return
-    picksTemplate.value = true
+    isTemplateManual.value = true
     step.value = 'template'
   }
 
-  async function takeTemplate(choice: TemplateChoice | null) {
+  async function applyTemplate(choice: TemplateChoice | null) {
     if (!choice) return
     const isFilledIn = Object.keys(novelCreateForm.template_data).length > 0
     const question = '确认使用新模板？当前已填写的内容将被清空。'
@@ -113,9 +116,10 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
       step.value = 'done'
   }
 
-  /** What exists nowhere else. */
+  /** The data to store on the device; null if there is nothing to lose. */
   const unsaved = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(novelCreateForm)) return null
+    // The cover is still being drawn, and would not arrive after a restart of the app.
     const isWaiting = step.value === 'result' && !cover.chosen.value
     return { form: novelCreateForm, step: isWaiting ? 'cover' : step.value }
   })
@@ -129,8 +133,8 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     novelCreateForm,
     workType,
     step,
-    picksTemplate,
-    isNamed,
+    isTemplateManual,
+    hasGeneratedTitle,
     creating,
     createdId,
     isOver,
@@ -141,9 +145,9 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     giveUp: () => void (isGivenUp.value = true),
     confirmType,
     confirmIdea,
-    fillInTemplate,
-    takeTemplate,
-    nameWork: () => runs.generateWorkTitle(() => (isNamed.value = true)),
+    chooseTemplateManually,
+    applyTemplate,
+    nameWork: () => runs.generateWorkTitle(() => (hasGeneratedTitle.value = true)),
     createWork,
   }
 }

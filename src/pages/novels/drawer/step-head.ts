@@ -19,22 +19,22 @@ type Titles = Partial<Record<CreationStep, string>>
 const coverTitles: Titles = { cover: '封面选择', result: '生成封面' }
 const longTitles: Titles = { ...coverTitles, info: '创作新小说', done: '创作新小说' }
 
-/** What stands over a step: its title, and the way to the new work. */
+/** Returns the title of a wizard step, and the names of all steps for the progress bar. */
 export function headOf(type: CreationType | '', step: CreationStep) {
   if (type !== 'short' || step === 'type')
     return {
       title: longTitles[step] ?? '创建新小说',
-      /** These steps ask for the author's own words. */
+      /** Shows the note 本内容由AI生成, except on these steps, which are for the user's own text. */
       isByAi: step !== 'idea' && step !== 'template',
       names: flows.long.slice(0, -1).map((step) => names[step]),
       current: flows.long.indexOf(step),
     }
-  // The end of the way is shown once it is near.
-  const way = flows.short.slice(1, step === 'result' ? -1 : -2)
+  // The bar shows 完成 only when the user has reached it.
+  const visibleSteps = flows.short.slice(1, step === 'result' ? -1 : -2)
   return {
     title: coverTitles[step] ?? '创建短篇小说',
     isByAi: step !== 'idea' && step !== 'template' && step !== 'info',
-    names: way.map((step) => (step === 'info' ? '命名' : names[step])),
-    current: way.indexOf(step),
+    names: visibleSteps.map((step) => (step === 'info' ? '命名' : names[step])),
+    current: visibleSteps.indexOf(step),
   }
 }

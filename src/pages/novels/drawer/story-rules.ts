@@ -26,7 +26,7 @@ export const storyRules: StoryRules = {
   },
 }
 
-const longestName = 10
+const maxNameLength = 10
 
 const fields: CharacterField[] = [
   { field: 'name', label: '角色名称', placeholder: '请输入角色名称', limit: 20 },
@@ -44,7 +44,7 @@ const fields: CharacterField[] = [
 ]
 
 const keptFields = ['relationships', ...fields.map(({ field }) => field)]
-/** Nothing that its author cannot see, except who it is to others. */
+/** Removes the fields that the form does not show, except the relations to other characters. */
 const toSavedCharacter = (character: PlannedCharacter): PlannedCharacter =>
   Object.fromEntries(Object.entries(character).filter(([field]) => keptFields.includes(field)))
 
@@ -52,12 +52,12 @@ function accepts(character: PlannedCharacter) {
   const name = String(character.name ?? '')
   return runChecks([
     [!name.trim(), '请输入角色姓名'],
-    [name.length > longestName, `姓名不能超过${longestName}个字`],
+    [name.length > maxNameLength, `姓名不能超过${maxNameLength}个字`],
   ])
 }
 
-/** For the steps of a short story. */
-export const storyWords = {
+/** What this wizard passes to `story-steps`: hints, limits, and the fields of a character. */
+export const storyStepOptions = {
   length: {
     text: '请输入您希望短篇大概要写多少字，这将帮助我们生成更符合预期的大纲',
     placeholder: '请输入目标字数（0-100000）',

@@ -12,9 +12,9 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
 import { hasLoginToken } from '@/shell/login-gates'
 
-const untilCropperIsGone = 100
+const cropperCloseMs = 100
 
-/** The cover of a new work: drawn by AI, made of its title, or a picture of the author's own. */
+/** The cover of a new work: drawn by AI, made from its title, or uploaded by the user. */
 export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   const { drawByAi, drawPlain, ...drawn } = useDrawnCover({
     form,
@@ -31,7 +31,6 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   let uploading = false
   onScopeDispose(closeCropper)
 
-  /** In the chosen way. */
   function makeCover() {
     if (drawn.generating.value) return
     if (form.cover_mode === 'ai') void drawByAi()
@@ -45,11 +44,14 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     else makeCover()
   }
 
-  /** Whoever comes back to a picture of their own sees it first. */
+  /**
+   * Selects where the cover comes from. For 上传图片 the first tap shows the picture that was uploaded before, if there
+   * is one; otherwise it opens the photo album, as every further tap does.
+   */
   function chooseMode(mode: CoverMode) {
-    const isSeen = form.cover_mode === mode
+    const isAlreadyChosen = form.cover_mode === mode
     form.cover_mode = mode
-    if (mode === 'upload' && (isSeen || !form.covers.upload)) void pickCoverImage()
+    if (mode === 'upload' && (isAlreadyChosen || !form.covers.upload)) void pickCoverImage()
   }
 
   async function pickCoverImage() {
@@ -57,15 +59,15 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     if (picture && isWanted()) cropSource.value = picture
   }
 
-  /** Also gives up an upload that is on its way. */
+  /** Closes the cropping dialog. If an upload is still running, its result is ignored. */
   function closeCropper() {
     if (uploading) hideLoading()
     uploading = false
     cropSource.value = null
   }
 
-  /** The cropper stays open until the picture has arrived. */
-  async function uploadPart(part: Box) {
+  /** Uploads the selected part of the picture. The cropping dialog stays open until that is done. */
+  async function uploadCroppedPart(part: Box) {
     const source = cropSource.value
     if (uploading || !source) return
     const isGivenUp = () => cropSource.value !== source
@@ -79,7 +81,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
       form.covers.upload = address
       showToast({ title: '上传成功', icon: 'success' })
       closeCropper()
-      setTimeout(() => onStep('result'), untilCropperIsGone)
+      setTimeout(() => onStep('result'), cropperCloseMs)
     } catch (text) {
       if (isGivenUp()) return
       hideLoading()
@@ -96,7 +98,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     chooseMode,
     confirmCoverChoice,
     makeCover,
-    uploadPart,
+    uploadCroppedPart,
     closeCropper,
     changeCover: () => onStep('choice'),
   }

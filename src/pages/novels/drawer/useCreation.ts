@@ -21,9 +21,9 @@ import { navigateTo } from '@/platform/pages'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { storyRules } from './story-rules'
 import { useCover } from './useCover'
-import { works } from './works'
+import { workTypes } from './works'
 
-/** What is kept of a work that does not exist yet. */
+/** The unfinished work as it is stored on the device. */
 interface Draft {
   creationType: CreationType | ''
   creationStep: CreationStep
@@ -31,14 +31,17 @@ interface Draft {
   shortStoryForm: ShortStoryForm
 }
 
-/** A new work from the idea to the first look at it. It outlives its drawer, which makes way for a purchase. */
+/**
+ * State of the wizard that creates a novel or a short story. It lives on after its drawer has closed, since the
+ * drawer closes when users who run out of credits go to buy some.
+ */
 export function useCreation(draft: Partial<Draft> | null) {
   const creationForm = reactive({ ...emptyCreationForm(), ...draft?.creationForm })
   const creationType = ref(draft?.creationType ?? '')
   const flow = useFlow(creationType, draft?.creationStep)
   const { creationStep, goOn } = flow
   const { creating, createdId, create } = useNewWork((failure) =>
-    refusalReason(failure, works[creationType.value || 'long'].failed),
+    refusalReason(failure, workTypes[creationType.value || 'long'].failedText),
   )
 
   const { shown, isGivenUp, open, close, giveUp, isVisible: isWanted } = useWizardVisibility()
@@ -46,7 +49,7 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   async function handleCreationError(
     error: unknown,
-    { words: purchaseKeywords = creationRefusalKeywords, fallback = '' } = {},
+    { purchaseKeywords = creationRefusalKeywords, fallback = '' } = {},
   ) {
     const message = creationErrorText(error, fallback || undefined)
     if (
@@ -69,7 +72,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     onError: handleCreationError,
     isWanted,
   })
-  const castFailure = { words: shortStoryCastKeywords, fallback: '生成失败' }
+  const castFailure = { purchaseKeywords: shortStoryCastKeywords, fallback: '生成失败' }
   const shortStory = useShortStory(
     draft?.shortStoryForm,
     {
@@ -83,8 +86,11 @@ export function useCreation(draft: Partial<Draft> | null) {
     storyRules,
   )
 
-  /** Whoever comes back from a purchase goes on where a template can be asked for. */
-  function openAgain(isPageOpen: StillWanted) {
+  /**
+   * If the user left to buy credits for a template, the template step is still empty. The wizard then opens the idea
+   * step, where the template can be generated.
+   */
+  function openDrawer(isPageOpen: StillWanted) {
     const isStuck =
       creationStep.value === 'template' && !creationForm.template && !running.templateRunning.value
     if (isStuck) creationStep.value = 'idea'
@@ -97,7 +103,7 @@ export function useCreation(draft: Partial<Draft> | null) {
       generateTemplate(() => (creationStep.value = 'template'))
   }
 
-  function takeTemplate(choice: TemplateChoice | null) {
+  function applyTemplate(choice: TemplateChoice | null) {
     if (!choice || !isWanted()) return
     Object.assign(creationForm, choice)
     creationStep.value = 'template'
@@ -112,13 +118,13 @@ export function useCreation(draft: Partial<Draft> | null) {
   }
 
   async function createWork() {
-    const { checks, body } = works[creationType.value || 'long']
+    const { checks, body } = workTypes[creationType.value || 'long']
     const { shortStoryForm } = shortStory
     if (!runChecks(checks(creationForm, shortStoryForm))) return
     if (await create(body(creationForm, shortStoryForm))) creationStep.value = 'done'
   }
 
-  /** The way into the new work: a novel begins with its outline. */
+  /** Opens the new work. A novel opens with its outline, which is written first. */
   function openWork() {
     close()
     const id = createdId.value
@@ -126,9 +132,10 @@ export function useCreation(draft: Partial<Draft> | null) {
     else void navigateTo('/pages/novel-detail/novel-detail', { id, tab: 'outline' })
   }
 
-  /** What exists nowhere else. */
+  /** The data to store on the device; null if there is nothing to lose. */
   const unsaved = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(creationForm, shortStory.shortStoryForm)) return null
+    // The cover is still being drawn, and would not arrive after a restart of the app.
     const isWaiting = creationStep.value === 'result' && !cover.chosen.value
     return {
       creationType: creationType.value,
@@ -138,18 +145,18 @@ export function useCreation(draft: Partial<Draft> | null) {
     }
   })
 
-  /** Closes the drawer; what has been begun in it waits for the next opening. */
-  const rest = () => (unsaved.value ? close() : giveUp())
+  /** Closes the drawer, but keeps what the user has entered for the next time. */
+  const closeAndKeepDraft = () => (unsaved.value ? close() : giveUp())
 
   return {
     ...flow,
     ...running,
     shown,
     isOver,
-    open: openAgain,
+    open: openDrawer,
     close,
     giveUp,
-    rest,
+    closeAndKeepDraft,
     unsaved,
     creationForm,
     creationType,
@@ -158,7 +165,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     shortStory,
     confirmIdea,
     regenerateTemplate,
-    takeTemplate,
+    applyTemplate,
     confirmTemplate,
     nameWork: () => generateWorkTitle(() => isWanted() && showToast({ title: '生成成功', icon: 'success' })),
     confirmInfo,

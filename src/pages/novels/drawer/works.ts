@@ -2,8 +2,11 @@ import { sensitiveTextCheck, namingChecks, type Check } from '@/components/creat
 import { workFields, type CreationForm } from '@/components/creation/creation-form'
 import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
 
-/** What a work must have before it is created, and how it is sent. */
-export const works = {
+/**
+ * What differs between novels and short stories when the work is created: the checks before, and the body of the
+ * request.
+ */
+export const workTypes = {
   long: {
     checks: ({ title, author_name, template_id }: CreationForm): Check[] => [
       [!title.trim(), '请输入小说名称'],
@@ -17,7 +20,7 @@ export const works = {
       is_short: 0,
       ...story,
     }),
-    failed: '创建失败，请重试',
+    failedText: '创建失败，请重试',
   },
   short: {
     checks: (form: CreationForm, story: ShortStoryForm): Check[] => [
@@ -25,12 +28,13 @@ export const works = {
       sensitiveTextCheck('创作思路', form.idea),
       sensitiveTextCheck('故事背景', story.story_background),
       sensitiveTextCheck('故事情节', story.main_plot),
-      // Their names alone: nobody could mend what the service has written beside the fields of the form.
+      // Only the names are checked. AI may have written other fields that the form does not show, and the user could
+      // not correct those.
       ...[...story.protagonists, ...story.supportings].map(({ name }) =>
         sensitiveTextCheck('角色名称', name),
       ),
     ],
     body: shortStoryWork,
-    failed: '创建失败',
+    failedText: '创建失败',
   },
 }
