@@ -16,16 +16,19 @@ export const DEFAULT_CREATION_TABS: readonly CreationTab[] = [
   tab('chat', '聊过', 4),
 ]
 
-/** All tabs, each once, as the service has stored them or else as they come. */
+/**
+ * Returns all five tabs in the order that the user has chosen. Missing or invalid values are replaced by the
+ * defaults.
+ */
 export function normalizeCreationTabs(list: unknown): CreationTab[] {
   const stored = new Map(listOrEmpty<Partial<CreationTab>>(list).map((entry) => [entry?.tab_key, entry]))
-  return DEFAULT_CREATION_TABS.map((usual) => {
-    const { tab_label, sort_order = NaN, is_visible } = stored.get(usual.tab_key) ?? {}
+  return DEFAULT_CREATION_TABS.map((defaultTab) => {
+    const { tab_label, sort_order = NaN, is_visible } = stored.get(defaultTab.tab_key) ?? {}
     const order = Number(sort_order)
     return {
-      tab_key: usual.tab_key,
-      tab_label: String(tab_label ?? '').trim() || usual.tab_label,
-      sort_order: Number.isFinite(order) ? order : usual.sort_order,
+      tab_key: defaultTab.tab_key,
+      tab_label: String(tab_label ?? '').trim() || defaultTab.tab_label,
+      sort_order: Number.isFinite(order) ? order : defaultTab.sort_order,
       is_visible: is_visible !== undefined && Number(is_visible) === 0 ? 0 : 1,
     }
   }).sort((one, other) => one.sort_order - other.sort_order)

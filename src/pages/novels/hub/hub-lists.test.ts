@@ -3,30 +3,35 @@ import { hubItemKey, pageOf, type HubItem } from './hub-lists'
 
 it.each<[string, HubItem, HubItem, boolean]>([
   [
-    'a page visited twice',
+    'two visits to the same page are one entry',
     { id: 1, target_type: 'world', target_id: 7 },
     { id: 2, target_type: 'world', target_id: '7' },
     true,
   ],
   [
-    'a world and a story of one id',
+    'a world and a story with the same id are two entries',
     { target_type: 'world', target_id: 7 },
     { target_type: 'story', target_id: 7 },
     false,
   ],
   [
-    'two visits that name only themselves',
+    'two visits without the id of a page are two entries',
     { id: 1, target_type: 'world' },
     { id: 2, target_type: 'world' },
     false,
   ],
-  ['two chats with one character', { session_id: 1, target_id: 7 }, { session_id: 2, target_id: 7 }, false],
-  ['an id as text', { id: 7 }, { id: '7' }, true],
+  [
+    'two chats with the same character are two entries',
+    { session_id: 1, target_id: 7 },
+    { session_id: 2, target_id: 7 },
+    false,
+  ],
+  ['an id means the same as a number and as text', { id: 7 }, { id: '7' }, true],
 ])('%s', (_, one, other, isSame) => {
   expect(hubItemKey(one) === hubItemKey(other)).toBe(isSame)
 })
 
-it('takes nothing without an id for a duplicate', () => {
+it('an item without an id never counts as a duplicate', () => {
   expect(hubItemKey({ title: '无题' })).toBe('')
 })
 
@@ -34,7 +39,7 @@ it.each<[HubItem, string | undefined]>([
   [{ target_type: 'story', target_id: 7, id: 1 }, '/pages/story-detail/story-detail 7'],
   [{ target_type: 'world', id: 3 }, '/pages/world-detail/world-detail 3'],
   [{ target_type: 'comic', target_id: 7 }, undefined],
-])('the visit %o leads to %s', (visit, expected) => {
+])('tapping %o in the history opens %s', (visit, expected) => {
   const page = pageOf('history', visit)
   expect(page && `${page.path} ${page.id}`).toBe(expected)
 })

@@ -4,15 +4,14 @@ import type { CreationTabKey } from '@/api/records/creation-center'
 import type { ApiReply, Id, PageSizeQuery } from '@/api/records/reply'
 import { resolveCoverUrl } from '@/shell/asset-url'
 
-/** Whatever its list holds: a character, a world, a story, a visit or a chat. */
+/** A character, a world, a story, a visited page or a chat, depending on the tab. */
 export type HubItem = Record<string, any>
 
-/** An item as its card shows it. */
 export interface HubCard {
   image: string
   name: string
   badge: string
-  /** What kind of thing it is, where the list is mixed. */
+  /** The type of the item. Only needed in the history, which mixes characters, worlds and stories. */
   kind?: string
   isFavorite: boolean
   isDrawnByAi?: boolean
@@ -21,21 +20,21 @@ export interface HubCard {
 interface HubList {
   load: (page: PageSizeQuery) => Promise<ApiReply>
   icon: string
-  whenEmpty: string
+  emptyText: string
   cardOf?: (item: HubItem) => Partial<HubCard>
 }
 
-const shared = (isShared: boolean) => (isShared ? '共创' : '私密')
+const sharingBadge = (isShared: boolean) => (isShared ? '共创' : '私密')
 const isSet = (value: unknown) => Boolean(value) && value !== '0'
 
 export const hubLists: Record<CreationTabKey, HubList> = {
   character: {
     load: api.getCreationCharacters,
     icon: '🎭',
-    whenEmpty: '暂无角色，点击右上角 + 创建角色',
+    emptyText: '暂无角色，点击右上角 + 创建角色',
     cardOf: (item) => ({
       image: item.portrait_thumb_url || item.portrait_url,
-      badge: shared(item.publish_type === 'co_create'),
+      badge: sharingBadge(item.publish_type === 'co_create'),
       name: item.name || '未命名角色',
       isDrawnByAi: true,
     }),
@@ -43,17 +42,17 @@ export const hubLists: Record<CreationTabKey, HubList> = {
   world: {
     load: api.getCreationWorlds,
     icon: '🗺️',
-    whenEmpty: '暂无世界，点击右上角 + 创建世界',
+    emptyText: '暂无世界，点击右上角 + 创建世界',
     cardOf: (item) => ({
       image: item.map_image_cover,
-      badge: shared(item.visibility === 'public'),
+      badge: sharingBadge(item.visibility === 'public'),
       name: item.name || '未命名世界',
     }),
   },
   story: {
     load: api.getCreationStories,
     icon: '📖',
-    whenEmpty: '暂无故事，去世界里创建故事吧',
+    emptyText: '暂无故事，去世界里创建故事吧',
     cardOf: (item) => ({
       image: item.cover_image,
       badge: isSet(item.has_published_comic) ? '发布' : '私密',
@@ -63,7 +62,7 @@ export const hubLists: Record<CreationTabKey, HubList> = {
   history: {
     load: api.getCreationHistory,
     icon: '🕰️',
-    whenEmpty: '暂无历史记录，去浏览角色/世界/故事吧',
+    emptyText: '暂无历史记录，去浏览角色/世界/故事吧',
     cardOf: (item) => ({
       image: item.cover,
       badge: item.tag,
@@ -71,7 +70,7 @@ export const hubLists: Record<CreationTabKey, HubList> = {
       kind: item.type_label,
     }),
   },
-  chat: { load: api.getCreationChats, icon: '💬', whenEmpty: '暂无聊过记录' },
+  chat: { load: api.getCreationChats, icon: '💬', emptyText: '暂无聊过记录' },
 }
 
 export const isFavorite = ({ is_favorite }: HubItem) => [1, '1', true].includes(is_favorite)
@@ -87,7 +86,10 @@ export function hubCard(tab: CreationTabKey, item: HubItem): HubCard {
   }
 }
 
-/** Two visits to one page are one entry; two chats with one character are two. */
+/**
+ * Returns a key that is the same for duplicates. Two visits to the same page are duplicates, two chats with the same
+ * character are not.
+ */
 export function hubItemKey({ session_id, target_type, target_id, id }: HubItem): string {
   if (isSet(session_id)) return String(session_id)
   const target = isSet(target_id) ? target_id : (id ?? '')
@@ -100,7 +102,7 @@ const detailPages: Record<string, string | undefined> = {
   story: '/pages/story-detail/story-detail',
 }
 
-/** The page that a card leads to; none for a visit to something that this app does not know. */
+/** Returns the page that a card opens. Undefined if the history contains a type that this app does not know. */
 export function pageOf(tab: CreationTabKey, item: HubItem): { path: string; id: Id } | undefined {
   const isVisit = tab === 'history'
   const path = detailPages[isVisit ? item.target_type : tab]

@@ -3,17 +3,20 @@ import { isRefused } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 
-/** Whether a change was made, which may be answered without a verdict. Its user hears only that it was not. */
+/**
+ * Resolves with true if a change was saved, and shows `failureText` if not. Any reply that is not a refusal counts as
+ * success. If the reply was lost, `checkDone` finds out whether the change was saved.
+ */
 export const succeeds = async (
   request: Promise<ApiReply>,
-  whenNot = '操作失败',
+  failureText = '操作失败',
   checkDone?: OutcomeOptions['checkDone'],
 ) =>
   Boolean(
     await reportOutcome(request, {
-      refusalText: whenNot,
+      refusalText: failureText,
       isAccepted: (reply) => !isRefused(reply),
       checkDone,
-      showMessage: () => showToast(whenNot),
+      showMessage: () => showToast(failureText),
     }),
   )

@@ -6,20 +6,20 @@ import type { HubItems } from './useHub'
 
 export const isPinned = ({ is_pinned }: ChatListEntry) => Number(is_pinned) === 1
 
-/** What can be done with a chat; its list follows once the service has agreed. */
+/** Pins and deletes chats. The list only changes once the service has confirmed it. */
 export function useChats(list: HubItems) {
-  /** The list may have been loaded anew since the chat was chosen. */
+  /** Finds the current row of a chat, since the list may have been reloaded after the user opened the chat's menu. */
   const rowOf = ({ session_id }: ChatListEntry) =>
     list.rows.find((row) => isSameId(row.session_id, session_id))
 
   async function togglePin(chat: ChatListEntry) {
     const is_pinned = isPinned(chat) ? 0 : 1
     const { session_id } = chat
-    const isMade = async () => {
+    const isPinSaved = async () => {
       await list.reload()
       return Number(rowOf(chat)?.is_pinned) === is_pinned
     }
-    if (!(await succeeds(api.pinCreationChat({ session_id, is_pinned }), '操作失败', isMade))) return
+    if (!(await succeeds(api.pinCreationChat({ session_id, is_pinned }), '操作失败', isPinSaved))) return
     const row = rowOf(chat)
     if (!row) return
     row.is_pinned = is_pinned

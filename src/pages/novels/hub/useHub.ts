@@ -9,7 +9,7 @@ import { hubItemKey, hubLists, type HubItem } from './hub-lists'
 import { succeeds } from './succeeds'
 
 const pageSize = 20
-const askForTabs = withSuccessFlag(api.getCreationTabs)
+const requestTabs = withSuccessFlag(api.getCreationTabs)
 
 function useHubList(tab: CreationTabKey) {
   const load = ({ page }: { page: number }) => hubLists[tab].load({ page, page_size: pageSize })
@@ -17,8 +17,8 @@ function useHubList(tab: CreationTabKey) {
 }
 export type HubItems = ReturnType<typeof useHubList>
 
-/** The tabs as their user has arranged them, and the list behind each. */
-export function useHub(first: CreationTabKey = 'character') {
+/** The tabs of the creation hub in the user's own order, and the list of items behind each tab. */
+export function useHub(firstTab: CreationTabKey = 'character') {
   const lists: Record<CreationTabKey, HubItems> = {
     character: useHubList('character'),
     world: useHubList('world'),
@@ -28,33 +28,36 @@ export function useHub(first: CreationTabKey = 'character') {
   }
   const tabs = ref(normalizeCreationTabs([]))
   const visibleTabs = computed(() => visibleCreationTabs(tabs.value))
-  const current = ref(first)
+  const current = ref(firstTab)
   const list = computed(() => lists[current.value])
-  let hasOwnTabs = false
+  let hasLoadedTabs = false
   let isReady = false
 
-  function choose(tab: CreationTabKey) {
+  function selectTab(tab: CreationTabKey) {
     if (tab === current.value) return
     current.value = tab
     if (!list.value.loading) void list.value.reload()
   }
 
-  function arrange(arranged: unknown) {
+  function applyTabs(arranged: unknown) {
     tabs.value = normalizeCreationTabs(arranged)
-    const shown = visibleTabs.value.map(({ tab_key }) => tab_key)
-    if (shown.length && !shown.includes(current.value)) choose(shown[0])
+    const visibleKeys = visibleTabs.value.map(({ tab_key }) => tab_key)
+    if (visibleKeys.length && !visibleKeys.includes(current.value)) selectTab(visibleKeys[0])
   }
 
-  /** Until they have come, the usual ones stand in for them, and must not be stored in their place. */
+  /**
+   * Loads the user's own tabs. Until then the default tabs are shown. They must never be saved, since they would
+   * overwrite the user's own.
+   */
   async function loadTabs() {
-    const reply = await askForTabs()
-    if (isSuccess(reply) && !hasOwnTabs) {
-      hasOwnTabs = true
-      arrange(reply.data?.tabs)
+    const reply = await requestTabs()
+    if (isSuccess(reply) && !hasLoadedTabs) {
+      hasLoadedTabs = true
+      applyTabs(reply.data?.tabs)
     }
     return reply
   }
-  const findTabs = async () => hasOwnTabs || succeeds(loadTabs())
+  const ensureTabsLoaded = async () => hasLoadedTabs || succeeds(loadTabs())
 
   async function start() {
     await outcomeOf(loadTabs())
@@ -62,12 +65,12 @@ export function useHub(first: CreationTabKey = 'character') {
     if (!list.value.loading && !list.value.rows.length) void list.value.reload()
   }
 
-  /** What is done on other pages shows in these lists. */
+  /** Reloads the current list, because its items may have been changed on other pages. */
   function refresh() {
     if (!isReady) return
-    if (!hasOwnTabs) void outcomeOf(loadTabs())
+    if (!hasLoadedTabs) void outcomeOf(loadTabs())
     void list.value.refresh()
   }
 
-  return { tabs, visibleTabs, current, list, choose, arrange, findTabs, start, refresh }
+  return { tabs, visibleTabs, current, list, selectTab, applyTabs, ensureTabsLoaded, start, refresh }
 }

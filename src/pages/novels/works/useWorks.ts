@@ -18,12 +18,12 @@ import { reportOutcome } from '@/shell/report-outcome'
 const showcaseSize = 5
 const cache = new PageCache('novels')
 
-/** Cached works are shown to the user they were loaded for, and to nobody else. */
+/** Returns cached data only if it was loaded for the current user. */
 function ownCache<T>(key: string): T | null {
   return cache.get('owner') === String(readUser()?.id) ? cache.get<T>(key) : null
 }
 
-/** The user's works, the five in the showcase, and the one on the large card. */
+/** The user's works, those in the showcase, and the current one, which is shown on the large card. */
 export function useWorks() {
   const user = ref(readUser())
   const works = shallowRef<Novel[]>([])
@@ -36,18 +36,18 @@ export function useWorks() {
 
   const current = computed(() => works.value.find(({ id }) => isSameId(id, currentId.value)) ?? null)
 
-  function show(list: Novel[], selected: Novel[]) {
+  function setWorks(list: Novel[], selected: Novel[]) {
     works.value = list
     showcase.value = selected
     currentId.value = selected[0]?.id ?? null
     loaded.value = true
   }
 
-  /** What this user saw last, unless something newer is on the screen. False when there is nothing to show. */
+  /** Shows cached works unless a list is on the screen already. Returns false if there is neither. */
   function showCached(maxAge?: number): boolean {
     const cached = ownCache<Novel[]>('novels')
     if (!loaded.value && cached && (!maxAge || cache.isValid('novels', maxAge)))
-      show(cached, ownCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
+      setWorks(cached, ownCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
     return loaded.value
   }
 
@@ -64,41 +64,39 @@ export function useWorks() {
     if (!user.value) return
     showCached(CACHE_TTL.MEDIUM)
     loading.value = true
-    const shownId = currentId.value
+    const idBefore = currentId.value
     try {
       const fetched = await newest(fetchWorks())
       if (!fetched) return
-      // Another work must not slip under the finger of whoever has just chosen one.
-      const justChosen = currentId.value === shownId ? null : current.value
-      show(fetched.all, fetched.chosen)
+      // If the user has selected another work while the list was loading, that work stays selected.
+      const justChosen = currentId.value === idBefore ? null : current.value
+      setWorks(fetched.all, fetched.chosen)
       retryFailedImages()
       if (justChosen) currentId.value = justChosen.id
-      // Where there is no room for all of it, nobody owns what is left.
+      // Without an `owner` the cache is ignored. It is only set if the device had room for both lists.
       cache.remove('owner')
       if (cache.set('novels', fetched.all) && cache.set('selected', fetched.chosen))
         cache.set('owner', String(user.value.id))
     } catch (failure) {
       const text = showCached() ? '使用缓存数据' : refusalReason(failure as ApiError, '加载失败，请重试')
-      // That a login has ended is said by the login page.
+      // If the login has expired, the login page already tells the user.
       if (hasLoginToken()) showToast(text)
     }
     loading.value = false
   }
 
-  /** True when the service has taken the choice. */
   async function saveShowcase(ids: Id[]) {
-    const words = { successText: '保存成功', refusalText: '保存失败', noReplyText: interruptedText }
-    const isSaved = await reportOutcome(api.saveSelectedNovels(ids), words)
+    const messages = { successText: '保存成功', refusalText: '保存失败', noReplyText: interruptedText }
+    const isSaved = await reportOutcome(api.saveSelectedNovels(ids), messages)
     if (isSaved) void loadWorks()
     return Boolean(isSaved)
   }
 
-  /** True once it is gone. */
   async function deleteWork({ id }: Novel) {
-    const stays = (work: Novel) => !isSameId(work.id, id)
+    const isOtherWork = (work: Novel) => !isSameId(work.id, id)
     async function checkDone() {
       const left = await api.getNovels().catch(() => null)
-      return isSuccess(left) && listOrEmpty<Novel>(left?.data).every(stays)
+      return isSuccess(left) && listOrEmpty<Novel>(left?.data).every(isOtherWork)
     }
     showLoading('删除中...')
     const noReplyText = '删除失败'
@@ -110,7 +108,7 @@ export function useWorks() {
     })
     hideLoading()
     if (isGone) {
-      show(works.value.filter(stays), showcase.value.filter(stays))
+      setWorks(works.value.filter(isOtherWork), showcase.value.filter(isOtherWork))
       void loadWorks()
     }
     return Boolean(isGone)
