@@ -6,7 +6,7 @@ import { button, expect, signIn, test } from './scene'
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
 const drawer = (page: Page) => page.getByRole('dialog', { name: /创[建作]新小说/ })
 
-test('a long novel from its idea to its outline', async ({ page, service }) => {
+test('the user creates a novel, from the first idea to its outline', async ({ page, service }) => {
   await signIn(page, service)
   await openDrawer(page)
   await goToInfo(page)
@@ -66,11 +66,11 @@ test('a long novel from its idea to its outline', async ({ page, service }) => {
   await expect(page.getByRole('heading', { name: '渡口的灯' })).toBeVisible()
 })
 
-test('a novel whose creation was not answered is not created twice', async ({ page, service }) => {
+test('if the reply to its creation is lost, a novel is not created twice', async ({ page, service }) => {
   await signIn(page, service)
   await openDrawer(page)
   await goToInfo(page)
-  // A work of that name stands in the list already.
+  // There is already a work with this title, which must not be taken for the new one.
   await titleField(page).fill('长夜渡')
   await page.getByPlaceholder('请输入您的笔名').fill('江心月')
   await button(page, '下一步').tap()
@@ -91,7 +91,7 @@ test('a novel whose creation was not answered is not created twice', async ({ pa
   expect(await service.requests('novel.php', 'create')).toHaveLength(1)
 })
 
-test('a title without words to pay for it leads to the shop, and nothing written is lost', async ({
+test('without credits for a title the user is sent to the shop, and the draft is still there afterwards', async ({
   page,
   service,
 }) => {
@@ -119,7 +119,7 @@ test('a title without words to pay for it leads to the shop, and nothing written
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
-test('whoever buys the words for a template finds the idea again, and can ask for the template', async ({
+test('after buying credits for a template, the user finds the idea again and can generate the template', async ({
   page,
   service,
 }) => {
@@ -143,7 +143,7 @@ test('whoever buys the words for a template finds the idea again, and can ask fo
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
-test('a template run that breaks off is sent once, and what was written and paid for stays', async ({
+test('if a template breaks off, the user is asked before paying again, and the idea stays', async ({
   page,
   service,
 }) => {
@@ -172,7 +172,10 @@ test('a template run that breaks off is sent once, and what was written and paid
   expect(await runs()).toHaveLength(2)
 })
 
-test('what a closed drawer still waits for never reaches the next one', async ({ page, service }) => {
+test('a template that arrives after the drawer was closed does not appear in the next novel', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await openDrawer(page)
   await goToIdea(page)
@@ -206,7 +209,10 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   await expect(page.getByText('当前选择')).toBeHidden()
 })
 
-test('Back closes what lies on top, and asks before an idea would be lost', async ({ page, service }) => {
+test('Back closes the topmost sheet, and asks before a typed idea is discarded', async ({
+  page,
+  service,
+}) => {
   await freezeAnimations(page)
   await signIn(page, service)
   await openDrawer(page)
@@ -231,14 +237,14 @@ test('Back closes what lies on top, and asks before an idea would be lost', asyn
   await page.touchscreen.tap(200, 20)
   await expect(question).toBeHidden()
   await expect(ideaField(page)).toHaveValue(idea)
-  // The second half of a double tap lands beside the question, and is no answer.
+  // The second tap of a double tap lands outside of the question, but does not close it.
   await page.mouse.dblclick(200, 20)
   await answerDialog(page, '已填写的内容不会保留', '关闭')
   await expect(drawer(page)).toBeHidden()
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
 })
 
-test('a template filled in by hand begins with empty fields', async ({ page, service }) => {
+test('a template that the user chooses begins with empty fields', async ({ page, service }) => {
   await signIn(page, service)
   await openDrawer(page)
   await goToIdea(page)

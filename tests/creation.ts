@@ -4,19 +4,21 @@ import { button, type Service } from './scene'
 export const idea = '渡口的守灯人每晚点亮一盏不属于任何船的灯。'
 export const titleField = (page: Page) => page.getByPlaceholder('请输入小说名称')
 
-/** A question's own button, which may also stand in the step beneath. */
+/** Taps a button of the dialog that contains `title`. The wizard step below may have a button with the same name. */
 export const answerDialog = (page: Page, title: string, name = '确认') =>
   page.getByRole('dialog').filter({ hasText: title }).getByRole('button', { name, exact: true }).tap()
 
-/** The next work is created, but its author hears nothing of it, nor can the service be asked at once. */
+/**
+ * The service creates the next work, but its reply is lost, and the list of works cannot be loaded right afterwards.
+ */
 export async function loseNextCreation(service: Service) {
   await service.setNextReply({ file: 'novel.php', action: 'create', lose: true })
   await service.setNextReply({ file: 'novel.php', action: 'list', status: 502 })
 }
 
 /**
- * The next stream stands still behind its first words, however slow the machine is: lines that say nothing keep it open.
- * Resolves with what lets the rest come.
+ * Pauses the next stream after its first piece of text, however slow the machine is. Empty lines keep the connection
+ * open. Resolves with a function that lets the stream continue.
  */
 export async function holdStream(service: Service, action: string, [first, ...rest]: string[]) {
   const pieces = rest.map((content) => ({ content }))
@@ -42,7 +44,7 @@ export async function goToIdea(page: Page, type = '长篇小说') {
   await button(page, '下一步').tap()
 }
 
-/** What follows the template: the name of a novel, the length of a short story. */
+/** Goes to the step after the template: the title of a novel, or the length of a short story. */
 export async function goPastTemplate(page: Page, type?: string) {
   await goToIdea(page, type)
   await page.getByRole('textbox', { name: '创作思路' }).fill(idea)

@@ -37,10 +37,7 @@ const picture = (page: Page) =>
     return canvas.toDataURL('image/png').split(',')[1]!
   })
 
-test('a cover that was cut out of a picture stays until a better one has arrived', async ({
-  page,
-  service,
-}) => {
+test('an uploaded cover stays if uploading another one fails', async ({ page, service }) => {
   await signIn(page, service)
   await goToCover(page)
   await page.getByRole('radio', { name: '上传图片' }).tap()
@@ -55,7 +52,7 @@ test('a cover that was cut out of a picture stays until a better one has arrived
   await button(page, '确认裁剪并上传').tap()
   await expect(page.getByRole('dialog')).toBeHidden()
 
-  // Another try that fails leaves the good one alone.
+  // If another upload fails, the cover from before stays.
   await button(page, '裁剪完成').tap()
   await service.setNextReply({
     file: 'generate_cover.php',
@@ -73,11 +70,14 @@ test('a cover that was cut out of a picture stays until a better one has arrived
   const covers = await service.requests('generate_cover.php')
   expect(covers.map(({ url }) => /action=(\w+)/.exec(url)?.[1])).toEqual(Array(3).fill('upload_crop'))
   expect(covers[1]!.body.image.name).toBe('picture.png')
-  // The box begins in the middle, half as wide as the picture.
+  // At first the crop box is in the middle, and half as wide as the picture.
   expect(JSON.parse(covers[1]!.body.cropRect)).toEqual({ x: 300, y: 400, width: 600, height: 800 })
 })
 
-test('a novel begun on its own page is created once, and leads to its outline', async ({ page, service }) => {
+test('a novel is created once although the reply is lost, and then opens with its outline', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await goToCover(page)
   await page.getByRole('radio', { name: '系统封面' }).tap()
@@ -103,7 +103,7 @@ test('a novel begun on its own page is created once, and leads to its outline', 
   await expect(page.getByText('选择创作类型')).toBeVisible()
 })
 
-test('the way to 会员 closes the page, and what it held is there again, also after the app was closed', async ({
+test('the draft survives a visit to the 会员 page and a restart of the app, until the user discards it', async ({
   page,
   service,
 }) => {
@@ -132,10 +132,7 @@ test('the way to 会员 closes the page, and what it held is there again, also a
   await expect(page.getByText('选择创作类型')).toBeVisible()
 })
 
-test('a novel without a template may get a free cover; the paid one waits until it can be created', async ({
-  page,
-  service,
-}) => {
+test('a novel without a template can get a free cover, but no paid one', async ({ page, service }) => {
   await signIn(page, service)
   await writeIdea(page)
   await button(page, '已有作品点击直接填写模板').tap()
@@ -143,14 +140,14 @@ test('a novel without a template may get a free cover; the paid one waits until 
   await nameNovel(page)
   await button(page, '开始生成精美封面').tap()
   await expect(page.getByText('请先选择模板')).toBeVisible()
-  // No question about the price lies over it.
+  // The app did not ask for a payment: its dialog would cover this button.
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '生成系统封面').tap()
   await button(page, '完成创建').tap()
   await expect(page.getByText('请填写所有必填项')).toBeVisible()
 })
 
-test('a cover that was paid for arrives though its page was left meanwhile', async ({ page, service }) => {
+test('a paid cover still arrives if the user leaves the page meanwhile', async ({ page, service }) => {
   await signIn(page, service)
   await goToCover(page)
   await service.setNextReply({ file: 'generate_cover.php', action: 'ai_generate', held: true })

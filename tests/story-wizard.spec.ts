@@ -7,7 +7,7 @@ import { button, expect, signIn, tap, test, type Service } from './scene'
 const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const openWizard = (page: Page) => page.goto('/#/pages/short-story-create/short-story-create')
 
-/** The service writes the next step, its price agreed to on the page and in the quote. */
+/** Generates the next step. The user agrees to the price on the page, and then again to the quote of the service. */
 async function generate(page: Page, what: string, question: string) {
   await tap(page, `下一步：生成${what}`)
   await answerDialog(page, question, '确定')
@@ -27,7 +27,7 @@ async function goToLength(page: Page, service: Service) {
   await tap(page, '确认模板')
 }
 
-/** With texts of the author's own. */
+/** Fills in the texts by hand instead of generating them. */
 async function goToCover(page: Page, service: Service) {
   await goToLength(page, service)
   await tap(page, '我已有故事背景，点击直接填写', '我已有角色，点击直接填写', '我已有故事情节，点击直接填写')
@@ -38,7 +38,7 @@ async function goToCover(page: Page, service: Service) {
   await tap(page, '下一步')
 }
 
-test('a length out of range stops the way; a price that is not paid leaves what was typed', async ({
+test('a length out of range is refused, and a typed background stays if the user declines the price', async ({
   page,
   service,
 }) => {
@@ -59,7 +59,7 @@ test('a length out of range stops the way; a price that is not paid leaves what 
   await expect(page.getByText('已取消生成')).toBeVisible()
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 
-  // While the text is written, the way to it asks for no price again.
+  // While AI is writing the background, the button opens it again without asking for another payment.
   const stillWriting = 60_000
   await service.setNextReply({
     file: 'novel.php',
@@ -74,13 +74,13 @@ test('a length out of range stops the way; a price that is not paid leaves what 
   const runs = await service.requests('novel.php', 'generate_background')
   expect(runs.map(({ body }) => body.chapter_count)).toEqual([4])
 
-  // Closed by the phone, the app has the whole text, not the beginning of another.
+  // After a restart of the app the complete text from before is there, not the unfinished new one.
   await page.goto('about:blank')
   await openWizard(page)
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 })
 
-test('characters keep what their form does not show, and a plot tells how they know each other', async ({
+test('generated characters keep fields that their form does not show, and get relations with the plot', async ({
   page,
   service,
 }) => {
@@ -138,7 +138,7 @@ test('characters keep what their form does not show, and a plot tells how they k
   await page.getByPlaceholder('请输入您的笔名').fill('江心月')
   await tap(page, '下一步')
 
-  // Of a cover that is refused the author reads why.
+  // If the service refuses to draw a cover, the user sees why.
   await service.setNextReply({ file: 'generate_cover.php', body: { code: 500, msg: '画师太忙，请稍后再试' } })
   await tap(page, '生成封面')
   await answerDialog(page, 'AI生成封面将消耗10000字包', '确定')
@@ -146,7 +146,7 @@ test('characters keep what their form does not show, and a plot tells how they k
   await tap(page, '生成封面')
   await answerDialog(page, 'AI生成封面将消耗10000字包', '确定')
 
-  // The free cover is another one, and leaves the paid one alone.
+  // The free cover does not replace the paid one, which is still there when the user switches back.
   const cover = page.getByRole('dialog').locator('img')
   await expect(cover).toHaveAttribute('src', /uploads/)
   await tap(page, '返回修改')
@@ -179,7 +179,7 @@ test('characters keep what their form does not show, and a plot tells how they k
   ])
 })
 
-test('a story gets a cover of its author’s own, and nothing is created without it', async ({
+test('a story is not created before the cover that the user has picked is uploaded', async ({
   page,
   service,
 }) => {
@@ -215,10 +215,7 @@ test('a story gets a cover of its author’s own, and nothing is created without
   await expect(info.locator(`img[src$="${cover_image}"]`)).toBeVisible()
 })
 
-test('a story whose creation went unanswered is not created again when the app has closed meanwhile', async ({
-  page,
-  service,
-}) => {
+test('if the reply is lost and the app restarts, a story is not created twice', async ({ page, service }) => {
   await goToCover(page, service)
   await page.getByRole('radio', { name: '使用默认封面' }).tap()
   await tap(page, '下一步')
@@ -232,18 +229,18 @@ test('a story whose creation went unanswered is not created again when the app h
   expect(await service.requests('novel.php', 'create')).toHaveLength(1)
 })
 
-test('only its mark gives a wizard up', async ({ page, service }) => {
+test('only the close button discards the draft of a wizard', async ({ page, service }) => {
   await goToLength(page, service)
   await page.goBack()
   await expect(page.getByText('选择创作类型')).toBeVisible()
   await tap(page, '下一步')
   await expect(page.getByText('设置目标字数')).toBeVisible()
-  // It stands still before a tap beside it counts.
+  // The sheet has to stand still before a tap outside of it counts.
   await button(page, '上一步').tap({ trial: true })
   await page.touchscreen.tap(100, 20)
   await expect(page.getByText('选择创作类型')).toBeVisible()
 
-  // The phone has closed the app meanwhile.
+  // Restarts the app, as if the phone had closed it meanwhile.
   await page.goto('about:blank')
   await openWizard(page)
   await expect(page.getByText('设置目标字数')).toBeVisible()

@@ -1,11 +1,11 @@
 import { logIn } from './log-in'
 import { expireLogin, expect, signIn, test } from './scene'
 
-/** The tile at the end of the row, not the button of the header. */
+/** Matches the + tile at the end of the showcase, but not the 新建 button of the header. */
 const create = /\+/
 const names = ['更多', '编辑', create]
 
-test('what stands behind the showcase depends on the number of works', async ({ page, service }) => {
+test('with four works the showcase offers a new one, with five 更多 and 编辑', async ({ page, service }) => {
   await signIn(page, service)
   for (const [count, shown] of [
     [4, [create]],
@@ -20,7 +20,7 @@ test('what stands behind the showcase depends on the number of works', async ({ 
   }
 })
 
-test('five works at most stand in the showcase, in the order of the taps', async ({ page, service }) => {
+test('the user can select at most five works for the showcase', async ({ page, service }) => {
   await service.fill({ kind: 'works', count: 6 })
   await signIn(page, service)
   await page.goto('/#/pages/novels/novels')
@@ -37,7 +37,7 @@ test('five works at most stand in the showcase, in the order of the taps', async
   expect(saved!.body.novel_ids).toHaveLength(5)
 })
 
-test('a service that fails leaves the works on the screen', async ({ page, service }) => {
+test('works stay on the screen if loading them again fails', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/novels/novels')
   const work = page.getByRole('heading', { name: '长夜渡' })
@@ -49,7 +49,7 @@ test('a service that fails leaves the works on the screen', async ({ page, servi
   await expect(work).toBeVisible()
 })
 
-test('a work that is chosen while the works are on their way stays chosen', async ({ page, service }) => {
+test('a work that the user selects while the list is loading stays selected', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/novels/novels')
   await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
@@ -62,7 +62,7 @@ test('a work that is chosen while the works are on their way stays chosen', asyn
   await expect(page.getByRole('heading', { name: '青瓦巷十四号' })).toBeVisible()
 })
 
-test('nobody sees the works of the user before', async ({ page, service }) => {
+test('a new user never sees the works of the previous user', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/novels/novels')
   const work = page.getByRole('heading', { name: '长夜渡' })
@@ -85,7 +85,7 @@ test('nobody sees the works of the user before', async ({ page, service }) => {
   ).toEqual([])
 })
 
-test('the whole list comes ten at a time', async ({ page, service }) => {
+test('the list of all works loads ten at a time, and can be searched', async ({ page, service }) => {
   await service.fill({ kind: 'works', count: 25 })
   await signIn(page, service)
   await page.goto('/#/pages/novel-list/novel-list')
@@ -115,7 +115,7 @@ test('the whole list comes ten at a time', async ({ page, service }) => {
   await expect(cards).toHaveCount(10)
 })
 
-test('a work is deleted in the box that asks, and the next one takes its place', async ({
+test('a refused deletion shows the reason, and a deletion whose reply is lost still removes the work', async ({
   page,
   service,
 }) => {
@@ -131,14 +131,14 @@ test('a work is deleted in the box that asks, and the next one takes its place',
   })
   await remove.tap()
   await expect(page.getByText('作品正在审核')).toBeVisible()
-  // It is deleted, but the answer does not come back.
+  // The service deletes the work, but its reply is lost.
   await service.setNextReply({ file: 'novel.php', action: 'delete', lose: true })
   await remove.tap()
   await expect(box).toBeHidden()
   await expect(page.getByRole('heading', { name: '青瓦巷十三号' })).toBeVisible()
 })
 
-test('works are the same whether their ids and lists come as text, numbers or records', async ({
+test('works are shown whether the service sends their ids and lists as text, numbers or records', async ({
   page,
   service,
 }) => {
