@@ -13,7 +13,7 @@ const picture = { name: '立绘.png', type: 'image/png', size: 9, url: '', blob:
 const never = () => new Promise<never>(() => {})
 const hangs = ({ timeout = 60_000 }: DownloadRequest) =>
   new Promise<never>((_, reject) => timeout && setTimeout(reject, timeout, new HttpFailure('timeout')))
-const told = () => vi.mocked(showAlert).mock.calls.map(([text]) => text)
+const alertTexts = () => vi.mocked(showAlert).mock.calls.map(([text]) => text)
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -24,53 +24,59 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 it.each<[string, typeof download, () => Promise<void>, number, string]>([
-  ['is saved', async () => picture, async () => {}, 0, '已保存到相册'],
+  ['a picture was saved', async () => picture, async () => {}, 0, '已保存到相册'],
   [
-    'is gone from the service',
+    'the service no longer has the picture',
     () => Promise.reject(new HttpFailure(404)),
     never,
     0,
     '下载失败（404），可长按图片保存',
   ],
   [
-    'breaks off',
+    'the connection breaks off',
     () => Promise.reject(new HttpFailure('Network error')),
     never,
     0,
     '下载失败：网络异常，可长按图片保存',
   ],
-  ['is empty', async () => ({ ...picture, size: 0 }), never, 0, '下载失败（无响应），可长按图片保存'],
-  ['never arrives', hangs, never, 60_000, '下载超时，可长按图片保存'],
   [
-    'waits for the album',
+    'the file is empty',
+    async () => ({ ...picture, size: 0 }),
+    never,
+    0,
+    '下载失败（无响应），可长按图片保存',
+  ],
+  ['a download takes more than a minute', hangs, never, 60_000, '下载超时，可长按图片保存'],
+  [
+    'the album does not respond',
     async () => picture,
     never,
     20_000,
     '保存超时：请在系统设置里允许「存储/相册」权限后重试（也可长按图片保存）',
   ],
   [
-    'is not taken by the album',
+    'the album refuses the picture',
     async () => picture,
     () => Promise.reject(new Error('存储空间不足')),
     0,
     '保存失败（存储空间不足），可长按图片保存',
   ],
-])('a picture that %s is told of once', async (_, fetched, saved, time, text) => {
+])('when %s, the user sees one alert about it', async (_, fetched, saved, time, text) => {
   vi.mocked(download).mockImplementation(fetched)
   vi.mocked(savePicture).mockImplementation(saved)
   const run = downloadImageToAlbum('/uploads/a.png')
   await vi.advanceTimersByTimeAsync(Math.max(time - 1, 0))
-  if (time) expect(told()).toEqual([])
+  if (time) expect(alertTexts()).toEqual([])
   await vi.advanceTimersByTimeAsync(1)
   await run
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(told()).toEqual([text])
+  expect(alertTexts()).toEqual([text])
 })
 
 it.each([
   [5000, 50],
   [0, 0],
-])('of %i bytes 2500 are there: %i of 100', async (total, share) => {
+])('after 2500 of %i bytes, the toast shows a progress of %i percent', async (total, share) => {
   vi.mocked(download).mockImplementation(async ({ onProgress }) => {
     onProgress!(2500, total)
     throw new HttpFailure('Network error')
@@ -79,7 +85,7 @@ it.each([
   expect(globalToast.value?.text).toBe(`下载中 ${share}%`)
 })
 
-it('saves one picture at a time in the whole app', async () => {
+it('a second picture cannot be saved while the first one is being saved', async () => {
   const run = downloadImageToAlbum('/uploads/a.png')
   expect(await saveLocalImageToAlbum(picture)).toBe(false)
   void downloadImageToAlbum('/uploads/b.png')
@@ -89,7 +95,7 @@ it('saves one picture at a time in the whole app', async () => {
   expect(await saveLocalImageToAlbum(picture)).toBe(true)
 })
 
-it('encodes what is not yet encoded', async () => {
+it('an address that is partly encoded is not encoded twice', async () => {
   await downloadImageToAlbum('/uploads/立绘 100%/%E5%9B%BE.png?w=1')
   expect(vi.mocked(download).mock.calls[0]![0].url).toMatch(
     /\/uploads\/%E7%AB%8B%E7%BB%98%20100%25\/%E5%9B%BE\.png\?w=1$/,

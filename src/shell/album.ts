@@ -9,13 +9,13 @@ import { showAlert } from './dialogs'
 
 type Picture = Pick<LocalFile, 'blob' | 'name'>
 
-const longestRun = 60_000
-const longestSave = 20_000
-const otherWay = '可长按图片保存'
-const closedAlbumText = `保存超时：请在系统设置里允许「存储/相册」权限后重试（也${otherWay}）`
+const maxDownloadMs = 60_000
+const maxSaveMs = 20_000
+const longPressHint = '可长按图片保存'
+const saveTimeoutText = `保存超时：请在系统设置里允许「存储/相册」权限后重试（也${longPressHint}）`
 
-/** One picture at a time in the whole app, whichever page has asked. */
-let albumSaveBusy = false
+/** Shared by all pages: the app saves one picture at a time. */
+let isSavingPicture = false
 
 export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean; errMsg?: string }> =>
   savePicture(blob, name).then(
@@ -23,70 +23,81 @@ export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean;
     (failure) => ({ ok: false, errMsg: readableReason(failure) || '原生相册接口失败' }),
   )
 
-/** How far a public picture has come, which the user is told in the words of its page: the login does not go along. */
+/**
+ * Downloads a picture without the user's login and saves it to the album. Returns `'lost'` if the download failed,
+ * and `'refused'` if the album did not accept the picture. The page tells the user about it.
+ */
 export async function savePublicPicture(url: string, name: string): Promise<'saved' | 'refused' | 'lost'> {
   const file = await download({ url }).catch(() => null)
   if (!file) return 'lost'
   return (await saveFileToAlbum({ blob: file.blob, name })).ok ? 'saved' : 'refused'
 }
 
-/** True when the album has it. Resolves once the user has been told. */
+/**
+ * Saves a picture to the album and shows the outcome in an alert. Returns true if the picture was saved, after the
+ * user has closed the alert.
+ */
 export async function saveLocalImageToAlbum(picture: Picture | null | undefined): Promise<boolean> {
   if (!picture) return showAlert('没有可保存的图片').then(() => false)
-  if (albumSaveBusy) {
+  if (isSavingPicture) {
     showToast('正在保存，请稍候…')
     return false
   }
-  albumSaveBusy = true
+  isSavingPicture = true
   const { ok, errMsg } = await saveFileToAlbum(picture)
-  albumSaveBusy = false
+  isSavingPicture = false
   await showAlert(ok ? '已保存到相册' : `保存失败（${errMsg}）`)
   return ok
 }
 
-/** What is encoded already stays as it is. */
-const encoded = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '%')
+/** Encodes an address that may be partly encoded already: `%20` must not become `%2520`. */
+const encodeUnencoded = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '%')
 
-const after = (time: number, text: string) => promiseTimeout(time).then(() => text)
+const textAfter = (time: number, text: string) => promiseTimeout(time).then(() => text)
 
-function tellProgress(received: number, total: number) {
+function showProgress(received: number, total: number) {
   const share = total > 0 ? Math.min(Math.round((received / total) * 100), 100) : 0
   showGlobalToast(`下载中 ${share}%`, { duration: 1500, inPlace: true })
 }
 
-const lost = (reason: string) => `下载失败${reason}，${otherWay}`
+const downloadFailedText = (reason: string) => `下载失败${reason}，${longPressHint}`
 
-/** Without a time-out of its own: that of the run has the better words. */
+/**
+ * Downloads a picture, or resolves with an error text for the user. The request has no timeout of its own: the one in
+ * `downloadImageToAlbum` has a clearer message.
+ */
 const fetchPicture = (url: string, signal: AbortSignal): Promise<LocalFile | string> =>
-  download({ url, signal, timeout: 0, onProgress: tellProgress }).then(
-    (picture) => (picture.size ? picture : lost('（无响应）')),
+  download({ url, signal, timeout: 0, onProgress: showProgress }).then(
+    (picture) => (picture.size ? picture : downloadFailedText('（无响应）')),
     (failure) =>
-      lost(failure.code > 0 ? `（${failure.code}）` : `：${readableReason(failure) || '网络异常'}`),
+      downloadFailedText(
+        failure.code > 0 ? `（${failure.code}）` : `：${readableReason(failure) || '网络异常'}`,
+      ),
   )
 
-/** Resolves with how it went, in words for the user. */
+/** Downloads and saves a picture. Resolves with the text that tells the user how it went. */
 async function fetchAndSave(url: string, signal: AbortSignal): Promise<string> {
-  tellProgress(0, 0)
+  showProgress(0, 0)
   const picture = await fetchPicture(url, signal)
   if (typeof picture === 'string') return picture
   showGlobalToast('保存中…', { duration: 1500, inPlace: true })
   const saving = saveFileToAlbum(picture).then(({ ok, errMsg }) =>
-    ok ? '已保存到相册' : `保存失败（${errMsg}），${otherWay}`,
+    ok ? '已保存到相册' : `保存失败（${errMsg}），${longPressHint}`,
   )
-  return Promise.race([saving, after(longestSave, closedAlbumText)])
+  return Promise.race([saving, textAfter(maxSaveMs, saveTimeoutText)])
 }
 
-/** Resolves once the user has been told how it went. */
+/** Downloads a picture and saves it to the album. Resolves when the user has closed the alert with the outcome. */
 export async function downloadImageToAlbum(address: string | undefined): Promise<void> {
   if (!address) return showToast('暂无可下载的图片')
-  if (albumSaveBusy) return showToast('正在下载，请稍候…')
-  albumSaveBusy = true
+  if (isSavingPicture) return showToast('正在下载，请稍候…')
+  isSavingPicture = true
   const run = new AbortController()
   const outcome = await Promise.race([
-    fetchAndSave(encoded(resolveAssetUrl(address)), run.signal),
-    after(longestRun, `下载超时，${otherWay}`),
+    fetchAndSave(encodeUnencoded(resolveAssetUrl(address)), run.signal),
+    textAfter(maxDownloadMs, `下载超时，${longPressHint}`),
   ])
   run.abort()
-  albumSaveBusy = false
+  isSavingPicture = false
   await showAlert(outcome)
 }

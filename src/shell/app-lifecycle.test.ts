@@ -22,7 +22,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('checks for updates once at launch, then every half hour', async () => {
+it('the app checks for updates once at launch, then every half hour', async () => {
   app.onLaunch()
   app.onShow()
   await vi.advanceTimersByTimeAsync(1999)
@@ -36,18 +36,21 @@ it('checks for updates once at launch, then every half hour', async () => {
 it.each([
   [20, 0],
   [31, 1],
-])('coming back %i minutes after the last check brings %i', async (minutes, expected) => {
-  app.onLaunch()
-  await vi.advanceTimersByTimeAsync(2000)
-  checks.mockClear()
-  // Timers stand still while a phone keeps the app in the background.
-  vi.setSystemTime(Date.now() + minutes * minute)
-  app.onShow()
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(checks).toHaveBeenCalledTimes(expected)
-})
+])(
+  'returning to the app %i minutes after the last update check starts %i new ones',
+  async (minutes, expected) => {
+    app.onLaunch()
+    await vi.advanceTimersByTimeAsync(2000)
+    checks.mockClear()
+    // Phones stop timers while the app is in the background, so only the clock moves on.
+    vi.setSystemTime(Date.now() + minutes * minute)
+    app.onShow()
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(checks).toHaveBeenCalledTimes(expected)
+  },
+)
 
-it('does not begin a check while one still runs', async () => {
+it('no update check starts while another one is running', async () => {
   checks.mockReturnValue(new Promise(() => {}))
   app.onLaunch()
   await vi.advanceTimersByTimeAsync(90 * minute)

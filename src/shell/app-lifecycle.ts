@@ -7,41 +7,44 @@ import { PageCache } from './page-cache'
 import { forgetSearches } from './search-history'
 import { unreadPoller } from './unread-poller'
 
-const checkInterval = 1_800_000
-const checkDelay = 2000
-/** Pages whose caches hold what belongs to one user. */
+const checkIntervalMs = 1_800_000
+const checkDelayMs = 2000
+/** Pages whose cached data belongs to the signed-in user. It is deleted when the user logs out. */
 const privatePages = ['novels']
 
 export type AppLifecycle = ReturnType<typeof createAppLifecycle>
 
-/** What runs for the whole app, in step with its coming and going. */
+/**
+ * What runs in the background of the whole app: update checks, the unread counter and youth mode. `AppRoot` calls
+ * these functions when the app is launched, shown, hidden or closed.
+ */
 export function createAppLifecycle() {
   let lastCheckTime = 0
   let stopListening: (() => void) | undefined
   let intervalTimer: ReturnType<typeof setInterval> | undefined
   let checkTimer: ReturnType<typeof setTimeout> | undefined
 
-  /** A check that still waits or runs counts as the last one, so that no two open the update page. */
+  /** Does nothing while an earlier check is waiting or running, so that the update page does not open twice. */
   function checkAppUpdate() {
     checkTimer ??= setTimeout(async () => {
       await AppUpdater.checkUpdate()
       lastCheckTime = Date.now()
       checkTimer = undefined
-    }, checkDelay)
+    }, checkDelayMs)
   }
 
   function checkAppUpdateIfNeeded() {
-    if (Date.now() - lastCheckTime >= checkInterval) checkAppUpdate()
+    if (Date.now() - lastCheckTime >= checkIntervalMs) checkAppUpdate()
   }
 
   function startPeriodicCheck() {
     clearInterval(intervalTimer)
-    intervalTimer = setInterval(checkAppUpdate, checkInterval)
+    intervalTimer = setInterval(checkAppUpdate, checkIntervalMs)
   }
 
   return {
     onLaunch() {
-      // On a phone the app would ask itself for everything.
+      // Without the address of the service, an installed app would send all requests to itself.
       if (native && !import.meta.env.VITE_SERVICE_ORIGIN)
         void showAlert('安装包缺少服务地址：构建时需要设置 VITE_SERVICE_ORIGIN。')
       stopListening = listenAppEvent('user:logout', () => {

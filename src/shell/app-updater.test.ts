@@ -36,7 +36,7 @@ beforeEach(() => {
   vi.mocked(openInstaller).mockResolvedValue()
 })
 
-it('opens the update page for a newer version only, and once', async () => {
+it('the update page opens only if there is a newer version, and only once', async () => {
   const answer = vi.mocked(request)
   answer.mockResolvedValueOnce(reply({ code: 200, data: { has_update: false } }))
   answer.mockResolvedValueOnce(reply({ code: 500, message: '维护中', data: wgt }))
@@ -54,7 +54,7 @@ it('opens the update page for a newer version only, and once', async () => {
   expect(navigateTo).toHaveBeenCalledOnce()
 })
 
-it('offers a version that was put off no more, but the next one', async () => {
+it('a postponed version is not offered again, but the next version is', async () => {
   const offer = async (latest_version: string) => {
     vi.mocked(request).mockResolvedValue(reply({ code: 200, data: { ...wgt, latest_version } }))
     await AppUpdater.checkUpdate()
@@ -66,7 +66,7 @@ it('offers a version that was put off no more, but the next one', async () => {
   expect(await offer('1.4.1')).toBe(2)
 })
 
-it('restarts on a package whose digest matches', async () => {
+it('the app restarts with a package that has the right checksum', async () => {
   AppUpdater.updateInfo = wgt
   await AppUpdater.doUpdate()
   expect(restart).toHaveBeenCalledOnce()
@@ -74,12 +74,12 @@ it('restarts on a package whose digest matches', async () => {
 })
 
 it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
-  ['another digest', { md5: 'f'.repeat(32) }, () => {}, '安装包校验失败，请重新下载'],
-  ['no digest', { md5: undefined }, () => {}, '安装包校验失败，请重新下载'],
-  ['plain http', { wgt_url: 'http://files.test/new.wgt' }, () => {}, '更新失败，请重试'],
-  ['no address', { wgt_url: undefined }, () => {}, '更新失败，请重试'],
+  ['a wrong checksum', { md5: 'f'.repeat(32) }, () => {}, '安装包校验失败，请重新下载'],
+  ['a missing checksum', { md5: undefined }, () => {}, '安装包校验失败，请重新下载'],
+  ['an address without https', { wgt_url: 'http://files.test/new.wgt' }, () => {}, '更新失败，请重试'],
+  ['a missing address', { wgt_url: undefined }, () => {}, '更新失败，请重试'],
   [
-    'a missing package',
+    'a package that is missing on the server',
     {},
     () => vi.mocked(download).mockRejectedValue(new Error('request:fail HTTP 404')),
     '更新失败，请重试',
@@ -102,22 +102,25 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
     () => vi.mocked(openInstaller).mockRejectedValue(new Error('安装包校验失败')),
     '安装包校验失败，请重新下载',
   ],
-])('installs nothing with %s', async (_, changes, prepare, message) => {
-  prepare()
-  AppUpdater.updateInfo = { ...wgt, ...changes }
-  await AppUpdater.doUpdate()
-  expect(failure.mock.calls).toEqual([[message]])
-  expect(restart).not.toHaveBeenCalled()
-})
+])(
+  '%s keeps an update from being installed, and the user learns why',
+  async (_, changes, prepare, message) => {
+    prepare()
+    AppUpdater.updateInfo = { ...wgt, ...changes }
+    await AppUpdater.doUpdate()
+    expect(failure.mock.calls).toEqual([[message]])
+    expect(restart).not.toHaveBeenCalled()
+  },
+)
 
-it('hands over an installer without looking at the digest of the other package', async () => {
+it('a full installer is opened although the checksum, which is for the other package, differs', async () => {
   AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
   await AppUpdater.doUpdate()
   expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))
   expect(openInstaller).toHaveBeenCalledOnce()
 })
 
-it('does not restart under a user who has gone back to writing', async () => {
+it('the app does not restart if the user cancels the update at the last moment', async () => {
   AppUpdater.updateInfo = wgt
   vi.mocked(unpackResources).mockImplementation(async () => {
     AppUpdater.cancelUpdate()

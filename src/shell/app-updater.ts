@@ -17,10 +17,10 @@ import { appInfo } from './app-info'
 
 export interface VersionInfo {
   has_update?: boolean
-  /** "wgt" for a package of resources, anything else for a whole installer. */
+  /** `"wgt"` for a package that replaces the app's web files. Any other value stands for a full installer. */
   update_type?: string
   wgt_url?: string
-  /** Of the package of resources; installers are checked by the system. */
+  /** The checksum of the file at `wgt_url`. Full installers need none, since the system verifies them. */
   md5?: string
   full_url?: string
   latest_version?: string
@@ -34,8 +34,11 @@ type UpdateProgress = (percent: number, received: number, total: number) => void
 const updatePage = 'pages/update/update-modal'
 const pieceSize = 1024 * 1024
 
-/** What is downloaded here replaces the app: over http it may come from the machine that serves the app at most. */
-function packageAddress(address = '') {
+/**
+ * Returns the address of an update package if it is safe to download, or throws. The package replaces the app, so it
+ * must come over https. Plain http is only allowed from the host that serves the app, as in development.
+ */
+function requireSafeAddress(address = '') {
   const { protocol, hostname, href } = new URL(address)
   const isThisMachine =
     protocol === 'http:' && location.protocol === 'http:' && hostname === location.hostname
@@ -44,13 +47,18 @@ function packageAddress(address = '') {
 }
 
 class Updater {
-  /** The release that was last announced: the one that is shown and installed. */
+  /** The newest version that the service has announced. The update page shows and installs it. */
   updateInfo?: VersionInfo
   private downloadTask?: AbortController
-  /** Versions that this run of the app offers no more: a writer is interrupted once. */
-  private readonly postponed = new Set<string | undefined>()
+  /**
+   * Versions that the user has postponed. They are not offered again until the app restarts, so that writers are
+   * interrupted only once.
+   */
+  private readonly postponedVersions = new Set<string | undefined>()
 
-  /** Silent unless there is an update. */
+  /**
+   * Opens the update page if the service has a newer version. A failed check is ignored, and the user is not told.
+   */
   async checkUpdate(): Promise<VersionInfo | undefined> {
     try {
       const info = await this.requestServerVersion(this.getCurrentVersion())
@@ -85,19 +93,19 @@ class Updater {
 
   async showUpdateModal() {
     const isOpen = pageStack.some((page) => page.entry.path === updatePage)
-    if (!isOpen && !this.postponed.has(this.updateInfo?.latest_version)) await navigateTo(updatePage)
+    if (!isOpen && !this.postponedVersions.has(this.updateInfo?.latest_version)) await navigateTo(updatePage)
   }
 
   postpone() {
-    this.postponed.add(this.updateInfo?.latest_version)
+    this.postponedVersions.add(this.updateInfo?.latest_version)
     try {
       setStorage('update_later_time', Date.now())
     } catch {
-      // Without room for the note the page closes all the same.
+      // If the device is full, the time is not stored. The update page closes anyway.
     }
   }
 
-  /** Failures arrive as the event "update-error". */
+  /** Downloads and installs `updateInfo`. Failures are reported with the event `update-error`. */
   async doUpdate(progress?: UpdateProgress) {
     if (this.downloadTask) return
     const task = (this.downloadTask = new AbortController())
@@ -106,13 +114,13 @@ class Updater {
       const install = this.updateInfo.update_type === 'wgt' ? this.updateWGT : this.updateFull
       await install.call(this, this.updateInfo, task.signal, progress)
     } catch (error) {
-      if (!task.signal.aborted) this.handleUpdateError(error)
+      if (!task.signal.aborted) this.reportUpdateError(error)
     } finally {
       if (this.downloadTask === task) this.downloadTask = undefined
     }
   }
 
-  /** Nothing is installed any more, however far the update has come. */
+  /** Cancels the update. Nothing is installed after this call, even if the download is already complete. */
   cancelUpdate() {
     this.downloadTask?.abort()
     this.downloadTask = undefined
@@ -146,7 +154,7 @@ class Updater {
     progress?: UpdateProgress,
   ) {
     return download({
-      url: packageAddress(url),
+      url: requireSafeAddress(url),
       timeout,
       signal,
       onProgress: (received, total) =>
@@ -165,7 +173,7 @@ class Updater {
     return bytesToHex(hash.digest())
   }
 
-  private handleUpdateError(error: unknown) {
+  private reportUpdateError(error: unknown) {
     const cause = error instanceof Error ? error.message : String(error)
     const message = containsAny(cause, updateNetworkKeywords)
       ? '网络连接失败，请检查网络后重试'

@@ -2,10 +2,16 @@ import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
 
 const complete = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\/|\/static)/
 
-/** The full address of a picture or sound as the service names it; the empty text when there is none. */
+/**
+ * Returns the full address of a picture or sound, which the service sends as a path such as `uploads/a.png`. Returns
+ * an empty text if there is none.
+ */
 export const resolveAssetUrl = (path: unknown) => assetUrl(path, SERVICE_ORIGIN)
 
-/** The same for what never follows a test host: pictures of articles and worlds. */
+/**
+ * Like `resolveAssetUrl`, for pictures of articles and worlds. These come from the built-in service address even if
+ * the app uses a test host.
+ */
 export const worldAssetUrl = (path: unknown) => assetUrl(path, BUILT_IN_ORIGIN)
 
 function assetUrl(path: unknown, origin: string): string {
@@ -13,13 +19,19 @@ function assetUrl(path: unknown, origin: string): string {
   return complete.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }
 
-/** Covers, and pictures inside an article, name every path from the origin that their page follows. */
+/**
+ * Like `resolveAssetUrl`, for covers and for pictures inside an article. Here a path such as `/static/a.png` belongs
+ * to the service and not to the app.
+ */
 export function resolveCoverUrl(path: unknown, origin = SERVICE_ORIGIN): string {
   if (typeof path !== 'string' || !path) return ''
   return /^(data:image\/|https?:\/\/|\/\/)/i.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }
 
-/** A colour or a gradient from the service; nothing that could load an address. */
+/**
+ * Returns a colour or gradient that the service has sent. Returns undefined for values that could load something from
+ * the network, such as `url(…)`.
+ */
 export const safeBackground = (value: unknown): string | undefined =>
   typeof value === 'string' && /^[\w\s#%.,()-]+$/.test(value) && !/url|image|element|attr|var/i.test(value)
     ? value

@@ -4,8 +4,10 @@ import { api } from '@/api'
 const longestWait = 4000
 
 /**
- * After a failed request that went past the service client: nothing tells a login that has ended from a lost connection
- * there. This call does, and opens the login page. False when the login has ended.
+ * Checks whether the user is still signed in, and opens the login page if the login has expired. Returns false in
+ * that case.
+ *
+ * Use it after a failed request that was sent without `api`, where an expired login looks like a lost connection.
  */
 export const checkLogin = (): Promise<boolean> =>
   Promise.race([

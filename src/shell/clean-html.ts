@@ -2,7 +2,7 @@ import createPurifier from 'dompurify'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import { resolveCoverUrl } from './asset-url'
 
-/** One of our own: rules that another user of the package sets do not reach it. */
+/** An instance of its own, so that rules that other code adds to DOMPurify do not apply here. */
 const purifier = createPurifier(window)
 
 const emphasis = 'a b big br cite code del em font i ins mark q s small span strike strong sub sup u'
@@ -13,8 +13,8 @@ const textAttributes = ['href', 'title', 'colspan', 'rowspan', 'start']
 const pictureAttributes = ['src', 'alt', 'width', 'height', 'align', 'color', 'style']
 
 /**
- * HTML from outside, reduced to formatted text, lists, tables and links; with `illustrated` also pictures and the
- * colours and sizes that its author has set. Nothing in it runs, and it loads nothing but those pictures.
+ * Removes everything from HTML except formatted text, lists, tables and links. With `illustrated`, pictures and the
+ * colours and sizes set by the author stay as well. The result runs no scripts and loads nothing but those pictures.
  */
 export function cleanHtml(html: unknown, { illustrated = false } = {}): DocumentFragment {
   const fragment = purifier.sanitize(String(html ?? ''), {
@@ -24,24 +24,30 @@ export function cleanHtml(html: unknown, { illustrated = false } = {}): Document
     ALLOW_ARIA_ATTR: false,
     RETURN_DOM_FRAGMENT: true,
   })!
-  fragment.querySelectorAll<HTMLElement>('[style]').forEach(calmStyle)
+  fragment.querySelectorAll<HTMLElement>('[style]').forEach(removeUnsafeStyles)
   fragment.querySelectorAll('img').forEach(completePicture)
   fragment.querySelectorAll('a[href^="//"]').forEach(completeLink)
   return fragment
 }
 
-const loads = /(url|image|set|src|attr)\(/i
-/** Or hides something behind a variable or an escape. Long articles have thousands of styles, nearly all of them plain. */
-const isSuspicious = (style: string) => loads.test(style) || /position|var\(|--|\\/i.test(style)
+const loadingFunction = /(url|image|set|src|attr)\(/i
+/**
+ * Whether a style might load an address or move its element, openly or hidden behind a variable or an escape. Long
+ * articles have thousands of styles, and only the suspicious ones are worth parsing.
+ */
+const isSuspicious = (style: string) => loadingFunction.test(style) || /position|var\(|--|\\/i.test(style)
 
-/** Nothing leaves its place or loads an address. What is built with `var()` has no value here, and goes too. */
-function calmStyle(element: HTMLElement) {
+/**
+ * Removes the parts of a style that load an address or take the element out of its place in the text. Shorthands that
+ * use `var()` are removed too, since the browser reports no value for them.
+ */
+function removeUnsafeStyles(element: HTMLElement) {
   const { style } = element
   if (!isSuspicious(element.getAttribute('style')!)) return
   const kept = Array.from(style)
     .filter((name) => name !== 'position' && !name.startsWith('--'))
     .map((name) => [name, style.getPropertyValue(name)])
-    .filter(([, value]) => value && !loads.test(value))
+    .filter(([, value]) => value && !loadingFunction.test(value))
   element.setAttribute('style', kept.map((pair) => pair.join(': ')).join('; '))
 }
 
@@ -53,5 +59,7 @@ function completePicture(picture: HTMLImageElement) {
   picture.classList.toggle('has-width', Boolean(picture.style.width || picture.getAttribute('width')))
 }
 
-/** Without its scheme the address of another website would pass for a path on our own. */
+/**
+ * Adds `https:` to a link such as `//other.example/a`. Otherwise the app would take it for a path of its own website.
+ */
 const completeLink = (link: Element) => link.setAttribute('href', `https:${link.getAttribute('href')}`)

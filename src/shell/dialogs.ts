@@ -11,7 +11,10 @@ interface AlertOptions {
 interface ConfirmOptions extends AlertOptions {
   cancelText?: string
   confirmColor?: string
-  /** False where "no" does something too, which a slip must not. */
+  /**
+   * Set this to false if the cancel button does something too, so that a stray tap beside the dialog does not trigger
+   * it.
+   */
   closesOnOutsideTap?: boolean
   isWanted?: () => boolean
 }
@@ -20,7 +23,7 @@ interface ResultOptions extends AlertOptions {
   fallback?: string
 }
 
-/** Resolves once it is closed; never rejects. */
+/** Shows a dialog with a single button. Resolves when the user has closed it, and never rejects. */
 export async function showAlert(text: unknown, options: AlertOptions = {}): Promise<true> {
   const { title = '提示', confirmText = '我知道了', closesOnOutsideTap = false } = options
   try {
@@ -33,12 +36,12 @@ export async function showAlert(text: unknown, options: AlertOptions = {}): Prom
       closesOnOutsideTap,
     })
   } catch {
-    // Nothing to read is as good as read.
+    // A dialog that cannot be shown counts as closed.
   }
   return true
 }
 
-/** True when the user confirms; never rejects. */
+/** Asks the user a question. Returns true if the user confirms, and never rejects. */
 export async function showConfirm(text: unknown, options: ConfirmOptions = {}): Promise<boolean> {
   const { title = '提示', confirmText = '确定', cancelText = '取消', confirmColor = accent } = options
   const { closesOnOutsideTap = true, isWanted } = options
@@ -71,7 +74,10 @@ function readResult(result: unknown) {
   }
 }
 
-/** Tells the user how a call ended: its reply, or the error it rejected with. Answers before the alert is closed. */
+/**
+ * Shows an alert that tells the user how a call ended. `result` is the reply, or the error with which the call was
+ * rejected. Returns whether the call succeeded, without waiting for the user to close the alert.
+ */
 export function alertResult(result: unknown, options: ResultOptions = {}): boolean {
   const { successText = '操作成功', fallback = '操作失败，请稍后重试', ...alert } = options
   const { succeeded, message } = readResult(result)
@@ -88,8 +94,11 @@ export const alertSmsResult = (result: unknown, options: ResultOptions = {}) =>
 
 const noticeIcons = { success: 'success', error: 'error', info: 'none' } as const
 export type NoticeKind = keyof typeof noticeIcons
-const quickToRead = 16
+const maxShortLength = 16
 
-/** How something on a page went: two seconds for a few words, for more of them the time that they take to read. */
+/**
+ * Shows a toast about something that happened on a page. Short texts stay for two seconds, longer ones for as long as
+ * it takes to read them.
+ */
 export const showNotice = (title: string, kind: NoticeKind = 'success') =>
-  showToast({ title, icon: noticeIcons[kind], duration: title.length > quickToRead ? undefined : 2000 })
+  showToast({ title, icon: noticeIcons[kind], duration: title.length > maxShortLength ? undefined : 2000 })

@@ -3,7 +3,9 @@ import { hideLoading, loadingTitle, showLoading, showModal, showToast } from '@/
 import { download } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 
-/** Fetches a file under the loading indicator, which counts along. Rejects when it does not arrive whole. */
+/**
+ * Downloads a file and shows the progress in the loading indicator. Rejects if the file does not arrive completely.
+ */
 export async function downloadWithProgress(
   url: string,
   { headers, title = '下载中' }: { headers?: Record<string, string>; title?: string } = {},
@@ -15,7 +17,8 @@ export async function downloadWithProgress(
       headers,
       onProgress(received, total) {
         const share = total && `${Math.min(Math.round((received / total) * 100), 100)}%`
-        // It goes on without the indicator once its page has been left.
+        // The loading indicator closes when the user leaves the page, but the download continues. Do not open the
+        // indicator again.
         if (loadingTitle.value !== undefined) showLoading(share ? `${title} ${share}` : `${title}...`)
       },
     })
@@ -24,11 +27,13 @@ export async function downloadWithProgress(
   }
 }
 
-const untilToastIsRead = 500
+const toastReadingMs = 500
 
-/** Opens a document that was kept on the device; where no app can show it, its author reads where it is. */
-export async function openSavedFile(openFile: () => Promise<void>, whereItIs: string) {
+/**
+ * Opens a document that was saved on the device. If no app can show it, a dialog tells the user where the file is.
+ */
+export async function openSavedFile(openFile: () => Promise<void>, locationText: string) {
   showToast({ title: '下载成功', icon: 'success' })
-  await promiseTimeout(untilToastIsRead)
-  await openFile().catch(() => showModal({ title: '下载成功', content: whereItIs, showCancel: false }))
+  await promiseTimeout(toastReadingMs)
+  await openFile().catch(() => showModal({ title: '下载成功', content: locationText, showCancel: false }))
 }

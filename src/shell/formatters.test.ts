@@ -27,19 +27,19 @@ it.each([
   [null, 0],
   ['', 0],
   ['昨天', 0],
-])('reads the time %s', (value, seconds) => expect(toEpochSeconds(value)).toBe(seconds))
+])('the time %s is converted to seconds', (value, seconds) => expect(toEpochSeconds(value)).toBe(seconds))
 
 const day = 86_400
 describe.each([
   ['in the future', -600, '刚刚', '刚刚', '刚刚'],
-  ['59 seconds', 59, '刚刚', '刚刚', '刚刚'],
-  ['a minute', 60, '1分钟前', '1分钟前', '1分钟前'],
-  ['just under a day', day - 1, '23小时前', '23小时前', '23小时前'],
-  ['three days', 3 * day, '3天前', '3天前', '3天前'],
-  ['ten days', 10 * day, '1周前', '2026-03-05', '3月5日'],
-  ['forty days', 40 * day, '2026-02-03', '2026-02-03', '2月3日'],
-])('%s ago', (_, age, time, date, monthDay) => {
-  it('reads as the list wants it', () => {
+  ['59 seconds ago', 59, '刚刚', '刚刚', '刚刚'],
+  ['a minute ago', 60, '1分钟前', '1分钟前', '1分钟前'],
+  ['just under a day ago', day - 1, '23小时前', '23小时前', '23小时前'],
+  ['three days ago', 3 * day, '3天前', '3天前', '3天前'],
+  ['ten days ago', 10 * day, '1周前', '2026-03-05', '3月5日'],
+  ['forty days ago', 40 * day, '2026-02-03', '2026-02-03', '2月3日'],
+])('a time %s', (_, age, time, date, monthDay) => {
+  it('is shown in the right words, or as a date in the format of the list', () => {
     const value = nowSeconds - age
     expect([formatRelativeTime(value), formatRelativeDate(value), formatRelativeMonthDay(value)]).toEqual([
       time,
@@ -49,7 +49,7 @@ describe.each([
   })
 })
 
-it('writes older days as they are said in China', () => {
+it('days more than a week ago are shown as a Chinese date', () => {
   expect([3, 10].map((days) => formatRelativeDay(nowSeconds - days * day))).toEqual(['3天前', '2026/3/5'])
 })
 
@@ -58,9 +58,11 @@ it.each([
   [String(new Date(2026, 2, 5, 8, 7).getTime()), '2026-03-05 08:07'],
   ['2026-03-05 08:07:00', ''],
   [0, ''],
-])('writes the counted time %s in short', (value, text) => expect(formatDateTimeShort(value)).toBe(text))
+])('as a date with hours and minutes, the time %s becomes "%s"', (value, text) =>
+  expect(formatDateTimeShort(value)).toBe(text),
+)
 
-it('leaves out a time that cannot be read', () => {
+it('a text that is not a time is shown as an empty text', () => {
   for (const format of [
     formatRelativeTime,
     formatRelativeDate,
@@ -71,7 +73,7 @@ it('leaves out a time that cannot be read', () => {
     expect(format('无')).toBe('')
 })
 
-it('writes a date in a pattern', () => {
+it('a date can be shown in a pattern of the caller', () => {
   expect(formatDate(new Date(2026, 0, 2, 3, 4, 5), 'YYYY/MM/DD HH:mm:ss')).toBe('2026/01/02 03:04:05')
 })
 
@@ -80,7 +82,7 @@ it.each([
   [10_000, '1.0万'],
   ['126000', '12.6万'],
   ['很多', '0'],
-])('counts %s', (value, text) => expect(formatCountWan(value)).toBe(text))
+])('the count %s is shortened to %s', (value, text) => expect(formatCountWan(value)).toBe(text))
 
 it.each([
   [999, '999'],
@@ -88,9 +90,11 @@ it.each([
   [9999, '10.0k'],
   [12_000, '1.2w'],
   [undefined, '0'],
-])('counts %s in short', (value, text) => expect(formatCountShort(value)).toBe(text))
+])('the count %s is shortened with k and w to %s', (value, text) =>
+  expect(formatCountShort(value)).toBe(text),
+)
 
-it('takes one line of text out of HTML and cuts no character in half', () => {
+it('an excerpt of HTML is a single line of text and does not end with half an emoji', () => {
   expect(plainTextExcerpt('<p class="a">江面&nbsp;&nbsp;起雾\n\n<b>了</b></p>')).toBe('江面 起雾 了')
   expect(plainTextExcerpt('<p>&ldquo;雨&#x201D;&amp;雪&nosuch;</p>&lt;b&gt;&amp;lt;')).toBe(
     '“雨”&雪&nosuch;<b>&lt;',

@@ -1,6 +1,9 @@
 import { numberOrZero } from '@/api/replies'
 
-/** A moment as the service gives it: epoch seconds or milliseconds, as number or text, or a date text. */
+/**
+ * A time in any form that the service sends: seconds or milliseconds since 1970, as a number or as text, or a date
+ * such as `2026-03-15 12:00:30`.
+ */
 export type TimeValue = number | string | Date | null | undefined
 
 const minute = 60
@@ -9,7 +12,7 @@ const day = 24 * hour
 const week = 7 * day
 const month = 30 * day
 
-/** Whole epoch seconds; 0 for what cannot be read. */
+/** Returns the whole seconds since 1970, or 0 if the value is not a time. */
 export function toEpochSeconds(value: TimeValue): number {
   if (value === null || value === undefined || value === '') return 0
   const number = value instanceof Date ? NaN : Number(value)
@@ -18,7 +21,7 @@ export function toEpochSeconds(value: TimeValue): number {
   return Math.floor((time || 0) / 1000)
 }
 
-/** 刚刚, 3分钟前, 2小时前, 5天前; empty for what is older, or cannot be read. */
+/** Returns 刚刚, 3分钟前, 2小时前 or 5天前. Returns an empty text if the time is unknown or at least a week ago. */
 function recentText(seconds: number): string {
   const age = Math.floor(Date.now() / 1000) - seconds
   if (!seconds || age >= week) return ''
@@ -28,7 +31,7 @@ function recentText(seconds: number): string {
   return `${Math.floor(age / day)}天前`
 }
 
-/** Up to four weeks in words, then the date. */
+/** Returns a text such as 3天前 or 2周前. Times more than 30 days ago become a date such as 2026-03-05. */
 export function formatRelativeTime(value: TimeValue): string {
   const seconds = toEpochSeconds(value)
   const age = Math.floor(Date.now() / 1000) - seconds
@@ -36,13 +39,13 @@ export function formatRelativeTime(value: TimeValue): string {
   return recentText(seconds) || weeks || formatDate(seconds)
 }
 
-/** Up to a week in words, then the date. */
+/** Returns a text such as 3天前. Times more than a week ago become a date such as 2026-03-05. */
 export function formatRelativeDate(value: TimeValue): string {
   const seconds = toEpochSeconds(value)
   return recentText(seconds) || formatDate(seconds)
 }
 
-/** Up to a week in words, then month and day. */
+/** Returns a text such as 3天前. Times more than a week ago become month and day, such as 3月5日. */
 export function formatRelativeMonthDay(value: TimeValue): string {
   const seconds = toEpochSeconds(value)
   if (!seconds) return ''
@@ -50,7 +53,7 @@ export function formatRelativeMonthDay(value: TimeValue): string {
   return recentText(seconds) || `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
-/** Up to a week in words, then the date as it is said in China. */
+/** Returns a text such as 3天前. Times more than a week ago become a date such as 2026/3/5. */
 export function formatRelativeDay(value: TimeValue): string {
   const seconds = toEpochSeconds(value)
   if (!seconds) return ''
@@ -61,17 +64,20 @@ export function formatDate(value: TimeValue, pattern = 'YYYY-MM-DD'): string {
   const seconds = toEpochSeconds(value)
   const date = value instanceof Date ? value : new Date(seconds ? seconds * 1000 : NaN)
   if (Number.isNaN(date.getTime())) return ''
-  const two = (field: number) => String(field).padStart(2, '0')
+  const twoDigits = (field: number) => String(field).padStart(2, '0')
   return pattern
     .replace('YYYY', String(date.getFullYear()).padStart(4, '0'))
-    .replace('MM', two(date.getMonth() + 1))
-    .replace('DD', two(date.getDate()))
-    .replace('HH', two(date.getHours()))
-    .replace('mm', two(date.getMinutes()))
-    .replace('ss', two(date.getSeconds()))
+    .replace('MM', twoDigits(date.getMonth() + 1))
+    .replace('DD', twoDigits(date.getDate()))
+    .replace('HH', twoDigits(date.getHours()))
+    .replace('mm', twoDigits(date.getMinutes()))
+    .replace('ss', twoDigits(date.getSeconds()))
 }
 
-/** For what only ever counts its time; a date text gives nothing. */
+/**
+ * Returns a time such as 2026-03-05 08:07. Only for fields that contain seconds or milliseconds: a date text gives an
+ * empty result.
+ */
 export const formatDateTimeShort = (value: TimeValue) =>
   Number(value) ? formatDate(Number(value), 'YYYY-MM-DD HH:mm') : ''
 
@@ -80,40 +86,46 @@ export function formatCountWan(value: unknown): string {
   return count >= 10_000 ? `${(count / 10_000).toFixed(1)}万` : String(count)
 }
 
-/** 999, 1.0k, 1.2w. */
+/** Shortens a number to a text such as 999, 1.0k or 1.2w. The w stands for 万 (ten thousand). */
 export function formatCountShort(value: unknown): string {
   const count = Math.trunc(Number(value)) || 0
   if (count >= 10_000) return `${(count / 10_000).toFixed(1)}w`
   return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count)
 }
 
-/** By their names in HTML. The browser knows them all, but takes too long to be asked anew for every row. */
-const signs = new Map([['&nbsp;', ' ']])
-function signOf(name: string) {
-  if (!signs.has(name)) {
+/**
+ * Characters by their HTML entity, such as `&amp;`. They are cached, because decoding an entity with the browser is
+ * too slow to repeat for every row of a list.
+ */
+const decodedEntities = new Map([['&nbsp;', ' ']])
+function decodeEntity(name: string) {
+  if (!decodedEntities.has(name)) {
     const reader = document.createElement('i')
     reader.innerHTML = name
-    signs.set(name, reader.textContent!)
+    decodedEntities.set(name, reader.textContent!)
   }
-  return signs.get(name)!
+  return decodedEntities.get(name)!
 }
 
-/** The result is text, even where it looks like a tag: `&lt;b&gt;` speaks of one. */
+/** Returns the text of an HTML fragment. Never insert the result as HTML: an escaped `&lt;b&gt;` has become `<b>`. */
 export const htmlToText = (html: unknown) =>
   String(html ?? '')
     .replace(/<[^>]*>/g, '')
-    .replace(/&#?\w+;/g, signOf)
+    .replace(/&#?\w+;/g, decodeEntity)
 
-/** Of a text that is typed out. Half of a character that takes two places would show as a mark of its own. */
+/**
+ * Returns the beginning of a text that appears as if it were being typed. An emoji can take two positions of a text:
+ * half of one at the end is left out, since it would show as a broken character.
+ */
 export const textUpTo = (text: string, length: number) =>
   length < text.length ? text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '') : text
 
-/** By characters, so that none is cut in half. */
+/** Returns the first `max` characters of a text. Unlike `slice`, this does not cut an emoji in half. */
 export const firstCharacters = (text: string, max: number) =>
   Array.from(text.slice(0, max * 2))
     .slice(0, max)
     .join('')
 
-/** The text of an HTML fragment on one line. */
+/** Returns the beginning of an HTML fragment's text, on one line. */
 export const plainTextExcerpt = (html: unknown, max = 80) =>
   firstCharacters(htmlToText(html).replace(/\s+/g, ' ').trim(), max)

@@ -14,7 +14,7 @@ definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, asy
 
 const home = 'index'
 const site = 'https://www.Ink.example'
-/** The page on top as its folder, with the query it received. */
+/** Returns the folder name of the page that is open, and the query that it received. */
 const opened = () => [topPage()!.entry.path.split('/')[1], { ...topPage()!.query }]
 
 beforeEach(async () => {
@@ -38,7 +38,7 @@ describe('a link to a page of the app', () => {
     ['/articles/100%', 'articles', { category: '100%' }],
     ['/search?keyword=100%', 'search', { keyword: '100%' }],
     ['/pages/none/none', home, {}],
-  ])('%s', (link, page, query) => {
+  ])('%s opens the page %s', (link, page, query) => {
     localStorage.clear()
     expect(openLink(link)).toBe(true)
     expect(opened()).toEqual([page, query])
@@ -54,9 +54,9 @@ describe('a link to the community', () => {
     ['/writing/help/../vip', ''],
     ['https://evil.example/#/writing', ''],
     [7, ''],
-  ])('%s', (link, route) => expect(communityRouteOf(link)).toBe(route))
+  ])('%s leads to the route "%s"', (link, route) => expect(communityRouteOf(link)).toBe(route))
 
-  it('needs a login unless told otherwise', () => {
+  it('opens the community for signed-in users and the login page for guests', () => {
     openLink('/writing/help')
     expect(opened()).toEqual(['webview', { community: '/writing/help', requireAuth: '1' }])
     localStorage.clear()
@@ -69,7 +69,7 @@ describe('a link to the community', () => {
     [{ kind: 'discussion', post: 12, answer: '0' }, '/writing?kind=discussion&post=12'],
     [{ kind: 'calls', word: '甲&#乙' }, `/writing/calls?word=${encodeURIComponent('甲&#乙')}`],
     [{}, '/writing'],
-  ])('%j', (request, community) => {
+  ])('is built from %j: %s', (request, community) => {
     expect(openCommunityKind(request, { requireAuth: false })).toBe(true)
     expect(opened()).toEqual(['webview', { community }])
   })
@@ -84,12 +84,12 @@ describe('any other web address', () => {
     ['#/writing/other', `${site}/writing/other`],
     ['/novel/12abc', `${site}/novel/12abc`],
     ['//evil.example/x', `${site}//evil.example/x`],
-  ])('%s stays in the app', (link, url) => {
+  ])('%s opens as a web page inside the app', (link, url) => {
     expect(openLink(link, { title: '榜单' })).toBe(false)
     expect(opened()).toEqual(['webview', { url, title: '榜单', requireAuth: '1' }])
   })
 
-  it('asks who is signed out for a login unless told otherwise', () => {
+  it('opens the login page for guests, unless the link needs no login', () => {
     localStorage.clear()
     openLink('/ranklist', { requireAuth: false })
     expect(opened()).toEqual(['webview', { url: `${site}/ranklist` }])
@@ -99,7 +99,7 @@ describe('any other web address', () => {
 })
 
 it.each([' mailto:a@b.example ', 'javascript:alert(1)', 'novel/12'])(
-  'leaves %s to the system opener',
+  'the system opens the link %s',
   (link) => {
     expect(openLink(link)).toBe(false)
     expect(openExternal).toHaveBeenCalledWith(link.trim())
@@ -107,7 +107,7 @@ it.each([' mailto:a@b.example ', 'javascript:alert(1)', 'novel/12'])(
   },
 )
 
-it.each([undefined, null, '', '  ', 12, {}])('opens nothing for %j', (link) => {
+it.each([undefined, null, '', '  ', 12, {}])('the link %j opens nothing', (link) => {
   expect(openLink(link)).toBe(false)
   expect(openExternal).not.toHaveBeenCalled()
   expect(opened()).toEqual([home, {}])
@@ -118,7 +118,7 @@ it.each([
   [{ article_id: '4&x=1' }, 'article-detail', { id: '4&x=1' }],
   [{ article_id: '0' }, home, {}],
   [null, home, {}],
-])('opens the promoted item %j', (item, page, query) => {
+])('a tap on the banner %j opens the page %s', (item, page, query) => {
   openBannerItem(item)
   expect(opened()).toEqual([page, query])
 })
@@ -130,7 +130,7 @@ it.each([
   [{ user: { id: 0 } }, false, [home, {}]],
   [{ user_id: 'x&tab=1' }, false, [home, {}]],
   [undefined, false, [home, {}]],
-])('opens the user of %j', (item, found, page) => {
+])('a tap on the author of %j opens a user profile: %s', (item, found, page) => {
   expect(openUserProfile(item, { tab: 'community' })).toBe(found)
   expect(opened()).toEqual(page)
 })
@@ -142,7 +142,7 @@ it.each([
   ['//cdn.example/a.png', '//cdn.example/a.png'],
   ['blob:x', 'blob:x'],
   [5, ''],
-])('the address of the picture %s', (path, address) => expect(resolveAssetUrl(path)).toBe(address))
+])('the picture %s has the address "%s"', (path, address) => expect(resolveAssetUrl(path)).toBe(address))
 
-it('pictures of articles and worlds never follow a test host', () =>
+it('pictures of articles and worlds are not loaded from the test host', () =>
   expect(worldAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))

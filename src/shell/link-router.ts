@@ -8,13 +8,13 @@ import { pageTable } from './page-table'
 import { pagesOfWebPaths, webPathPatterns } from './web-paths'
 import { communityRoute, type CommunityTarget } from './writing-community'
 
-/** The website never follows a test host. */
+/** The address of the website. It stays the same if the app uses a test host for the service. */
 export const WEBSITE_ORIGIN = BUILT_IN_ORIGIN
 const websiteHost = new URL(WEBSITE_ORIGIN).host.toLowerCase()
-/** The website answers under its host and under the bare domain. */
+/** Links may name the website with or without its subdomain, such as `www`. */
 const OWN_WEB_HOSTS = [websiteHost, websiteHost.replace(/^[a-z][^.]*\.(?=[^.]+\.)/, '')]
 const ownOrigins = [SERVICE_ORIGIN, WEBSITE_ORIGIN, ...OWN_WEB_HOSTS.map((host) => `https://${host}`)]
-/** Pages from there may know who is signed in. */
+/** Whether a page comes from the service or from its website. Only such pages are told who is signed in. */
 export const isOwnOrigin = (origin: string) =>
   ownOrigins.some((own) => own.toLowerCase() === origin.toLowerCase())
 
@@ -23,17 +23,17 @@ const webViewPage = '/pages/webview/webview'
 const tabPages = new Set(pageTable.filter(({ tab }) => tab !== undefined).map(({ path }) => `/${path}`))
 
 interface LinkOptions {
-  /** Web pages and the community ask for a login unless this is false. */
+  /** Whether guests have to log in before a web page or the writing community opens. True by default. */
   requireAuth?: boolean
 }
 
 function open(path: string, query?: QueryValues) {
   navigateTo(path, query).catch(() => {
-    // A link to a page that does not exist leads nowhere.
+    // Ignores links to pages that do not exist.
   })
 }
 
-/** The path with its query that a link names on the service's website, or null for every other link. */
+/** Returns path and query of a link to our own website, such as `/novel/12?x=1`. Returns null for all other links. */
 export function normalizeOwnLink(url: unknown): string | null {
   const link = typeof url === 'string' ? url.trim() : ''
   if (link.startsWith('#/')) return link.slice(1)
@@ -59,27 +59,27 @@ function routeOfPattern(path: string) {
   return null
 }
 
-/** The page of the app, with its query, that a link names. */
+/** Returns the page of the app that a link leads to, with its query. Returns null if the app has no such page. */
 export function resolveAppRoute(url: unknown): { route: string; isTab: boolean } | null {
   const link = normalizeOwnLink(url)
   if (link === null) return null
   const [address = '', query] = link.split(/\?(.*)/s)
   const path = address.replace(/\/+$/, '') || '/'
-  const found = (route: string, page = route) => ({ route, isTab: tabPages.has(page) })
+  const appRoute = (route: string, page = route) => ({ route, isTab: tabPages.has(page) })
 
-  if (path.startsWith('/pages/')) return found(link, path)
+  if (path.startsWith('/pages/')) return appRoute(link, path)
   if (Object.hasOwn(pagesOfWebPaths, path)) {
     const page = pagesOfWebPaths[path]
-    return page ? found(query === undefined ? page : `${page}?${query}`, page) : null
+    return page ? appRoute(query === undefined ? page : `${page}?${query}`, page) : null
   }
   const route = routeOfPattern(path)
-  return route === null ? null : found(route)
+  return route === null ? null : appRoute(route)
 }
 
 export const isCommunityRoute = (text: unknown): text is string =>
   typeof text === 'string' && /^\/writing(?:\/(?:manuscripts|help|calls))?(?:\?[^#]*)?$/.test(text)
 
-/** The route of the writing community that a link names, or the empty text. */
+/** Returns the route of the writing community that a link leads to, such as `/writing/help`, or an empty text. */
 export function communityRouteOf(url: unknown): string {
   if (typeof url !== 'string') return ''
   const onService = `${SERVICE_ORIGIN}/#/`
@@ -87,7 +87,10 @@ export function communityRouteOf(url: unknown): string {
   return isCommunityRoute(route) ? route : ''
 }
 
-/** False, and nothing happens, when the text is no route of the community. */
+/**
+ * Opens a route of the writing community; guests get the login page. If `route` is not a route of the community,
+ * returns false and opens nothing.
+ */
 export function openCommunity(route: unknown, { requireAuth = true }: LinkOptions = {}): boolean {
   if (!isCommunityRoute(route)) return false
   if (requireAuth && !hasLoginToken()) open(loginPage)
@@ -95,13 +98,17 @@ export function openCommunity(route: unknown, { requireAuth = true }: LinkOption
   return true
 }
 
-/** `kind` is manuscript, help, calls, discussion or guide; what comes with it becomes the route's query. */
-export const openCommunityKind = (place: CommunityTarget, options?: LinkOptions): boolean =>
-  openCommunity(communityRoute(place), options)
+/**
+ * Opens a list or a post of the writing community. `kind` is manuscript, help, calls, discussion or guide. The other
+ * fields of `target`, such as the id of a post, become the query of the route.
+ */
+export const openCommunityKind = (target: CommunityTarget, options?: LinkOptions): boolean =>
+  openCommunity(communityRoute(target), options)
 
 /**
- * Opens any link: the community, a page of the app, a web page inside the app, or with the system what has another
- * scheme. True when it was the community or a page of the app.
+ * Opens any link: a route of the writing community, a page of the app, or a web page inside the app. Links with
+ * another scheme, such as `mailto:`, are passed to the system. Returns true if the link led to the community or to a
+ * page of the app.
  */
 export function openLink(url: unknown, options: LinkOptions & { title?: string } = {}): boolean {
   const link = typeof url === 'string' ? url.trim() : ''
@@ -135,7 +142,10 @@ interface UserReference {
   user?: { id?: unknown } | null
 }
 
-/** Opens the home page of the user whom a record names. False when it names none. */
+/**
+ * Opens the home page of the user to whom a record, such as a comment, belongs. Returns false if the record has no
+ * user id.
+ */
 export function openUserProfile(item?: UserReference | null, { tab }: { tab?: string } = {}): boolean {
   const ids = [item?.user_id, item?.uid, item?.author_id, item?.user?.id]
   const id = Number(ids.find((id) => !isMissingId(id)))

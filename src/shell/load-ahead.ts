@@ -2,14 +2,16 @@ import { whenIdle } from '@/platform/after-paint'
 import { prerenderPage, onStackChange, prefetchPage, topPage, type PageEntry } from '@/platform/pages'
 import { pageTable } from './page-table'
 
-/** By page, the others to which it leads. */
+/** For each page, the pages that its code links to. `vite.config.ts` collects them when the app is built. */
 declare const __NAMED_PAGES__: Record<string, string[]>
 
-/** Shows the writing community, to which links of every kind lead. */
+/**
+ * This page shows web pages and the writing community. Links to them can be anywhere, so it is always loaded ahead.
+ */
 const webView = 'pages/webview/webview'
 
-/** The pages to which a page leads; from a tab also the tabs beside it. */
-function waysFrom(page?: PageEntry) {
+/** Returns the pages that the user can open from `page`. From a tab, these include all tabs. */
+function linkedPages(page?: PageEntry) {
   if (!page) return []
   const named = pageTable.filter(({ path }) => __NAMED_PAGES__[page.path]?.includes(path))
   const tabs = page.tab === undefined ? [] : pageTable.filter(({ tab }) => tab !== undefined)
@@ -19,31 +21,37 @@ function waysFrom(page?: PageEntry) {
 let scrolledAt = 0
 addEventListener('scroll', () => (scrolledAt = Date.now()), { capture: true, passive: true })
 
-/** A page takes longer to load than a frame may last: a list would stand still under the finger. */
-const whenCalm = (work: () => unknown): void =>
-  whenIdle(() => (Date.now() - scrolledAt < 500 ? setTimeout(whenCalm, 500, work) : work()))
+/**
+ * Runs `work` when the phone is idle and nothing has been scrolled for half a second. Loading a page takes longer
+ * than one frame, so a moving list would stutter.
+ */
+const whenNotScrolling = (work: () => unknown): void =>
+  whenIdle(() => (Date.now() - scrolledAt < 500 ? setTimeout(whenNotScrolling, 500, work) : work()))
 
-/** While the phone has nothing else to do, the pages to which the visible one leads are loaded, one after the other. */
+/**
+ * Loads the pages that the user can open from the current one, so that they open without a delay. Loads one at a
+ * time, while the phone is idle.
+ */
 export function loadAhead() {
-  const asked = new Set<string>()
-  let busy = false
+  const requestedPages = new Set<string>()
+  let isLoading = false
 
   async function loadNext() {
     const top = topPage()?.entry
-    const next = waysFrom(top).find((page) => !asked.has(page))
-    busy = Boolean(next)
+    const next = linkedPages(top).find((page) => !requestedPages.has(page))
+    isLoading = Boolean(next)
     if (!next) {
       if (top?.tab !== undefined) prerenderPage(`${webView}?community=/writing`)
       return
     }
-    asked.add(next)
-    // One that does not come is asked for again when it is opened.
+    requestedPages.add(next)
+    // A page that fails to load now is loaded again when the user opens it.
     await prefetchPage(next).catch(() => {})
-    whenCalm(loadNext)
+    whenNotScrolling(loadNext)
   }
   function begin() {
-    if (!busy) whenCalm(loadNext)
-    busy = true
+    if (!isLoading) whenNotScrolling(loadNext)
+    isLoading = true
   }
   onStackChange(begin)
   begin()

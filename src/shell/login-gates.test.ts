@@ -18,7 +18,7 @@ beforeEach(() => {
   answer(true)
 })
 
-it('asks only who is signed out', async () => {
+it('guests are asked to log in, signed-in users are not', async () => {
   await reLaunch('pages/index/index')
   expect(await confirmLogin('收藏')).toBe(true)
   expect(shownText()).toBe('请先登录后再收藏，是否去登录？')
@@ -30,10 +30,10 @@ it('asks only who is signed out', async () => {
 })
 
 it.each([
-  ['the home tab from a lone page', false, false, 'pages/index/index'],
-  ['one page back', true, false, 'pages/novels/novels'],
-  ['one page back without a question', true, true, 'pages/novels/novels'],
-])('a declined login leads to %s', async (_, stacked, silent, path) => {
+  ['the home tab if there is no page below', false, false, 'pages/index/index'],
+  ['the page below', true, false, 'pages/novels/novels'],
+  ['the page below, without a question in silent mode', true, true, 'pages/novels/novels'],
+])('a guest who does not log in is taken to %s', async (_, stacked, silent, path) => {
   answer(false)
   await reLaunch(stacked ? 'pages/novels/novels' : 'pages/wallet/wallet')
   if (stacked) await navigateTo('pages/wallet/wallet')

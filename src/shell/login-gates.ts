@@ -8,25 +8,32 @@ import { showConfirm } from './dialogs'
 export const hasLoginToken = () => Boolean(getStorage('token'))
 
 /**
- * Begun with a request, asked once it has failed: whether the login page says why. It opens for whoever has just lost
- * their login, and where the service has rejected a guest.
+ * Call this before a request is sent. It returns a function that tells, once the request has failed, whether the
+ * login page explains the failure to the user: it opens if the login has expired, or if the service has rejected a
+ * guest.
  */
 export function trackLoginExpiry() {
   const wasSignedIn = hasLoginToken()
   return (outcome?: ApiReply) => (wasSignedIn && !hasLoginToken()) || outcome?.response?.status === 401
 }
 
-let isDeclined = false
-/** Whoever leaves the login page is not sent there again by the page beneath. */
+let hasJustLeftLogin = false
+/**
+ * Call this when the user leaves the login page. Otherwise the page below, if it needs a login, would open the login
+ * page again at once.
+ */
 export function skipNextLoginRedirect() {
-  isDeclined = true
-  void nextTick(() => (isDeclined = false))
+  hasJustLeftLogin = true
+  void nextTick(() => (hasJustLeftLogin = false))
 }
 
-/** For a page that is nothing without a login: true when the login page takes its place, or both are being left. */
+/**
+ * For pages that need a login. Replaces the page with the login page if nobody is signed in, or goes back if the user
+ * has just left the login page. Returns false if the user is signed in.
+ */
 export function redirectGuestToLogin(): boolean {
   if (hasLoginToken()) return false
-  if (isDeclined) {
+  if (hasJustLeftLogin) {
     void goBackOrHome()
     return true
   }
@@ -36,8 +43,10 @@ export function redirectGuestToLogin(): boolean {
 }
 
 /**
- * Gate for an action, named by a short verb phrase. True when signed in or on the way to the login page; a reader
- * `returns` from there to what they have written, or to a page that looks anew at who they are.
+ * Asks guests whether they want to log in before they do something, such as 收藏. Returns true if the user is signed in
+ * or has opened the login page.
+ *
+ * With `returns`, the login leads back to the current page, for example to a comment that the guest was writing.
  */
 export async function confirmLogin(action = '', { returns = false } = {}): Promise<boolean> {
   if (hasLoginToken()) return true
@@ -46,7 +55,10 @@ export async function confirmLogin(action = '', { returns = false } = {}): Promi
   return wantsLogin
 }
 
-/** Gate for a page that cannot be shown without a login: false means that it is being left, or covered by the login page. */
+/**
+ * For pages that guests cannot see. Asks guests whether they want to log in, and leaves the page if they decline.
+ * With `silent`, leaves it without asking. Returns true if the user is signed in.
+ */
 export async function requireLoginOrLeave(action = '', { silent = false } = {}): Promise<boolean> {
   if (hasLoginToken()) return true
   const page = topPage()

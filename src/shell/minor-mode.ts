@@ -12,7 +12,7 @@ import {
   enforceRouteNow,
   goDiscoverArticle,
   isAllowed,
-  turnsBack,
+  leaveForbiddenPage,
 } from './youth-mode/page-rules'
 import { minorModeState } from './youth-mode/state'
 
@@ -23,10 +23,13 @@ const controller = createController({
   toast,
   enforceRouteNow,
 })
-const tellLimits = () => toast('未成年人模式下仅可浏览「文章分享」')
+const showLimitsToast = () => toast('未成年人模式下仅可浏览「文章分享」')
 let isInstalled = false
 
-/** Youth mode of the app. Pages that need no more than its state or its rules read those by themselves. */
+/**
+ * Youth mode, which limits what minors can read and for how long. Code that only needs its state or its page rules
+ * imports those from `youth-mode/`, which loads faster.
+ */
 export const minorMode = {
   ALLOWED_EXACT,
   ALLOWED_PREFIX,
@@ -40,11 +43,14 @@ export const minorMode = {
   isOn: () => minorModeState.on,
   isLoggedIn: hasLoginToken,
 
-  /** Asked by the discover page before it shows a tab. False when youth mode refuses it; the user is told. */
+  /**
+   * Whether the discover page may show a tab. If youth mode forbids the tab, the user is told and the attempt is
+   * logged.
+   */
   allowsDiscoverTab(key: string) {
     if (!minorModeState.on || key === 'article') return true
     controller.logHit('block_hit', `发现页越界切换：${key}`)
-    tellLimits()
+    showLimitsToast()
     return false
   },
 
@@ -52,8 +58,8 @@ export const minorMode = {
     if (isInstalled) return
     isInstalled = true
     listenAppEvent('user:logout', controller.onLogout)
-    listenAppEvent('loginEnded', controller.noteLogin)
-    listenAppEvent('loginSuccess', controller.noteLogin)
-    onStackChange(() => turnsBack() && tellLimits())
+    listenAppEvent('loginEnded', controller.onLoginChange)
+    listenAppEvent('loginSuccess', controller.onLoginChange)
+    onStackChange(() => leaveForbiddenPage() && showLimitsToast())
   },
 }

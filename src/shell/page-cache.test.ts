@@ -16,12 +16,17 @@ afterEach(() => {
 })
 
 it.each([
-  ['a fresh entry', 0, {}, 'old'],
-  ['the last moment of five minutes', CACHE_TTL.MEDIUM - 1, {}, 'old'],
-  ['an entry of five minutes', CACHE_TTL.MEDIUM, {}, 'new'],
-  ['an entry of a clock that was ahead', -1, {}, 'new'],
-  ['a longer life', CACHE_TTL.MEDIUM, { duration: CACHE_TTL.LONG }, 'old'],
-  ['a forced reload', 0, { forceRefresh: true }, 'new'],
+  ['recent data is not loaded again', 0, {}, 'old'],
+  ['data is used until it is five minutes old', CACHE_TTL.MEDIUM - 1, {}, 'old'],
+  ['data that is five minutes old is loaded again', CACHE_TTL.MEDIUM, {}, 'new'],
+  ['data with a time in the future is loaded again', -1, {}, 'new'],
+  [
+    'a page can use its data for longer than five minutes',
+    CACHE_TTL.MEDIUM,
+    { duration: CACHE_TTL.LONG },
+    'old',
+  ],
+  ['a forced reload replaces recent data', 0, { forceRefresh: true }, 'new'],
 ])('%s', async (_, age, options, expected) => {
   vi.setSystemTime(Date.now() + age)
   const onSuccess = vi.fn()
@@ -30,7 +35,7 @@ it.each([
   expect(cache.get('list')).toBe(expected)
 })
 
-it('shows what it has when the reload fails, and fails only with nothing', async () => {
+it('a failed reload returns the old data, and fails only if there is none', async () => {
   vi.advanceTimersByTime(CACHE_TTL.LONG)
   const failure = new Error('down')
   const onError = vi.fn()
@@ -41,13 +46,13 @@ it('shows what it has when the reload fails, and fails only with nothing', async
   expect(onError).toHaveBeenLastCalledWith(failure, null)
 })
 
-it('keeps an entry when the reload brings nothing', async () => {
+it('cached data is kept if a reload returns nothing', async () => {
   fetchData.mockResolvedValue(null)
   expect(await cache.load('list', fetchData, { forceRefresh: true })).toBe(null)
   expect(cache.get('list')).toBe('old')
 })
 
-it('does not fail on a full device or on foreign values', () => {
+it('a full device or an invalid entry causes no error', () => {
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('full')
   })
@@ -57,7 +62,7 @@ it('does not fail on a full device or on foreign values', () => {
   expect(cache.isValid('odd')).toBe(false)
 })
 
-it('clears by the beginning of the name, and never the whole device', () => {
+it('clearing the cache of a page leaves all other stored data alone', () => {
   setStorage('novels_tabs', 1)
   setStorage('token', 't')
   cache.clear()

@@ -2,7 +2,10 @@ import { getStorage, removeStorage, setStorage, storageKeys } from '@/platform/s
 
 export const CACHE_TTL = { SHORT: 60_000, MEDIUM: 300_000, LONG: 900_000, VERY_LONG: 3_600_000 }
 
-/** A time that lies ahead is none: the clock was wrong. */
+/**
+ * Whether `time` is less than `ttl` milliseconds ago. A time in the future does not count: the device's clock was
+ * wrong when it was stored.
+ */
 export function isRecent(time: number, ttl: number) {
   const age = Date.now() - time
   return age >= 0 && age < ttl
@@ -17,11 +20,11 @@ interface LoadOptions<T> {
   duration?: number
   forceRefresh?: boolean
   onSuccess?(data: T): void
-  /** With what is still cached, however old, or null. */
+  /** Called if the data cannot be loaded. `stale` is the cached data, however old it is, or null. */
   onError?(error: unknown, stale: T | null): void
 }
 
-function succeeds(action: () => void) {
+function trySafely(action: () => void) {
   try {
     action()
     return true
@@ -31,8 +34,10 @@ function succeeds(action: () => void) {
 }
 
 /**
- * What a page has loaded, kept on the device: shown again while fresh, and in place of a failed reload. On a full device
- * it gives way, for which `platform/room.ts` knows the names of the pages.
+ * Stores the data that a page has loaded on the device. It is shown again while it is recent, or if a reload fails.
+ *
+ * If the device is full, these entries are deleted to make room. The pages they belong to are listed in
+ * `platform/storage-space.ts`.
  */
 export class PageCache {
   constructor(private readonly page: string) {
@@ -43,13 +48,13 @@ export class PageCache {
     return `${this.page}_${key}`
   }
 
-  /** However old it is; null when there is none. */
+  /** Returns the cached data, however old it is, or null. */
   get<T>(key: string): T | null {
     return this.read<T>(key).data ?? null
   }
 
   set(key: string, data: unknown) {
-    return succeeds(() => setStorage(this.makeKey(key), { data, timestamp: Date.now() }))
+    return trySafely(() => setStorage(this.makeKey(key), { data, timestamp: Date.now() }))
   }
 
   isValid(key: string, ttl = CACHE_TTL.MEDIUM) {
@@ -58,12 +63,12 @@ export class PageCache {
   }
 
   remove(key: string) {
-    return succeeds(() => removeStorage(this.makeKey(key)))
+    return trySafely(() => removeStorage(this.makeKey(key)))
   }
 
-  /** Everything stored under a name that begins with the page's. */
+  /** Deletes all stored entries whose key begins with the name of the page. */
   clear() {
-    return succeeds(() => storageKeys().forEach((key) => key.startsWith(this.page) && removeStorage(key)))
+    return trySafely(() => storageKeys().forEach((key) => key.startsWith(this.page) && removeStorage(key)))
   }
 
   async load<T>(key: string, fetchData: () => Promise<T>, options: LoadOptions<T> = {}): Promise<T> {

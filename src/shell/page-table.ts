@@ -1,6 +1,6 @@
 import type { PageEntry } from '@/platform/pages'
 
-/** All pages in the order of declaration; the first is the one the app starts on. */
+/** All pages of the app. The app starts on the first one. */
 export const pageTable: readonly PageEntry[] = [
   { path: 'pages/index/index', title: 'Quillmere', tab: 0 },
   { path: 'pages/legacy-discover/legacy-discover', title: '发现', tab: 1 },

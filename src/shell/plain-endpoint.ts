@@ -6,41 +6,52 @@ import { parseList } from '@/api/replies'
 import { toApiError } from '@/api/service-client'
 import { checkLogin } from './check-login'
 
-const isYes = ({ code, success }: ApiReply) => success !== false && [0, 200].includes(Number(code ?? 200))
+const isAccepted = ({ code, success }: ApiReply) =>
+  success !== false && [0, 200].includes(Number(code ?? 200))
 const isLoginMissing = (code: unknown) => Number(code) === 401
 
-/** The form in which all other calls answer. These say yes in three ways, and their data may stand by itself. */
-function asUsual(reply: ApiReply): ApiReply {
+/**
+ * Converts a reply to the usual form `{ code: 200, data }`. These endpoints report a success with the code 0, with
+ * 200 or without a code, and some send their data without a wrapper.
+ */
+function normalizeReply(reply: ApiReply): ApiReply {
   if (typeof reply !== 'object' || reply === null) return reply
   if (Array.isArray(reply)) return { code: 200, data: reply }
-  return isYes(reply) ? { ...reply, code: 200, data: reply.data ?? reply } : reply
+  return isAccepted(reply) ? { ...reply, code: 200, data: reply.data ?? reply } : reply
 }
 
-async function settled(request: Promise<ApiReply>): Promise<ApiReply> {
+async function withLoginCheck(request: Promise<ApiReply>): Promise<ApiReply> {
   try {
-    const reply = asUsual(await request)
+    const reply = normalizeReply(await request)
     if (isLoginMissing(reply?.code)) await checkLogin()
     return reply
   } catch (reason) {
     const failure = reason as ApiError
     if (isLoginMissing(failure.response?.status)) await checkLogin()
-    // A refusal by its status says why, like one in a reply.
+    // If the service has refused with an HTTP error, the reason is in the body of its reply: throw an error that
+    // contains it.
     throw failure.response?.data && !isOutcomeUnknown(failure) ? toApiError(failure) : failure
   }
 }
 
-/** What a file of the service answers that is asked past its client, with the login and nothing else. */
+/**
+ * Returns `get` and `post` for the actions of one file of the service, such as `comic.php`. Unlike `api`, they only
+ * add the login to a request: they ask for no price and show no loading indicator.
+ */
 export function plainEndpoint(file: string) {
   const address = (action: string) => `${API_BASE}/${file}?action=${action}`
   return {
     get: (action: string, params: Record<string, unknown> = {}) =>
-      settled(plainHttp.get(address(action), { params, headers: bearerAuthHeader() })),
+      withLoginCheck(plainHttp.get(address(action), { params, headers: bearerAuthHeader() })),
     post: (action: string, body: object = {}) =>
-      settled(plainHttp.post(address(action), body, { headers: bearerAuthHeader() })),
+      withLoginCheck(plainHttp.post(address(action), body, { headers: bearerAuthHeader() })),
   }
 }
 
-/** Reads lists that come as they are, as `list`, or under a name of their own; any of them may lie in `data`. */
+/**
+ * Returns a function that finds the list in a reply. The list is the reply itself, or its field `list`, `data` or
+ * `name`, at any depth.
+ */
 export const rowReader = (name: string) =>
   function find<T = any>(value: any): T[] {
     const inner = value?.list ?? value?.[name] ?? value?.data

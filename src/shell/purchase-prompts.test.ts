@@ -28,7 +28,7 @@ it.each([
   ],
   [{ is_vip: 0, word_count: 50_000 }, '建议先开通会员', /^· 您当前未开通会员[^·]*\n\n是否前往会员中心？$/],
   [{ is_vip: '0', word_count: 'x' }, '建议先开通会员', /^· 您当前未开通会员.*\n· 当前字包余额 0，/],
-])('advises %j', async (record, title, content) => {
+])('a user with %j is advised to buy something, at most once a minute', async (record, title, content) => {
   user.mockResolvedValue({ code: 200, data: record })
   const advice = await adviseBeforeCreation({ scene: '创建角色' })
   expect(advice).toMatchObject({ ok: true, prompted: true, isVip: record.is_vip === 1 })
@@ -42,21 +42,28 @@ it.each([
 })
 
 it.each([
-  ['a member with words', () => user.mockResolvedValue({ data: { is_vip: 1, word_count: 10_000 } }), 10_000],
-  ['no balance', () => user.mockResolvedValue({ data: { is_vip: 0 } }), null],
-  ['a failed call', () => user.mockRejectedValue(new Error('down')), null],
-])('leaves %s alone', async (_, prepare, words) => {
+  [
+    'a member with enough credits',
+    () => user.mockResolvedValue({ data: { is_vip: 1, word_count: 10_000 } }),
+    10_000,
+  ],
+  ['a user whose balance is unknown', () => user.mockResolvedValue({ data: { is_vip: 0 } }), null],
+  ['a user whose data failed to load', () => user.mockRejectedValue(new Error('down')), null],
+])('%s is not advised to buy anything', async (_, prepare, credits) => {
   prepare()
-  expect(await adviseBeforeCreation()).toEqual({ ok: true, prompted: false, words, isVip: true })
+  expect(await adviseBeforeCreation()).toEqual({ ok: true, prompted: false, credits, isVip: true })
   expect(modal).not.toHaveBeenCalled()
 })
 
 it.each([
   ['字数不足，请购买字包', '字数不足，请购买字包'],
   ['HTTP 402: Payment Required', expect.stringContaining('是否前往会员中心')],
-])('shows what the service said, if anything, and leads to the shop: %s', async (said, content) => {
-  modal.mockResolvedValueOnce({ confirm: true, cancel: false })
-  promptPurchase('words', said)
-  await vi.waitFor(() => expect(switchTab).toHaveBeenCalledWith('/pages/vip/vip'))
-  expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '字包余额不足', content }))
-})
+])(
+  'the offer of a purchase shows a reason that users can read, and opens the VIP page: %s',
+  async (said, content) => {
+    modal.mockResolvedValueOnce({ confirm: true, cancel: false })
+    promptPurchase('words', said)
+    await vi.waitFor(() => expect(switchTab).toHaveBeenCalledWith('/pages/vip/vip'))
+    expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '字包余额不足', content }))
+  },
+)

@@ -7,8 +7,8 @@ import { switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
 
 const lowBalance = 10_000
-const adviceEvery = 60_000
-const noticeTime = 1500
+const adviceIntervalMs = 60_000
+const noticeMs = 1500
 let lastAdviceTime = 0
 
 interface PurchaseOffer {
@@ -18,14 +18,17 @@ interface PurchaseOffer {
   cancelText?: string
 }
 
-/** Asks, and leads to where words and memberships are bought. */
+/** Asks whether the user wants to buy credits or a membership, and opens the VIP page after a yes. */
 export async function offerPurchase(text: string, offer: PurchaseOffer) {
   if (await showConfirm(text, { confirmText: '去开通', ...offer })) await switchTab('/pages/vip/vip')
 }
 
 export type Purchase = 'words' | 'member'
 
-/** The service refused for want of words or of a membership; `text` is what it said, if anything. */
+/**
+ * Offers a purchase after the service has refused a request because credits or a membership are missing. `text` is
+ * the reason that the service gave, if any.
+ */
 export function promptPurchase(kind: Purchase = 'words', text = '') {
   const [title, content] =
     kind === 'member'
@@ -34,15 +37,20 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
   void offerPurchase(isHttpStatusText(text) ? content : text || content, { title })
 }
 
-/** For pages that do not ask: says why, and leads there unless their user has left. */
+/**
+ * Tells the user in a toast what is missing, then opens the VIP page without asking. Does nothing more if the user
+ * has left the page meanwhile.
+ */
 export function redirectToPurchase(purchase: Purchase, isWanted: StillWanted) {
   const reason = purchase === 'words' ? '字数不足' : '会员已过期'
-  showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeTime })
-  setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeTime)
+  showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeMs })
+  setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeMs)
 }
 
-/** What a refused paid call asks for; undefined when its message is about something else. */
-export function purchaseFor(
+/**
+ * Returns what the user has to buy after a paid request was refused, or undefined if the refusal has another reason.
+ */
+export function requiredPurchase(
   message: string,
   { credits, membership }: PurchaseKeywords,
 ): Purchase | undefined {
@@ -51,10 +59,10 @@ export function purchaseFor(
 }
 
 export interface CreationAdvice {
-  /** Advice only: the flow goes on whatever the user chooses. */
+  /** Always true: this is only advice, and the user can go on without buying anything. */
   ok: true
   prompted: boolean
-  words: number | null
+  credits: number | null
   isVip: boolean
 }
 
@@ -63,32 +71,35 @@ interface CreationFlow {
   isWanted?: StillWanted
 }
 
-/** Before a flow that spends words: tells a user who will run out, at most once a minute. */
+/**
+ * Call this before the user creates something that costs credits. Users without a membership or with few credits are
+ * advised to buy them first, at most once a minute.
+ */
 export async function adviseBeforeCreation({
   scene = '创作',
   isWanted,
 }: CreationFlow = {}): Promise<CreationAdvice> {
   const { word_count: balance, is_vip } = replyData(await api.getUserInfo().catch(() => null))
   if (balance === undefined || balance === null)
-    return { ok: true, prompted: false, words: null, isVip: true }
+    return { ok: true, prompted: false, credits: null, isVip: true }
 
-  const words = Number(balance) || 0
+  const credits = Number(balance) || 0
   const isVip = Boolean(is_vip) && String(is_vip) !== '0'
-  const isLow = words < lowBalance
+  const isLow = credits < lowBalance
   const now = Date.now()
-  if ((isVip && !isLow) || now - lastAdviceTime < adviceEvery)
-    return { ok: true, prompted: false, words, isVip }
+  if ((isVip && !isLow) || now - lastAdviceTime < adviceIntervalMs)
+    return { ok: true, prompted: false, credits, isVip }
 
   lastAdviceTime = now
   const lines = [
     !isVip && '· 您当前未开通会员（或会员已过期），建议先开通，创作过程会更顺畅。',
     isLow &&
-      `· 当前字包余额 ${words.toLocaleString('en-US')}，低于 1 万。${scene}过程中会持续消耗字包（生成设定、文案等），建议先补充充足字包，避免创作中途因字包不足被迫中断。`,
+      `· 当前字包余额 ${credits.toLocaleString('en-US')}，低于 1 万。${scene}过程中会持续消耗字包（生成设定、文案等），建议先补充充足字包，避免创作中途因字包不足被迫中断。`,
     '',
     '是否前往会员中心？',
   ]
   const title = isVip ? '字包可能不足' : '建议先开通会员'
   const content = lines.filter((line) => line !== false).join('\n')
   void offerPurchase(content, { title, cancelText: '继续创作', isWanted })
-  return { ok: true, prompted: true, words, isVip }
+  return { ok: true, prompted: true, credits, isVip }
 }

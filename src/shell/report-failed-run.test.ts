@@ -6,10 +6,10 @@ import { reportFailedRun } from './report-failed-run'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
 const askUser = vi.mocked(api.getUserInfo)
-const holds = async () => ({ code: 200 })
-const hasEnded = () => Promise.reject({ response: { status: 401 } })
-const isLost = () => Promise.reject({ message: '网络' })
-const isSilent = () => new Promise<never>(() => {})
+const loginIsValid = async () => ({ code: 200 })
+const loginHasExpired = () => Promise.reject({ response: { status: 401 } })
+const loginCheckIsLost = () => Promise.reject({ message: '网络' })
+const loginCheckHangs = () => new Promise<never>(() => {})
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -17,31 +17,34 @@ beforeEach(() => {
 })
 
 test.each([
-  ['余额不足', holds, true, 'purchase'],
-  ['模型繁忙', holds, true, 'said'],
-  ['模型繁忙', isLost, true, 'said'],
-  ['模型繁忙', isSilent, true, 'said'],
-  ['HTTP 401', hasEnded, true, 'login'],
-  ['模型繁忙', holds, false, 'left'],
-  ['已取消生成', hasEnded, true, 'said'],
-])('%s: %s, still here: %s', async (message, login, isHere, way) => {
-  askUser.mockImplementation(login)
-  const showMessage = vi.fn()
-  const told = reportFailedRun({
-    message,
-    purchaseKeywords: chapterRunKeywords,
-    isWanted: () => isHere,
-    showMessage,
-  })
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(await told).toBe(way)
-  expect(showMessage.mock.calls).toEqual(way === 'said' ? [[message]] : [])
-  expect(openDialogs).toHaveLength(way === 'purchase' ? 1 : 0)
-  ;(openDialogs[0] as OpenModal | undefined)?.cancel()
-})
+  ['余额不足', loginIsValid, true, 'purchase'],
+  ['模型繁忙', loginIsValid, true, 'said'],
+  ['模型繁忙', loginCheckIsLost, true, 'said'],
+  ['模型繁忙', loginCheckHangs, true, 'said'],
+  ['HTTP 401', loginHasExpired, true, 'login'],
+  ['模型繁忙', loginIsValid, false, 'left'],
+  ['已取消生成', loginHasExpired, true, 'said'],
+])(
+  'a failed run is reported in the way $3 (message $0, $1, page still open: $2)',
+  async (message, login, isHere, way) => {
+    askUser.mockImplementation(login)
+    const showMessage = vi.fn()
+    const told = reportFailedRun({
+      message,
+      purchaseKeywords: chapterRunKeywords,
+      isWanted: () => isHere,
+      showMessage,
+    })
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(await told).toBe(way)
+    expect(showMessage.mock.calls).toEqual(way === 'said' ? [[message]] : [])
+    expect(openDialogs).toHaveLength(way === 'purchase' ? 1 : 0)
+    ;(openDialogs[0] as OpenModal | undefined)?.cancel()
+  },
+)
 
-test('what may have been paid for stays until it is read, also where the page only says things in passing', async () => {
-  askUser.mockImplementation(holds)
+test('a possible charge is shown in an alert, even if the page shows other failures in a toast', async () => {
+  askUser.mockImplementation(loginIsValid)
   const showMessage = vi.fn()
   await reportFailedRun({
     message: maybeChargedText,

@@ -2,29 +2,33 @@ import { cancelledText, maybeChargedText, type PurchaseKeywords } from '@/api/fa
 import type { StillWanted } from '@/api/quote'
 import { checkLogin } from './check-login'
 import { showAlert } from './dialogs'
-import { promptPurchase, purchaseFor, type Purchase } from './purchase-prompts'
+import { promptPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
 
 interface FailedRun {
   message: string
-  /** Which purchase the message may lead to; none where they are left out. */
+  /** Words in `message` which show that credits or a membership are missing. If left out, no purchase is offered. */
   purchaseKeywords?: PurchaseKeywords
   isWanted: StillWanted
-  /** Tells what no other page or question tells already. */
+  /**
+   * Shows `message` on the page. Not called if the login page or the offer of a purchase explains the failure
+   * already.
+   */
   showMessage: (message: string) => void
-  /** For pages that lead to a purchase in a way of their own. */
+  /** Replaces the usual dialog that offers a purchase. */
   offerPurchase?: (purchase: Purchase, message: string) => void
 }
 
-const noWords: PurchaseKeywords = { credits: [], membership: [] }
+const noKeywords: PurchaseKeywords = { credits: [], membership: [] }
 
 /**
- * A paid run has failed: its author hears of it once, by the login page when the login has ended, by the question of a
- * purchase, or in the words of the page. Whoever has left hears nothing. Resolves with the way it was told.
+ * Tells the user once that a paid request has failed: with the login page if the login has expired, with the offer of
+ * a purchase if credits or a membership are missing, otherwise with `showMessage`. Users who have left the page are
+ * told nothing. Resolves with the way in which the user was told.
  */
 export async function reportFailedRun(failed: FailedRun) {
   const {
     message,
-    purchaseKeywords = noWords,
+    purchaseKeywords = noKeywords,
     isWanted,
     showMessage,
     offerPurchase = promptPurchase,
@@ -32,12 +36,12 @@ export async function reportFailedRun(failed: FailedRun) {
   if (!isWanted()) return 'left'
   if (message !== cancelledText && !(await checkLogin())) return 'login'
   if (!isWanted()) return 'left'
-  const purchase = purchaseFor(message, purchaseKeywords)
+  const purchase = requiredPurchase(message, purchaseKeywords)
   if (purchase) {
     offerPurchase(purchase, message)
     return 'purchase'
   }
-  // Takes longer to read than a toast of the page may stay.
+  // This text is too long for a toast, which `showMessage` may use.
   if (message === maybeChargedText) void showAlert(message)
   else showMessage(message)
   return 'said'

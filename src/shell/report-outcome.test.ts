@@ -16,16 +16,16 @@ const failedOnTheWay = () =>
 beforeEach(() => setStorage('token', 't'))
 
 test.each([
-  ['taken', async () => ({ code: 200 }), false, []],
+  ['made', async () => ({ code: 200 }), false, []],
   ['refused with a reason', async () => ({ code: 400, msg: '名称已存在' }), true, ['名称已存在']],
-  ['refused in technical words', refusedWith(500, 'HTTP 500'), true, [words.refusalText]],
-  ['refused by its status alone', refusedBy(400), undefined, [words.noReplyText]],
-  ['begun by a service that failed, and made', failedOnTheWay, true, []],
-  ['begun by a service that failed, and not made', failedOnTheWay, false, ['服务器错误']],
-  ['lost, and made all the same', lost, true, []],
-  ['lost, and not made', lost, false, [words.noReplyText]],
-  ['lost, and nobody can say', lost, undefined, [defaultUnknownText]],
-])('a change that was %s', async (_, request, isMade, told) => {
+  ['refused with a technical text', refusedWith(500, 'HTTP 500'), true, [words.refusalText]],
+  ['refused with nothing but an HTTP status', refusedBy(400), undefined, [words.noReplyText]],
+  ['made, although the service then failed', failedOnTheWay, true, []],
+  ['not made, because the service failed', failedOnTheWay, false, ['服务器错误']],
+  ['made, although the reply was lost', lost, true, []],
+  ['not made, because the request was lost', lost, false, [words.noReplyText]],
+  ['sent without a reply and cannot be checked', lost, undefined, [defaultUnknownText]],
+])('the user sees the right message, if any, for a change that was %s', async (_, request, isMade, told) => {
   const showMessage = vi.fn()
   const outcome = await reportOutcome(request(), { ...words, checkDone: async () => isMade, showMessage })
   expect(showMessage.mock.calls.flat()).toEqual(told)
@@ -33,13 +33,21 @@ test.each([
 })
 
 test.each([
-  ['somebody whose login ends', 't', () => Promise.resolve().then(() => removeStorage('token')), []],
+  ['a user whose login expires', 't', () => Promise.resolve().then(() => removeStorage('token')), []],
   ['a guest who needs a login', '', refusedBy(401), []],
   ['a guest without a connection', '', lost, [words.noReplyText]],
-  ['a guest who is refused', '', async () => ({ code: 401, msg: '请先登录' }), ['请先登录']],
-])('%s hears of a failure once, there or on the login page', async (_, token, request, told) => {
-  const showMessage = vi.fn()
-  setStorage('token', token)
-  await reportOutcome(request() as Promise<ApiReply>, { ...words, showMessage })
-  expect(showMessage.mock.calls.flat()).toEqual(told)
-})
+  [
+    'a guest who is refused in a normal reply',
+    '',
+    async () => ({ code: 401, msg: '请先登录' }),
+    ['请先登录'],
+  ],
+])(
+  '%s learns about a failure only once: on the page or through the login page',
+  async (_, token, request, told) => {
+    const showMessage = vi.fn()
+    setStorage('token', token)
+    await reportOutcome(request() as Promise<ApiReply>, { ...words, showMessage })
+    expect(showMessage.mock.calls.flat()).toEqual(told)
+  },
+)

@@ -5,30 +5,32 @@ import { showToast } from '@/platform/dialogs'
 import { trackLoginExpiry } from './login-gates'
 
 export interface OutcomeOptions {
-  /** Told in passing once it is made; left out where the page says so itself. */
+  /** Toast after a success. Leave it out if the page itself shows the success. */
   successText?: string
-  /** Told where the service refuses and does not say why. */
+  /** Shown if the service refuses the change without a reason. */
   refusalText: string
-  /** Told when no answer came; left out, what is known of the connection. */
+  /** Shown if no reply arrives. By default, the user sees the message of the network error. */
   noReplyText?: string
-  /** Of a reply without a verdict. */
+  /** Whether a reply means that the change was made. Needed if the reply has no success code. */
   isAccepted?: (reply: ApiReply) => boolean
   /**
-   * Asked when nobody has said yes or no, since it may have been made all the same. Resolves with undefined while the
-   * service cannot be asked either.
+   * Called if it is unknown whether the change was made, for example because the reply was lost. Loads the data again
+   * to find out. Resolves with undefined if that fails as well.
    */
   checkDone?: () => Promise<boolean | undefined>
-  /** Told in that case. */
+  /** Shown if `checkDone` could not find out whether the change was made. */
   unknownOutcomeText?: string
-  /** How its user hears why it was not made: in passing, unless it has to be read. */
+  /**
+   * Shows why the change was not made. By default a toast; pass `showAlert` for texts that the user must not miss.
+   */
   showMessage?: (text: string) => unknown
 }
 
 export const defaultUnknownText = '网络中断，暂时无法确认结果，请稍后查看'
 
 /**
- * Resolves with the reply to a change that was made, an empty one where only that was lost. Else tells why it was not
- * made, and resolves with nothing.
+ * Waits for a request that changes something, and tells the user how it ended. Resolves with the reply if the change
+ * was made, or with an empty reply if that was lost. Resolves with undefined if the change was not made.
  */
 export async function reportOutcome<Data>(
   request: Promise<ApiReply<Data>>,
@@ -45,16 +47,16 @@ export async function reportOutcome<Data>(
   const isToldByLogin = trackLoginExpiry()
   const outcome = await outcomeOf(request)
   const isLost = isReplyLost(outcome)
-  const isOpen = isLost || !isRefused(outcome)
-  const hasSaidYes = !(outcome instanceof Error) && !isLost && isAccepted(outcome)
-  // Some refusals are a status alone.
-  const mayBeMade = isOutcomeUnknown(outcome) || (isOpen && !outcome.response)
-  const found = hasSaidYes || (mayBeMade && (await checkDone()))
-  if (found) {
+  const hasNoVerdict = isLost || !isRefused(outcome)
+  const isConfirmed = !(outcome instanceof Error) && !isLost && isAccepted(outcome)
+  // An HTTP error such as 400 is a refusal, even if the reply does not say so: nothing was changed.
+  const mayBeDone = isOutcomeUnknown(outcome) || (hasNoVerdict && !outcome.response)
+  const isDone = isConfirmed || (mayBeDone && (await checkDone()))
+  if (isDone) {
     if (successText) showToast({ title: successText, icon: 'success' })
-    return hasSaidYes ? outcome : {}
+    return isConfirmed ? outcome : {}
   }
   if (isToldByLogin(outcome)) return
-  if (found === undefined) showMessage(unknownOutcomeText)
-  else showMessage((isOpen && noReplyText) || readableReason(outcome) || refusalText)
+  if (isDone === undefined) showMessage(unknownOutcomeText)
+  else showMessage((hasNoVerdict && noReplyText) || readableReason(outcome) || refusalText)
 }

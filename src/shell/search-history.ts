@@ -1,8 +1,8 @@
 import { removeStorage, storageKeys } from '@/platform/storage'
 
-/** Behind it the tab that was searched. */
+/** Beginning of the keys under which searches are stored. The searched tab follows. */
 export const searchHistoryPrefix = 'search_history_'
 
-/** What one user has searched for is nothing for the next. */
+/** Deletes the stored searches, so that the next user of the device does not see them. */
 export const forgetSearches = () =>
   storageKeys().forEach((key) => key.startsWith(searchHistoryPrefix) && removeStorage(key))

@@ -4,8 +4,8 @@ import { parseUrl } from '@/platform/address'
 const thisMachine = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/
 
 /**
- * The address of a web page where users pay or sign: it is opened over a safe line only. In development the service is
- * on this machine.
+ * Returns the address of a web page on which users pay or sign a contract, or undefined if it does not use https.
+ * Plain http is only allowed in development, where the service runs on the same machine.
  */
 export function secureUrl(address: unknown): string | undefined {
   const text = String(address ?? '').trim()

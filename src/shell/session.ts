@@ -4,17 +4,17 @@ import { isSuccess, replyData, parseRecord, numberOrZero } from '@/api/replies'
 import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
-/** The service names some fields differently from reply to reply; the first filled one counts. */
-const names = {
+/** The service sends the same field under different names. The first of them that has a value is used. */
+const fieldAliases = {
   id: ['id', 'user_id'],
   username: ['username', 'user_name', 'nickname'],
   avatar: ['avatar', 'avatar_url'],
   phone: ['phone', 'mobile'],
 }
 
-function withOwnNames(record: Record<string, unknown>): Partial<User> {
+function normalizeFieldNames(record: Record<string, unknown>): Partial<User> {
   const user = { ...record }
-  for (const [name, alternatives] of Object.entries(names)) {
+  for (const [name, alternatives] of Object.entries(fieldAliases)) {
     const filled = alternatives.find((key) => record[key])
     if (filled) user[name] = record[filled]
   }
@@ -22,14 +22,17 @@ function withOwnNames(record: Record<string, unknown>): Partial<User> {
   return user
 }
 
-/** The signed-in user as last stored, or null when there is none that can be read. */
+/** Returns the signed-in user as stored on the device, or null. */
 export function readUser(): User | null {
   const stored = parseJson(getStorage('user'))
   if (!stored || typeof stored !== 'object' || Array.isArray(stored)) return null
-  return Object.keys(stored).length ? (withOwnNames(stored) as User) : null
+  return Object.keys(stored).length ? (normalizeFieldNames(stored) as User) : null
 }
 
-/** The user of whom a reply tells; undefined where it tells of none. */
+/**
+ * Returns the user that a reply contains, either in its field `user` or directly. Returns undefined if the request
+ * was refused.
+ */
 export function userIn(reply: ApiReply<UserReply> | null | undefined): Partial<User> | undefined {
   if (!isSuccess(reply)) return undefined
   const data = replyData(reply)
@@ -37,12 +40,12 @@ export function userIn(reply: ApiReply<UserReply> | null | undefined): Partial<U
 }
 
 export function storeLogin(token: string, user?: Partial<User> | null) {
-  // Without room for the user there is no login either.
+  // Stores the user first: if the device is full, this fails before a token without its user is stored.
   setStorage('user', user ?? '')
   setStorage('token', token)
 }
 
-/** What the device has noted for one user is nothing for the next. */
+/** Deletes stored data of the signed-in user, so that it does not appear for the next one. */
 export const clearAccountCaches = () => ['unreadCount', 'debug_prompt'].forEach(removeStorage)
 
 export function clearLogin() {
@@ -51,7 +54,7 @@ export function clearLogin() {
   clearAccountCaches()
 }
 
-/** Takes newer values over into the stored record. */
+/** Changes some fields of the stored user and leaves the others as they are. */
 export function updateUser(part: Partial<User>) {
-  setStorage('user', { ...readUser(), ...withOwnNames(part as Record<string, unknown>) })
+  setStorage('user', { ...readUser(), ...normalizeFieldNames(part as Record<string, unknown>) })
 }

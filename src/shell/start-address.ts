@@ -4,8 +4,9 @@ import { openLink } from './link-router'
 import { pageTable } from './page-table'
 
 /**
- * Opens what an address names: at the start, after a reload, or typed into the browser. What is no page is a link,
- * which opens above the home tab, so that the way back stays; a link that opens nothing leaves the home tab.
+ * Opens the page to which an address belongs: at the start of the app, after a reload, or when the user edits the
+ * address in the browser. Other addresses are treated as links and open above the home tab, so that the user can go
+ * back to it.
  */
 export async function openStartAddress(address: string) {
   const { path, query } = parseAddress(address)
@@ -15,7 +16,10 @@ export async function openStartAddress(address: string) {
   if (link.replace(/^\/+/, '')) openLink(link)
 }
 
-/** The website's links reach the app as paths too. They move behind the hash, where the app keeps its addresses. */
+/**
+ * Returns the address with which the app was opened, such as `#/novel/12`. Links on the website may use a path
+ * instead, such as `/novel/12`: it is moved behind the hash, where the app keeps its addresses.
+ */
 export function startAddress(): string {
   const { hash, pathname, search } = location
   const root = import.meta.env.BASE_URL

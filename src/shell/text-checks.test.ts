@@ -24,12 +24,12 @@ it.each([
   expect(containsSensitiveText(text)).toBe(risky)
 })
 
-it('refuses a banned name inside a longer text, and takes only text', () => {
+it('a text that contains a banned name is refused, and values that are no text are ignored', () => {
   expect(containsSensitiveText('某某法轮功学员')).toBe(true)
   for (const value of [null, undefined, 15, '', {}]) expect(containsSensitiveText(value)).toBe(false)
 })
 
-it('reads a long chapter without line breaks at once', () => {
+it('checking a long chapter without line breaks takes less than half a second', () => {
   const chapter = '二十岁的学生看见孩子们。'.repeat(20_000) + '暴'
   const start = performance.now()
   expect(hasMinorRisk(`暴力。${chapter}`)).toBe(false)

@@ -10,7 +10,10 @@ import {
 
 type Part = readonly string[] | RegExp
 
-/** Each sequence within one line, with anything between its parts. */
+/**
+ * A text is risky if one of its lines contains all parts of a sequence in this order. Any text may stand between
+ * them.
+ */
 const riskySequences: Part[][] = [
   [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_IDENTITY_WORDS, RISKY_BEHAVIOUR_WORDS],
   [PLAIN_MINOR_WORDS, RISKY_BEHAVIOUR_WORDS],
@@ -18,8 +21,11 @@ const riskySequences: Part[][] = [
   [/\d{1,2}\s*岁/g, /\d+\s*(年级|班)/g, SCHOOL_CLASS_RISKS],
 ]
 
-/** Where the part that ends first from here on ends; -1 when there is none. */
-function endOf(part: Part, line: string, from: number) {
+/**
+ * Returns the end of the first match of `part` in the line, searching from the position `from`, or -1 if there is no
+ * match.
+ */
+function endOfFirstMatch(part: Part, line: string, from: number) {
   if (part instanceof RegExp) {
     part.lastIndex = from
     return part.test(line) ? part.lastIndex : -1
@@ -31,11 +37,17 @@ function endOf(part: Part, line: string, from: number) {
   return ends.length ? Math.min(...ends) : -1
 }
 
-/** Walks the line once per sequence: one pattern over all parts would take minutes for a long chapter. */
-const holds = (line: string, sequence: Part[]) =>
-  sequence.reduce((from, part) => (from < 0 ? from : endOf(part, line, from)), 0) >= 0
+/**
+ * Searches for the parts one after the other. A single regular expression for the whole sequence would take minutes
+ * for a long chapter.
+ */
+const hasSequence = (line: string, sequence: Part[]) =>
+  sequence.reduce((from, part) => (from < 0 ? from : endOfFirstMatch(part, line, from)), 0) >= 0
 
-/** Children or minors together with smoking, drinking, violence, drugs, gambling, sex or crime. */
+/**
+ * Whether a text mentions children or minors together with smoking, drinking, violence, drugs, gambling, sex or
+ * crime.
+ */
 export function hasMinorRisk(value: unknown) {
   if (typeof value !== 'string' || !value) return false
   const text = value.toLowerCase()
@@ -44,11 +56,13 @@ export function hasMinorRisk(value: unknown) {
   return (
     (age !== undefined && Number(age) < 18) ||
     /(未满|不满|不到)\s*(\d{1,2}|十八)\s*岁/.test(text) ||
-    text.split(/[\r\n]/).some((line) => riskySequences.some((sequence) => holds(line, sequence)))
+    text.split(/[\r\n]/).some((line) => riskySequences.some((sequence) => hasSequence(line, sequence)))
   )
 }
 
-/** Whether a creation form must refuse the text. */
+/**
+ * Whether a creation form must refuse a text, because of a banned name or because it shows minors in a risky context.
+ */
 export function containsSensitiveText(value: unknown) {
   if (typeof value !== 'string' || !value) return false
   const text = value.toLowerCase()

@@ -16,7 +16,7 @@ const answer = (count: unknown, code: unknown = 200): HttpReply => ({
   data: { code, data: { unread_count: count } },
 })
 
-/** Lets the clock run and tells how many polls that brought. */
+/** Advances the clock and returns how many polls were sent meanwhile. */
 async function pollsWithin(milliseconds: number) {
   const before = ask.mock.calls.length
   await vi.advanceTimersByTimeAsync(milliseconds)
@@ -38,7 +38,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('announces and keeps a change, then asks again after a second', async () => {
+it('a new count is announced and stored, and the next poll follows after a second', async () => {
   ask.mockResolvedValueOnce(answer(5)).mockResolvedValue(answer('2', '200'))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -54,10 +54,22 @@ it('announces and keeps a change, then asks again after a second', async () => {
 })
 
 it.each([
-  ['nothing changes', () => ask.mockResolvedValue(answer(0)), [3000, 5000, 7000, 9000]],
-  ['the network fails', () => ask.mockRejectedValue(new Error('timeout')), [3000, 5000, 7000, 9000]],
-  ['the service refuses', () => ask.mockResolvedValue(answer(9, 500)), [1000, 1000, 1000, 1000]],
-])('waits while %s', async (_, prepare, waits) => {
+  [
+    'polls become less frequent while nothing changes',
+    () => ask.mockResolvedValue(answer(0)),
+    [3000, 5000, 7000, 9000],
+  ],
+  [
+    'polls become less frequent while the network fails',
+    () => ask.mockRejectedValue(new Error('timeout')),
+    [3000, 5000, 7000, 9000],
+  ],
+  [
+    'polls are sent every second while the service refuses them',
+    () => ask.mockResolvedValue(answer(9, 500)),
+    [1000, 1000, 1000, 1000],
+  ],
+])('%s', async (_, prepare, waits) => {
   prepare()
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -68,7 +80,7 @@ it.each([
   expect(updates).not.toHaveBeenCalled()
 })
 
-it('never waits longer than half a minute, and asks at once when refreshed', async () => {
+it('polls are at most half a minute apart, and a refresh sends one at once', async () => {
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(300_000)
   expect(await pollsWithin(60_000)).toBe(2)
@@ -78,7 +90,7 @@ it('never waits longer than half a minute, and asks at once when refreshed', asy
   expect(await pollsWithin(3000)).toBe(1)
 })
 
-it('needs a login, and ends without one until it is refreshed', async () => {
+it('no polls are sent for guests, and a refresh after the login starts them', async () => {
   removeStorage('token')
   unreadPoller.start()
   expect(await pollsWithin(5000)).toBe(0)
@@ -90,7 +102,7 @@ it('needs a login, and ends without one until it is refreshed', async () => {
   expect(await pollsWithin(60_000)).toBe(0)
 })
 
-it('shows the next account its badge when the number is the same', async () => {
+it('the next user sees the badge even if the number is the same', async () => {
   ask.mockResolvedValue(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -101,7 +113,7 @@ it('shows the next account its badge when the number is the same', async () => {
   expect(updates.mock.calls).toEqual(Array(2).fill([{ count: 3, prevCount: 0, hasNew: true }]))
 })
 
-it('forgets the number when the login ends, and asks again after the next one', async () => {
+it('the count is removed when the login expires, and loaded again after the next login', async () => {
   ask.mockResolvedValue(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -117,7 +129,7 @@ it('forgets the number when the login ends, and asks again after the next one', 
   expect(updates).toHaveBeenLastCalledWith({ count: 3, prevCount: 0, hasNew: true })
 })
 
-it('drops the answer of a poll that was stopped or overtaken', async () => {
+it('the reply to a poll is ignored after a newer poll or a stop', async () => {
   const waiting: ((reply: HttpReply) => void)[] = []
   ask.mockImplementation(() => new Promise((resolve) => waiting.push(resolve)))
   unreadPoller.start()
@@ -135,7 +147,7 @@ it('drops the answer of a poll that was stopped or overtaken', async () => {
   expect(updates).toHaveBeenCalledOnce()
 })
 
-it('lets no poll undo what was read here before the service knows of it', async () => {
+it('messages that were just read do not count as unread again while the service is being told', async () => {
   ask.mockResolvedValueOnce(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)

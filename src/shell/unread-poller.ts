@@ -6,23 +6,26 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 const minInterval = 1000
 const maxInterval = 30_000
-const step = 2000
+const intervalStep = 2000
 
-/** Asks for the number of unread messages: quickly after a change, ever more slowly while nothing happens. */
+/**
+ * Loads the number of unread messages regularly: every second after a change, and less and less often while nothing
+ * changes.
+ */
 class UnreadPoller {
   private isRunning = false
   private currentInterval = minInterval
   private lastUnreadCount = this.getCachedCount()
-  /** Messages that were read here, while the service is still being told. */
-  private untold = 0
+  /** Messages that the user has just read, while the service is still being told. Polling pauses meanwhile. */
+  private pendingReads = 0
   private timer?: ReturnType<typeof setTimeout>
-  private pending?: AbortController
+  private pendingPoll?: AbortController
   private lastPoll = 0
 
   constructor() {
-    // The next account's count is new even when it is the same number.
+    // The next user's count must be announced even if it is the same number.
     listenAppEvent('user:logout', () => (this.lastUnreadCount = 0))
-    listenAppEvent('loginEnded', () => this.forget())
+    listenAppEvent('loginEnded', () => this.clearCount())
     listenAppEvent('loginSuccess', () => this.refresh())
   }
 
@@ -41,17 +44,20 @@ class UnreadPoller {
   refresh() {
     if (!this.isRunning) return this.start()
     this.currentInterval = minInterval
-    const hasJustAsked = Date.now() - this.lastPoll < minInterval && !this.timer
-    if (!hasJustAsked) void this.fetchUnreadCount()
+    const hasJustPolled = Date.now() - this.lastPoll < minInterval && !this.timer
+    if (!hasJustPolled) void this.fetchUnreadCount()
   }
 
-  /** What was read here counts at once. Polls wait for the service to know of it, or they would undo it. */
-  async noteRead(count: number, told: Promise<unknown>) {
+  /**
+   * Lowers the count by the messages that the user has just read. `saving` is the request that tells the service
+   * about them. Polling waits for it, because the service would still send the old count.
+   */
+  async noteRead(count: number, saving: Promise<unknown>) {
     this.cancel()
-    this.untold++
-    this.take(Math.max(0, this.getCachedCount() - count))
-    await told.catch(() => {})
-    this.untold--
+    this.pendingReads++
+    this.updateCount(Math.max(0, this.getCachedCount() - count))
+    await saving.catch(() => {})
+    this.pendingReads--
     await this.fetchUnreadCount()
   }
 
@@ -59,20 +65,20 @@ class UnreadPoller {
     return parseInt(getStorage('unreadCount'), 10) || 0
   }
 
-  /** One poll. It takes the place of one that is still waiting for its answer. */
+  /** Loads the count now and schedules the next poll. A poll that is still waiting for its reply is cancelled. */
   async fetchUnreadCount() {
-    if (!this.isRunning || this.untold) return
+    if (!this.isRunning || this.pendingReads) return
     this.cancel()
     const token = getStorage<string>('token')
     if (!token) return this.stop()
 
     this.lastPoll = Date.now()
-    const { signal } = (this.pending = new AbortController())
+    const { signal } = (this.pendingPoll = new AbortController())
     try {
       const url = `${API_BASE}/index.php?action=get_unread_count`
       const { data } = await request({ url, headers: { Authorization: `Bearer ${token}` }, signal })
       if (signal.aborted) return
-      if (isSuccess(data)) this.take(numberOrZero(data.data?.unread_count))
+      if (isSuccess(data)) this.updateCount(numberOrZero(data.data?.unread_count))
     } catch {
       if (signal.aborted) return
       this.slowDown()
@@ -80,8 +86,8 @@ class UnreadPoller {
     this.timer = setTimeout(() => void this.fetchUnreadCount(), this.currentInterval)
   }
 
-  /** Messages that nobody can read are no news. */
-  private forget() {
+  /** Removes the count when the login has expired, since the messages cannot be opened without one. */
+  private clearCount() {
     this.stop()
     this.lastUnreadCount = 0
     removeStorage('unreadCount')
@@ -91,13 +97,14 @@ class UnreadPoller {
   private cancel() {
     clearTimeout(this.timer)
     this.timer = undefined
-    this.pending?.abort()
+    this.pendingPoll?.abort()
   }
 
-  private take(count: number) {
+  private updateCount(count: number) {
     const prevCount = this.lastUnreadCount
     this.lastUnreadCount = count
-    // A count kept from an earlier run of the app, or by another user, is wrong even when nothing has changed since.
+    // The stored count may be from an earlier start of the app or from another user. It is corrected even if the
+    // service sends the same count as before.
     if (count === prevCount && count === this.getCachedCount()) return this.slowDown()
     this.currentInterval = minInterval
     emitAppEvent('globalUnreadCountUpdate', { count, prevCount, hasNew: count > prevCount })
@@ -105,7 +112,7 @@ class UnreadPoller {
   }
 
   private slowDown() {
-    this.currentInterval = Math.min(this.currentInterval + step, maxInterval)
+    this.currentInterval = Math.min(this.currentInterval + intervalStep, maxInterval)
   }
 }
 
@@ -116,6 +123,6 @@ export const unreadPoller = {
   start: () => unreadPoller.getInstance().start(),
   stop: () => unreadPoller.getInstance().stop(),
   refresh: () => unreadPoller.getInstance().refresh(),
-  noteRead: (count: number, told: Promise<unknown>) => unreadPoller.getInstance().noteRead(count, told),
+  noteRead: (count: number, saving: Promise<unknown>) => unreadPoller.getInstance().noteRead(count, saving),
   getCachedCount: () => unreadPoller.getInstance().getCachedCount(),
 }

@@ -31,21 +31,21 @@ it.each([
   ['小明13800', '小明13800'],
   ['  ', '作者'],
   [null, '作者'],
-])('shows the name %j as %s', (name, shown) => expect(displayUserName(name, '作者')).toBe(shown))
+])('a user named %j is shown as %s', (name, shown) => expect(displayUserName(name, '作者')).toBe(shown))
 
 it.each([
   ['用户42', '用户42'],
   ['用户_13800000000', '墨友'],
   ['', '作者'],
-])('calls %j %s among others', (name, shown) => expect(publicName(name, '作者')).toBe(shown))
+])('other users see the name %j as %s', (name, shown) => expect(publicName(name, '作者')).toBe(shown))
 
-it('takes a missing user for one with a default name', () => {
+it('a missing user counts as one with a generated name', () => {
   expect(isDefaultUsername()).toBe(true)
   setStorage('user', JSON.stringify({ nickname: '青山' }))
   expect(isDefaultUsername()).toBe(false)
 })
 
-describe('the gate', () => {
+describe('the dialog that asks for a new user name', () => {
   beforeEach(async () => {
     setStorage('user', { username: '用户_13800000000' })
     await reLaunch('pages/novels/novels')
@@ -56,7 +56,7 @@ describe('the gate', () => {
     [undefined, 'pages/novels/novels'],
     ['/pages/discover/discover', 'pages/discover/discover'],
     ['/pages/world-detail/world-detail?id=3', 'pages/world-detail/world-detail'],
-  ])('leads who keeps the name to %s', async (redirectTo, path) => {
+  ])('takes users who keep their name to the page $1', async (redirectTo, path) => {
     expect(checkUsernameGate({ scene: '创建角色', redirectTo })).toBe(true)
     expect(usernameGateState).toMatchObject({ visible: true, scene: '创建角色' })
     leaveUsernameGate()
@@ -64,7 +64,7 @@ describe('the gate', () => {
     expect(usernameGateState.visible).toBe(false)
   })
 
-  it('leads to the profile editor and opens for a proper name', async () => {
+  it('opens the profile editor, and does not appear again once the name was changed', async () => {
     checkUsernameGate()
     expect(goEditUsername()).toBe('/pages/novels/novels')
     await vi.waitFor(() => expect(topPage()?.entry.path).toBe('pages/edit-profile/edit-profile'))
@@ -79,8 +79,11 @@ it.each([
   ['角色', true, 'edit', 0],
   ['世界', false, 'private', 1],
   ['作品', false, 'private', 0],
-])('publishing a %s, rename %s: %s', async (targetName, confirm, choice, notices) => {
-  vi.mocked(showModal).mockResolvedValue({ confirm, cancel: !confirm })
-  expect(await askRenameOrPrivate({ targetName })).toBe(choice)
-  expect(showGlobalToast).toHaveBeenCalledTimes(notices)
-})
+])(
+  'a user who publishes a %s and is asked to change the name first (yes: %s) continues with "%s"',
+  async (targetName, confirm, choice, notices) => {
+    vi.mocked(showModal).mockResolvedValue({ confirm, cancel: !confirm })
+    expect(await askRenameOrPrivate({ targetName })).toBe(choice)
+    expect(showGlobalToast).toHaveBeenCalledTimes(notices)
+  },
+)

@@ -1,6 +1,9 @@
-/** Which page of the app shows what a path of the service's website shows. */
+/** Pages of the website that the app has as well. Links to them open the page of the app. */
 
-/** The link's own query goes with it. An empty one has no page here and opens as a web page. */
+/**
+ * Pages of the app by the path on the website. The query of a link is passed on to the page. An empty value means
+ * that the app has no such page, so the link opens as a web page.
+ */
 export const pagesOfWebPaths: Readonly<Record<string, string>> = {
   '/public-library/list': '/pages/public-library/public-library',
   '/novels': '/pages/novels/novels',
@@ -38,8 +41,9 @@ export const pagesOfWebPaths: Readonly<Record<string, string>> = {
 }
 
 /**
- * The first match counts. `:name` takes digits, `*name` any text up to the next slash; the page gets them as its
- * query, and nothing of the link's own.
+ * Pages of the app by a pattern of the path on the website; the first match counts. `:name` stands for digits and
+ * `*name` for any text up to the next slash. These values and `fixed` become the query of the page. The query of the
+ * link is dropped.
  */
 export const webPathPatterns: readonly [pattern: string, page: string, fixed?: Record<string, string>][] = [
   ['/article/:id', '/pages/article-detail/article-detail'],

@@ -17,7 +17,7 @@ export function openWork(work: Novel) {
   return navigateTo(`/pages/${page}/${page}`, { id: work.id })
 }
 
-/** The creation centre opens with a new novel begun. */
+/** Opens the creation centre with the drawer in which the user begins a new novel. */
 export async function openCreationDrawer() {
   try {
     setStorage('openCreateDrawer', true)
@@ -27,23 +27,29 @@ export async function openCreationDrawer() {
   }
 }
 
-let shownCreations: CreationTabKey | undefined
-/** The creation centre opens anew with the list of what its author has just made. */
+let requestedTab: CreationTabKey | undefined
+/** Closes all pages and opens the creation centre on the tab that lists what the user has just created. */
 export function openCreationsTab(kind: CreationTabKey) {
-  shownCreations = kind
+  requestedTab = kind
   return reLaunch('/pages/novels/novels')
 }
-/** For the creation centre: what it opens with, once. */
+/**
+ * Returns the tab that `openCreationsTab` has requested and clears the request, so that the creation centre opens on
+ * it only once.
+ */
 export function consumeRequestedTab() {
-  const taken = shownCreations
-  shownCreations = undefined
-  return taken
+  const tab = requestedTab
+  requestedTab = undefined
+  return tab
 }
 
-const chapterLength = { least: 2000, usual: 2500, most: 5000 }
-/** The length that a chapter may be asked to have; the usual one for what is no number. */
+const chapterLength = { min: 2000, usual: 2500, max: 5000 }
+/**
+ * Returns the chapter length that the user has typed, limited to the allowed range. If the input is not a number,
+ * returns the usual length.
+ */
 export function chapterLengthFrom(value: string | number) {
-  const { least, usual, most } = chapterLength
+  const { min, usual, max } = chapterLength
   const count = Number.parseInt(String(value), 10)
-  return Number.isNaN(count) ? usual : Math.min(Math.max(count, least), most)
+  return Number.isNaN(count) ? usual : Math.min(Math.max(count, min), max)
 }

@@ -2,7 +2,7 @@ import { isMissingId } from '@/api/replies'
 import type { QueryValues } from '@/platform/address'
 import type { AppBridge } from '@/platform/app-bridge'
 
-/** The kinds with a path of their own; that of all others stands in the query. */
+/** Kinds of posts that have a path of their own. All other kinds share `/writing` and are named in its query. */
 export const communityPaths: Record<string, string> = {
   manuscript: '/writing/manuscripts',
   help: '/writing/help',
@@ -11,41 +11,50 @@ export const communityPaths: Record<string, string> = {
 
 export type CommunityTarget = { kind?: string } & QueryValues
 
-/** Where a kind lies in the writing community; what comes with it becomes the query, without what is empty. */
+/**
+ * Returns the route of a list or a post in the writing community, such as `/writing/help?mine=1`. Empty values are
+ * left out of the query.
+ */
 export function communityRoute({ kind, ...values }: CommunityTarget): string {
-  const own = kind && Object.hasOwn(communityPaths, kind) ? communityPaths[kind] : undefined
-  const query = Object.entries(own ? values : { kind, ...values })
+  const path = kind && Object.hasOwn(communityPaths, kind) ? communityPaths[kind] : undefined
+  const query = Object.entries(path ? values : { kind, ...values })
     .filter(([, value]) => !isMissingId(value))
     .map(([key, value]) => `${key}=${encodeURIComponent(value === true ? '1' : String(value))}`)
-  return [own ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?')
+  return [path ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?')
 }
 
-/** The colour on which manuscripts lie, up to the edge of the screen. */
+/** Background of the manuscripts. The phone's status bar gets the same colour. */
 export const paperColour = '#f6f0e9'
 
-/** Pixels that the phone keeps for itself: a frame is not told. */
+/**
+ * Pixels at the top and bottom of the screen that the phone uses itself. The community runs in an iframe, which
+ * cannot find them out.
+ */
 export interface CommunityViewport {
   topInset: number
   bottomInset: number
 }
 
 export interface CommunityStart {
-  /** Of the service. */
+  /** The address of the service. */
   origin: string
-  /** Empty when nobody is signed in. */
+  /** Empty for guests. */
   token: string
   userId: number
   viewport?: CommunityViewport
 }
 
-/** The window of the community, as the app finds it in its frame. */
+/** Functions of the writing community that the app calls. They are on the window of the community's iframe. */
 export interface CommunityWindow {
-  /** Rejects when nothing can be shown. Later calls bring a changed login. */
-  startWritingCommunity?(start: CommunityStart, lent?: AppBridge): Promise<void>
+  /**
+   * Starts the community, or tells it about a changed login if it is running already. Rejects if the community cannot
+   * be shown.
+   */
+  startWritingCommunity?(start: CommunityStart, bridge?: AppBridge): Promise<void>
   setWritingNativeViewport?(viewport: CommunityViewport): void
   GuguH5?: {
     back(): void
-    /** The frame itself does not notice what lies above it. */
+    /** Tells the community whether another page covers it. An iframe cannot notice that by itself. */
     setShown(shown: boolean): void
   }
 }

@@ -2,7 +2,7 @@ import type { BlockReason, MinorModeState } from './state'
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-/** The device's own date, as YYYY-MM-DD. */
+/** Returns today's date as YYYY-MM-DD, by the clock of the device. */
 export function todayKey(): string {
   const now = new Date(Date.now())
   return [now.getFullYear(), twoDigits(now.getMonth() + 1), twoDigits(now.getDate())].join('-')
@@ -13,7 +13,10 @@ function minutesOf(time: string) {
   return hours! * 60 + (minutes ?? 0)
 }
 
-/** From the first minute up to the last, which is free again; possibly across midnight. */
+/**
+ * Whether the current time is between `start` and `end`, such as 22:00 and 06:00. The minute of `end` no longer
+ * counts.
+ */
 export function inRange(start: string, end: string): boolean {
   const [from, to] = [minutesOf(start), minutesOf(end)]
   const now = new Date(Date.now())
@@ -22,12 +25,15 @@ export function inRange(start: string, end: string): boolean {
 }
 
 type Allowance = Pick<MinorModeState, 'dailyLimit' | 'extraMinutes' | 'usedSeconds'>
-/** -1 without a limit. */
+/** Returns how long the app can still be used today, or -1 if there is no limit. */
 export const secondsLeft = ({ dailyLimit, extraMinutes, usedSeconds }: Allowance) =>
   dailyLimit > 0 ? Math.max((dailyLimit + extraMinutes) * 60 - usedSeconds, 0) : -1
 
-/** What the device's clock and the time used so far make of the guardian's settings. */
-export function blockOf(state: MinorModeState) {
+/**
+ * Returns whether the app has to be blocked now, and why: because of the rest hours, or because the time for today is
+ * used up.
+ */
+export function currentBlock(state: MinorModeState) {
   const curfewActive = state.on && state.curfewEnabled && inRange(state.curfewStart, state.curfewEnd)
   const usedUp = state.on && secondsLeft(state) === 0
   const blockReason: BlockReason = curfewActive ? 'curfew' : usedUp ? 'limit' : ''

@@ -8,8 +8,10 @@ import { isRecord } from '@/platform/json'
 export type MinorModeRequest = (method: 'GET' | 'POST', action: string, body?: object) => Promise<ApiReply>
 
 /**
- * Past the service client: it runs beside the pages, so it shows no loading, and a login that has ended leaves a minor
- * where they are. Always resolves.
+ * Sends a request of youth mode. These run in the background, so they do not use `api`: no loading indicator appears,
+ * and an expired login does not open the login page.
+ *
+ * Always resolves. If there is no valid reply, the code is -1.
  */
 export const minorModeRequest: MinorModeRequest = async (method, action, body) => {
   try {
@@ -22,10 +24,10 @@ export const minorModeRequest: MinorModeRequest = async (method, action, body) =
     })
     if (status >= 200 && status < 300) {
       if (isRecord(data)) return data
-      // Nothing, or a page from somebody else, is no yes.
+      // An empty reply or the login page of a public Wi-Fi must not count as a success.
       throw new Error()
     }
-    // A refusal says why; a service that has failed says nothing to guardians.
+    // Refusals contain a reason for the user. The texts of server errors are technical, so they are replaced.
     const reason = status < 500 && readableReason(data)
     return { code: status, msg: reason || `HTTP ${status}`, data: null }
   } catch (error) {

@@ -18,7 +18,7 @@ const refusal: ApiReply = { code: 500, msg: 'HTTP 500', data: null }
 const at = (time: string) => vi.setSystemTime(new Date(time))
 const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * minute)
 
-/** A run of the app: what it starts with lies in the storage. */
+/** Starts youth mode as the app does. Tests put the stored settings on the device before. */
 async function start() {
   const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
   const loaded = mode.init()
@@ -27,14 +27,14 @@ async function start() {
   return mode
 }
 
-/** Holds the next answer back until it is given. */
+/** Holds the reply to the next request back until the returned function is called with it. */
 function answerLater() {
   let answer!: (reply: ApiReply) => void
   request.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
   return (reply: ApiReply) => answer(reply)
 }
 
-/** A service that keeps its own count, like the real one. */
+/** A service that counts the used seconds itself, like the real one. */
 function countingService(used = 0, more: object = {}) {
   const service = { used, answers: true, hears: true }
   request.mockImplementation(async (_method, _action, body) => {
@@ -62,13 +62,13 @@ describe('rest hours', () => {
     ['08:00', '12:00', { '07:59': false, '08:00': true, '11:59': true, '12:00': false }],
     ['22:00', '22:00', { '21:59': false, '22:00': false, '22:01': false }],
     ['22', '', { '21:59': false, '22:00': true, '23:59': true, '00:00': false }],
-  ])('from %s to %s block by the minute', (start, end, expected) => {
+  ])('(%s to %s) begin and end exactly on time', (start, end, expected) => {
     const blocks = (time: string) => at(`2025-12-23T${time}:00`) && inRange(start, end)
     const times = Object.keys(expected)
     expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
   })
 
-  it('begin and end while the app is open, and are told once a night', async () => {
+  it('begin and end while the app is open, and are announced once a night', async () => {
     at('2025-12-23T21:58:40')
     request.mockResolvedValue(status({ curfew_enabled: 1, daily_limit: 0 }))
     const { state, ...mode } = await start()
@@ -86,8 +86,8 @@ describe('rest hours', () => {
   })
 })
 
-describe('time', () => {
-  it.each([30, 1440, 0])('lasts as long as a limit of %s minutes says', async (daily_limit) => {
+describe('the time that the app is used', () => {
+  it.each([30, 1440, 0])('is allowed for %s minutes a day, where 0 means no limit', async (daily_limit) => {
     at('2025-12-23T00:00:00')
     const service = countingService(0, { daily_limit })
     const { state } = await start()
@@ -97,7 +97,7 @@ describe('time', () => {
     expect(service.used).toBe(minutes * 60)
   })
 
-  it('that is used up blocks, and counts no further', async () => {
+  it('blocks the app when it reaches the limit, and is not counted any further', async () => {
     const service = countingService(0, { daily_limit: 30 })
     const { state } = await start()
     await pass(45)
@@ -106,7 +106,7 @@ describe('time', () => {
     expect(toast).toHaveBeenCalledTimes(1)
   })
 
-  it('in the background does not count, also when the service answers only then', async () => {
+  it('is not counted in the background, even if the service replies only after the app was hidden', async () => {
     const service = countingService()
     const mode = await start()
     await pass(5)
@@ -119,10 +119,10 @@ describe('time', () => {
   })
 
   it.each([
-    ['refuses what it is told', false],
-    ['counts it, and its answers are lost', true],
+    ['refuses all reports', false],
+    ['counts the time, but its replies are lost', true],
   ])('is neither lost nor counted twice while the service %s for an hour', async (_, hears) => {
-    // Twenty minutes from another device.
+    // 1200 seconds, or twenty minutes, were used on another device.
     const service = countingService(1200, { daily_limit: 0 })
     const { state } = await start()
     await pass(10)
@@ -135,7 +135,7 @@ describe('time', () => {
     expect((await start()).state.usedSeconds).toBe(100 * 60)
   })
 
-  it('is kept by date when the clock is set to another day and back', async () => {
+  it('is still known for each date after the clock was set to another day and back', async () => {
     removeStorage('token')
     setStorage('minor_mode_v1', { on: true, curfew: false, todayDate: '2025-12-23', todaySeconds: 600 })
     const mode = await start()
@@ -154,7 +154,7 @@ describe('time', () => {
     expect(mode.state.totalSeconds).toBe(300)
   })
 
-  it('of yesterday is not counted today when the service begins its day later', async () => {
+  it('yesterday is not added to today if the service begins its day later', async () => {
     at('2025-12-23T23:50:10')
     const service = countingService(3000, { daily_limit: 0 })
     const { state } = await start()
@@ -162,13 +162,13 @@ describe('time', () => {
     expect(state.usedSeconds).toBe(3720)
     service.used = 0
     await pass(3)
-    // Eleven beats since the device's own midnight.
+    // Eleven heartbeats of 30 seconds each since midnight on the device.
     expect(state.usedSeconds).toBe(330)
   })
 })
 
-describe('a status', () => {
-  it('changes only what it tells', async () => {
+describe('a status from the service', () => {
+  it('changes only the settings that it contains', async () => {
     const { state } = await start()
     const answers = [
       { daily_limit: '90', curfew_start: '21:30', curfew_enabled: '1', age_band: 16, guardian_phone: '139' },
@@ -183,22 +183,22 @@ describe('a status', () => {
     expect(state).toMatchObject({ curfewEnabled: true, ageBand: 12, guardianPhone: '139', usedSeconds: 90 })
   })
 
-  it('that was overtaken by the answer to a guardian is not taken over', async () => {
+  it('is ignored if a guardian has turned youth mode off meanwhile', async () => {
     const mode = await start()
     const answer = answerLater()
     await pass(0.5)
     request.mockResolvedValue({ code: 200, data: { on: false } })
-    await mode.askStatus('disable', { password: '123456' })
+    await mode.sendAndApplyStatus('disable', { password: '123456' })
     answer(status())
     await pass(1)
     expect(mode.state.on).toBe(false)
   })
 })
 
-describe('at the start', () => {
+describe('at the start of the app', () => {
   const record = { on: true, curfew: false, dailyLimit: 30, todayDate: '2025-12-23', todaySeconds: 1800 }
 
-  it('the device restricts before the service has answered, and when it does not', async () => {
+  it('the stored restriction applies before the service has replied, and if the service fails', async () => {
     setStorage('minor_mode_v1', JSON.stringify(record))
     const answer = answerLater()
     const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
@@ -212,21 +212,51 @@ describe('at the start', () => {
   })
 
   it.each([
-    ['nothing kept, signed out', undefined, '', undefined, { on: false, showPrompt: true }],
-    ['asked not to ask', { promptHideUntil: 9e12 }, '', undefined, { on: false, showPrompt: false }],
-    ['asked long ago', { promptHideUntil: 1 }, '', undefined, { on: false, showPrompt: true }],
-    ['broken record', 'no {json', '', undefined, { on: false, showPrompt: true }],
-    ['the login has ended', record, '', undefined, { on: true, loggedIn: false, blocked: true }],
-    ['turned off elsewhere', record, 'secret', { on: false }, { on: false, blocked: false }],
     [
-      'the service is not ready',
+      'a guest on a new device is offered youth mode',
+      undefined,
+      '',
+      undefined,
+      { on: false, showPrompt: true },
+    ],
+    [
+      'users who have hidden the offer of youth mode do not see it',
+      { promptHideUntil: 9e12 },
+      '',
+      undefined,
+      { on: false, showPrompt: false },
+    ],
+    [
+      'the offer of youth mode returns after some days',
+      { promptHideUntil: 1 },
+      '',
+      undefined,
+      { on: false, showPrompt: true },
+    ],
+    ['broken settings on the device are ignored', 'no {json', '', undefined, { on: false, showPrompt: true }],
+    [
+      'an expired login does not turn youth mode off',
+      record,
+      '',
+      undefined,
+      { on: true, loggedIn: false, blocked: true },
+    ],
+    [
+      'youth mode is off if it was turned off on another device',
+      record,
+      'secret',
+      { on: false },
+      { on: false, blocked: false },
+    ],
+    [
+      'youth mode stays on if the database of the service is not ready',
       record,
       'secret',
       { struct_ok: false, missing_tables: ['a'] },
       { on: true, serverSynced: false, missingTables: ['a'] },
     ],
     [
-      'somebody else signed in',
+      'signing in with another account does not turn youth mode off',
       { ...record, userId: '2' },
       'secret',
       { on: false },
@@ -239,7 +269,7 @@ describe('at the start', () => {
     expect((await start()).state).toMatchObject(expected)
   })
 
-  it('a mode that was turned off elsewhere does not come back without the service', async () => {
+  it('youth mode that was turned off on another device stays off while the service fails', async () => {
     setStorage('minor_mode_v1', record)
     request.mockResolvedValue({ code: 200, data: { on: false } })
     await start()
@@ -248,19 +278,22 @@ describe('at the start', () => {
   })
 })
 
-it.each([{ on: true, userId: '1' }, null])('a login brings the status of the account: %j', async (record) => {
-  setStorage('minor_mode_v1', record)
-  removeStorage('token')
-  const mode = await start()
-  expect(request).not.toHaveBeenCalled()
-  setStorage('token', 'new')
-  request.mockResolvedValue(status({ daily_limit: 90 }))
-  void mode.noteLogin()
-  await pass(0)
-  expect(mode.state).toMatchObject({ on: true, loggedIn: true, dailyLimit: 90 })
-})
+it.each([{ on: true, userId: '1' }, null])(
+  'a login loads the status of the account if the device has stored %j',
+  async (record) => {
+    setStorage('minor_mode_v1', record)
+    removeStorage('token')
+    const mode = await start()
+    expect(request).not.toHaveBeenCalled()
+    setStorage('token', 'new')
+    request.mockResolvedValue(status({ daily_limit: 90 }))
+    void mode.onLoginChange()
+    await pass(0)
+    expect(mode.state).toMatchObject({ on: true, loggedIn: true, dailyLimit: 90 })
+  },
+)
 
-it('logging out ends everything, also what was still being asked', async () => {
+it('logging out turns youth mode off, even if the service replies to an earlier request afterwards', async () => {
   const mode = await start()
   await pass(1)
   const answer = answerLater()
@@ -273,7 +306,7 @@ it('logging out ends everything, also what was still being asked', async () => {
   expect(getStorage('minor_mode_v1')).toBe('')
 })
 
-it('the customer service can be read for ten minutes, however the clock is set', async () => {
+it('the support article can be read for ten minutes, even if the clock is changed', async () => {
   const mode = await start()
   mode.openServiceAssist()
   await pass(9.9)

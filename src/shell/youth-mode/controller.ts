@@ -1,7 +1,7 @@
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, numberOrZero } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
-import { blockOf, todayKey } from './block-rules'
+import { currentBlock, todayKey } from './block-rules'
 import type { MinorModeRequest } from './client'
 import { createPulse } from './pulse'
 import { readRecord, removeRecord } from './record'
@@ -9,34 +9,37 @@ import { createRestriction } from './restriction'
 import type { MinorModeState } from './state'
 
 const beatSeconds = 30
-const longestStart = 1500
-const assistTime = 600_000
+const maxLoadingMs = 1500
+const assistDurationMs = 600_000
 
-interface Surroundings {
+interface ControllerOptions {
   state: MinorModeState
   request: MinorModeRequest
   toast(text: string): void
-  /** Leaves a page that is not for minors. */
+  /** Leaves the current page if youth mode does not allow it. */
   enforceRouteNow(): void
 }
-interface AskOptions {
-  /** Gives way to whatever was asked later. */
-  inPassing?: boolean
+interface StatusOptions {
+  /** Ignores the reply if the reply to a newer request has already been applied. */
+  ignoreIfOutdated?: boolean
   atStart?: boolean
 }
 
 export type Controller = ReturnType<typeof createController>
 
-/** Youth mode in the course of time: what the service says, what the device counts, and when use is blocked. */
-export function createController({ state, request, toast, enforceRouteNow }: Surroundings) {
+/**
+ * Youth mode while the app is running. Loads the status from the service, counts the time that the app is used, and
+ * blocks the app during rest hours or when the time for today is used up.
+ */
+export function createController({ state, request, toast, enforceRouteNow }: ControllerOptions) {
   const restriction = createRestriction(state)
-  const pulse = createPulse({ beat: () => void beat(), minute: () => void passMinute() })
-  const announced = new Set<string>()
+  const pulse = createPulse({ heartbeat: () => void countHeartbeat(), minute: () => void checkMinute() })
+  const announcedBlocks = new Set<string>()
   let isStarted = false
   let loading: Promise<void> | undefined
-  let isInFront = false
-  let asked = 0
-  let applied = 0
+  let isAppVisible = false
+  let lastSentNumber = 0
+  let lastAppliedNumber = 0
   let assistEnd = 0
   let assistTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -44,11 +47,14 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
   const isServerMode = () => Boolean(token()) && state.serverSynced
 
   function startHeartbeat() {
-    if (isInFront) pulse.start()
+    if (isAppVisible) pulse.start()
   }
 
-  /** Whatever turns the mode on or off, the same follows from it. */
-  function change(work: () => void) {
+  /**
+   * Runs `work`, which may turn youth mode on or off. If it does, starts or stops counting the time, and leaves a
+   * page that is not allowed.
+   */
+  function applyChange(work: () => void) {
     const wasOn = state.on
     work()
     if (state.on === wasOn) return
@@ -61,41 +67,45 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     setTimeout(enforceRouteNow)
   }
 
-  async function ask(method: 'GET' | 'POST', action: string, body?: object): Promise<ApiReply> {
-    const carried = token()
+  async function send(method: 'GET' | 'POST', action: string, body?: object): Promise<ApiReply> {
+    const sentToken = token()
     const reply = await request(method, action, body)
-    if (Number(reply.code) === 401 && token() === carried) state.loggedIn = false
+    if (Number(reply.code) === 401 && token() === sentToken) state.loggedIn = false
     return reply
   }
 
-  /** Takes over the status that comes with a yes, unless the login has changed meanwhile. */
-  async function askStatus(
+  /**
+   * Sends a request and applies the status in a successful reply. A reply that arrives after another user has signed
+   * in is ignored.
+   */
+  async function sendAndApplyStatus(
     action: string,
     body?: object,
-    { inPassing = false, atStart = false }: AskOptions = {},
+    { ignoreIfOutdated = false, atStart = false }: StatusOptions = {},
   ): Promise<ApiReply> {
-    const carried = token()
-    const order = ++asked
-    const reply = await ask(body ? 'POST' : 'GET', action, body)
-    const isNewest = order > applied
-    const isLate = token() !== carried || (inPassing && !isNewest)
+    const sentToken = token()
+    const requestNumber = ++lastSentNumber
+    const reply = await send(body ? 'POST' : 'GET', action, body)
+    const isNewest = requestNumber > lastAppliedNumber
+    const isLate = token() !== sentToken || (ignoreIfOutdated && !isNewest)
     if (isLate || !isSuccess(reply) || !reply.data) return reply
-    applied = Math.max(order, applied)
-    change(() => restriction.applyStatus(reply.data, { isNewest, atStart }))
+    lastAppliedNumber = Math.max(requestNumber, lastAppliedNumber)
+    applyChange(() => restriction.applyStatus(reply.data, { isNewest, atStart }))
     return reply
   }
-  const refresh = (atStart = false) => askStatus('get_status', undefined, { inPassing: true, atStart })
-  const loadRecord = () => change(restriction.loadRecord)
+  const refreshStatus = (atStart = false) =>
+    sendAndApplyStatus('get_status', undefined, { ignoreIfOutdated: true, atStart })
+  const loadRecord = () => applyChange(restriction.loadRecord)
 
   function logHit(kind: string, detail = '') {
     if (token()) void request('POST', 'log_hit', { kind, detail })
   }
 
-  /** Each reason once a day. */
-  function announce() {
+  /** Tells the user why the app is blocked, once a day for each reason. */
+  function announceBlock() {
     const key = `${state.blockReason}|${todayKey()}`
-    if (!state.on || !state.blocked || announced.has(key)) return
-    announced.add(key)
+    if (!state.on || !state.blocked || announcedBlocks.has(key)) return
+    announcedBlocks.add(key)
     if (state.blockReason === 'curfew') {
       toast(`现在是休息时段（${state.curfewStart} 至次日 ${state.curfewEnd}），请明天再来`)
       logHit('curfew_hit', '进入宵禁时段')
@@ -105,37 +115,42 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     }
   }
 
-  /** The time counts before the service has answered, so that a slow line gives nobody more of it. */
-  async function beat() {
+  /**
+   * Counts the last 30 seconds and reports them to the service. They are counted before the service replies, so that
+   * a slow connection gives the user no extra time.
+   */
+  async function countHeartbeat() {
     if (!state.on) return
     const seconds = state.blocked ? 0 : beatSeconds
-    if (seconds) restriction.spend(seconds)
-    if (!isServerMode()) restriction.evaluate()
-    else if (!isSuccess(await askStatus('heartbeat', { seconds }, { inPassing: true }))) {
-      restriction.showTime()
-      restriction.evaluate()
+    if (seconds) restriction.addUsedSeconds(seconds)
+    if (!isServerMode()) restriction.updateBlock()
+    else if (!isSuccess(await sendAndApplyStatus('heartbeat', { seconds }, { ignoreIfOutdated: true }))) {
+      restriction.updateTime()
+      restriction.updateBlock()
     }
-    announce()
+    announceBlock()
   }
 
-  function blockInTime() {
+  function blockIfDue() {
     if (state.serviceGrace && Date.now() >= assistEnd) closeServiceAssist()
-    const due = blockOf(state)
+    const due = currentBlock(state)
     if (due.blocked) Object.assign(state, due)
-    announce()
+    announceBlock()
     return due.blocked
   }
 
-  /** Rest hours begin and end with a minute, not with a heartbeat. */
-  function passMinute() {
-    if (!blockInTime() && state.blocked) void beat()
+  /**
+   * Runs at every full minute, when rest hours can begin or end. The next heartbeat may come up to 30 seconds later.
+   */
+  function checkMinute() {
+    if (!blockIfDue() && state.blocked) void countHeartbeat()
   }
 
   async function load() {
-    const timer = setTimeout(() => (state.loaded = true), longestStart)
-    // What the device has kept holds until the service has answered.
+    const timer = setTimeout(() => (state.loaded = true), maxLoadingMs)
+    // Until the service replies, the settings that are stored on the device apply.
     if (!token() || readRecord()?.on) loadRecord()
-    if (token() && !isSuccess(await refresh(true))) loadRecord()
+    if (token() && !isSuccess(await refreshStatus(true))) loadRecord()
     clearTimeout(timer)
     state.loaded = true
   }
@@ -150,14 +165,14 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
   }
 
   async function onShow() {
-    isInFront = true
+    isAppVisible = true
     if (!state.on) return
     startHeartbeat()
     if (!isServerMode()) loadRecord()
-    restriction.showTime()
-    blockInTime()
-    if (isServerMode()) await (loading ?? refresh())
-    blockInTime()
+    restriction.updateTime()
+    blockIfDue()
+    if (isServerMode()) await (loading ?? refreshStatus())
+    blockIfDue()
   }
 
   function closeServiceAssist() {
@@ -170,7 +185,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     init,
     onShow,
     pauseHeartbeat() {
-      isInFront = false
+      isAppVisible = false
       pulse.stop()
     },
     stopHeartbeat: pulse.stop,
@@ -180,21 +195,27 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     onLogout() {
       pulse.stop()
       removeRecord()
-      restriction.forgetTime()
+      restriction.clearTime()
       isStarted = false
       Object.assign(state, { on: false, loaded: false, blocked: false, blockReason: '', curfewActive: false })
       Object.assign(state, { showPrompt: false, showExit: false, showGuardian: false, hasPassword: false })
       state.serverSynced = true
     },
-    /** The service or the user has ended the login: the restriction stays, and offers the way to a new one. */
-    async noteLogin() {
+    /**
+     * Runs after a login, and when a login has expired. An expired login does not turn youth mode off; the block
+     * screen then offers to log in again.
+     */
+    async onLoginChange() {
       if (!token()) state.loggedIn = false
-      // Whoever has just signed in may be a minor, on a device that knows nothing of it.
-      else if (state.on || (await ask('GET', 'get_status')).data?.on) await init(true)
+      // Youth mode may be on for this account although nothing about it is stored on this device.
+      else if (state.on || (await send('GET', 'get_status')).data?.on) await init(true)
     },
 
-    /** For a while the article of the customer service can be read in spite of a block. */
-    openServiceAssist(duration: number = assistTime) {
+    /**
+     * Lets the user read the support article for a while although the app is blocked, so that guardians who have
+     * forgotten their password can contact customer service.
+     */
+    openServiceAssist(duration: number = assistDurationMs) {
       const time = Math.max(numberOrZero(duration), 0)
       clearTimeout(assistTimer)
       assistTimer = setTimeout(closeServiceAssist, time)
@@ -204,10 +225,10 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     },
     closeServiceAssist,
 
-    /** For what guardians do: see `guardian.ts`. */
-    ask,
-    askStatus,
-    change,
+    /** Only for `guardian.ts`, which changes the settings. */
+    send,
+    sendAndApplyStatus,
+    applyChange,
     isServerMode,
     restriction,
   }

@@ -2,30 +2,33 @@ import { todayKey } from './block-rules'
 
 interface Day {
   used: number
-  /** What the service said last on this date. */
+  /** The number of seconds that the service reported last. */
   told: number
-  /** Minutes that a guardian has added for this day alone, where the service does not keep them. */
+  /** Minutes that a guardian has added for this day only. Not used if the service stores them. */
   extra: number
 }
-/** By the device's own date: a clock that is set to another day and back finds both as they were. */
+/**
+ * The time used on each date. If the clock is set to another day and back, nothing is lost or counted on the wrong
+ * day.
+ */
 export type Days = Record<string, Day>
 
-const keptDays = 30
+const maxStoredDays = 30
 const newDay = (): Day => ({ used: 0, told: 0, extra: 0 })
 
 /**
- * Seconds used on each day. The device counts every one of them, the service those it has heard of, also from other
- * devices. Whichever has seen more is right, so nothing is lost while the service cannot be reached, and nothing is
- * counted by both.
+ * Counts the seconds that the app is used on each day. The service counts them as well: it includes other devices,
+ * but misses the time during which it could not be reached. The higher of the two counts is used, so that no time is
+ * lost or counted twice.
  */
 export function createDayCount() {
   let days: Days = {}
-  /** What this run of the app has counted today: the service's own count never falls below it. */
-  let run = { date: '', seconds: 0 }
+  /** The seconds counted today since the app was started. The used time is never lower, whatever the service says. */
+  let sinceStart = { date: '', seconds: 0 }
 
   function today(): Day {
     const date = todayKey()
-    if (run.date !== date) run = { date, seconds: 0 }
+    if (sinceStart.date !== date) sinceStart = { date, seconds: 0 }
     return (days[date] ??= newDay())
   }
 
@@ -33,28 +36,31 @@ export function createDayCount() {
     today,
     add(seconds: number) {
       today().used += seconds
-      run.seconds += seconds
+      sinceStart.seconds += seconds
     },
 
-    /** The service counts from the start again when its own day begins: then only what it never heard of stays. */
-    hear(told: number) {
+    /**
+     * Compares today's count with that of the service. If the latter has dropped, a new day has begun for the
+     * service, and only the seconds that it never knew about are kept.
+     */
+    applyServiceCount(told: number) {
       const day = today()
       const own = told < day.told ? day.used - day.told : day.used
-      day.used = Math.max(told, own, run.seconds)
+      day.used = Math.max(told, own, sinceStart.seconds)
       day.told = told
     },
 
-    /** Takes over what the device has kept; a day that has gone on since stays as it is. */
-    restore(kept: Days = {}, date = '', seconds = 0) {
-      const all = date ? { ...kept, [date]: { ...newDay(), ...kept[date], used: seconds } } : kept
+    /** Loads the days that are stored on the device. Where the count in memory is higher, it is kept. */
+    restore(stored: Days = {}, date = '', seconds = 0) {
+      const all = date ? { ...stored, [date]: { ...newDay(), ...stored[date], used: seconds } } : stored
       for (const [key, day] of Object.entries(all))
         if ((days[key]?.used ?? -1) < day.used) days[key] = { ...day }
     },
 
-    kept: (): Days => Object.fromEntries(Object.entries(days).slice(-keptDays)),
-    forget() {
+    recentDays: (): Days => Object.fromEntries(Object.entries(days).slice(-maxStoredDays)),
+    clear() {
       days = {}
-      run = { date: '', seconds: 0 }
+      sinceStart = { date: '', seconds: 0 }
     },
   }
 }

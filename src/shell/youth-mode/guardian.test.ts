@@ -20,7 +20,7 @@ async function start() {
   return { state: mode.state, mode, guardian: createGuardian(mode) }
 }
 
-/** A device that keeps the password itself, signed out. */
+/** Starts youth mode on a device without a signed-in user. The device itself can check the password 123456. */
 async function restricted(fields: object = {}) {
   const pwdHash = await passwordDigest('123456')
   setStorage('minor_mode_v1', { on: true, pwdHash, curfew: false, dailyLimit: 30, ...fields })
@@ -36,18 +36,18 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('binds a password to the account', async () => {
+it('the same password has a different hash for each account', async () => {
   const digests = [await passwordDigest('123456')]
   setStorage('user', JSON.stringify({ user_id: 8 }))
   digests.push(await passwordDigest('123456'))
   removeStorage('user')
   digests.push(await passwordDigest('123456'))
   expect(new Set(digests).size).toBe(3)
-  // sha256sum of the text pq_k7_hasty_fern|guest|123456
+  // The SHA-256 hash of the text pq_k7_hasty_fern|guest|123456.
   expect(digests[2]).toBe('e19ba0a1b49c82c4e987268c197b18f73fd12ec674a69c951b65582ddc3958de')
 })
 
-it('time that is added counts for today alone', async () => {
+it('time that a guardian adds is only valid today', async () => {
   const { guardian, state, mode } = await restricted({ todayDate: '2025-12-23', todaySeconds: 1800 })
   expect(await guardian.grantExtraTime('654321')).toMatchObject({ code: 400, msg: '密码错误' })
   expect(state.blocked).toBe(true)
@@ -60,7 +60,7 @@ it('time that is added counts for today alone', async () => {
   expect(request).not.toHaveBeenCalled()
 })
 
-it('a changed password takes the place of the old one', async () => {
+it('after a password change, only the new password is accepted', async () => {
   const { guardian, state } = await restricted()
   expect(await guardian.changePassword('123456', '12345', '12346')).toMatchObject({
     msg: '两次输入的新密码不一致',
@@ -73,14 +73,14 @@ it('a changed password takes the place of the old one', async () => {
   expect([state.on, getStorage('minor_mode_v1')]).toEqual([false, ''])
 })
 
-it('signed out on a device that knows no password, a guardian is told to log in', async () => {
+it('a guardian has to log in if the device itself cannot check the password', async () => {
   const { guardian, state } = await restricted({ pwdHash: '' })
   for (const reply of [await guardian.verifyPassword('123456'), await guardian.disable('123456')])
     expect(reply).toMatchObject({ code: 401, needLogin: true })
   expect(state.on).toBe(true)
 })
 
-it('nobody leaves the restriction of another account while the service gives no status', async () => {
+it('signing in with another account does not help to turn youth mode off while the service fails', async () => {
   const { guardian, mode } = await restricted({ userId: '1', pwdHash: 'of their password' })
   setStorage('token', 'secret')
   request.mockResolvedValueOnce({ code: -1 })
@@ -90,7 +90,7 @@ it('nobody leaves the restriction of another account while the service gives no 
   expect(mode.state).toMatchObject({ on: true, loggedIn: false })
 })
 
-it('where the service knows of no youth mode, the device checks the password', async () => {
+it('the device checks the password if youth mode is off for the service', async () => {
   const { guardian, state } = await restricted()
   setStorage('token', 'secret')
   expect(await guardian.verifyPassword('654321')).toMatchObject({ code: 400, msg: '未开启未成年人模式' })
@@ -98,7 +98,7 @@ it('where the service knows of no youth mode, the device checks the password', a
   expect(state).toMatchObject({ on: true, serverSynced: false })
 })
 
-it('a guardian whose first try was heard, but not answered, gets there with the second', async () => {
+it('turning youth mode on or off succeeds at the second attempt if the reply to the first was lost', async () => {
   setStorage('token', 'secret')
   const { guardian, state } = await start()
   const second = { code: 400, msg: '未成年人模式已经开启' }
@@ -112,7 +112,7 @@ it('a guardian whose first try was heard, but not answered, gets there with the 
   expect(state.on).toBe(false)
 })
 
-it('a yes without a status counts at once, too', async () => {
+it('a change takes effect at once, even if the reply contains no status', async () => {
   setStorage('token', 'secret')
   const { guardian, state } = await start()
   const answer = (data: object) =>
@@ -125,25 +125,25 @@ it('a yes without a status counts at once, too', async () => {
   expect(state.dailyLimit).toBe(90)
 })
 
-it('a new password whose answer was lost holds once the service knows it', async () => {
+it('a password change succeeds if only its reply was lost', async () => {
   setStorage('token', 'secret')
   const { guardian } = await start()
   const change = () => guardian.changePassword('123456', '654321', '654321')
   const [lost, wrong, yes] = [{ code: -1 }, { code: 400, msg: '密码错误' }, { code: 200 }]
   request.mockReset().mockResolvedValueOnce(wrong)
   expect(await change()).toEqual(wrong)
-  // Every wrong password counts towards a lock: none is tried without need.
+  // Wrong passwords lead to a lock, so the new password is not tried after a clear refusal.
   expect(request).toHaveBeenCalledOnce()
   request.mockResolvedValueOnce(lost).mockResolvedValueOnce(lost)
   expect(await change()).toEqual(lost)
   request.mockResolvedValueOnce(wrong).mockResolvedValue(yes)
   expect(await change()).toMatchObject(yes)
-  // The service has failed after it was done.
+  // The service failed after it had saved the password.
   request.mockResolvedValueOnce({ code: 500 })
   expect(await guardian.changePassword('654321', '123123', '123123')).toMatchObject(yes)
 })
 
-it('the offer stays away for as long as was asked', async () => {
+it('the offer of youth mode stays hidden for seven days after the user has hidden it', async () => {
   const { guardian, state } = await start()
   expect(await guardian.hidePrompt()).toMatchObject({ msg: '已改为 7 天内不再提示' })
   expect(state.showPrompt).toBe(false)

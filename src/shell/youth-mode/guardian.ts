@@ -9,90 +9,109 @@ import { isGiven } from './status'
 
 export interface GuardianSettings {
   daily_limit?: number
-  /** 1 is on. */
+  /** 1 turns the rest hours on, 0 turns them off. */
   curfew?: number
   age_band?: number
 }
 
 const dayLength = 86_400_000
-const yes = (msg: string): ApiReply => ({ code: 200, msg })
-const no = (msg: string): ApiReply => ({ code: 400, msg })
-/** Nobody can check the password before its own account is signed in. */
+const success = (msg: string): ApiReply => ({ code: 200, msg })
+const refusal = (msg: string): ApiReply => ({ code: 400, msg })
+/** The password can only be checked while the account that it belongs to is signed in. */
 const loginNeeded: ApiReply = { code: 401, needLogin: true, msg: '请先登录，再输入监护人密码' }
-const noSms = no('本地限制模式不支持短信重置，请先登录后设置监护人手机号')
+const smsUnavailable = refusal('本地限制模式不支持短信重置，请先登录后设置监护人手机号')
 
-/** What guardians change. Nothing here rejects: a reply with the code 200 is a yes. */
+/**
+ * What guardians can do, such as turning youth mode off or adding time. The functions never reject: a reply with the
+ * code 200 means success, and every other one has a reason in `msg`.
+ */
 export function createGuardian(mode: Controller) {
   const { state, restriction, logHit } = mode
-  /** The service can check the password of the account that is signed in, and of no other. */
-  const isServerMode = () => mode.isServerMode() && !restriction.isOthers()
+  /**
+   * Whether the service can check the guardian's password. It only knows the password of the signed-in account, and
+   * another account may have turned youth mode on.
+   */
+  const isServerMode = () => mode.isServerMode() && !restriction.isSetByOtherUser()
   const isLoggedIn = () => Boolean(getStorage('token'))
 
-  const orLogin = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
-  const post = async (action: string, body: object) => orLogin(await mode.ask('POST', action, body))
-  /** A yes may come without the status that follows from it. */
-  async function askStatus(action: string, body: object) {
-    const reply = await mode.askStatus(action, body)
-    if (isSuccess(reply) && !isGiven(reply.data?.on)) await mode.askStatus('get_status')
+  const withLoginPrompt = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
+  const post = async (action: string, body: object) => withLoginPrompt(await mode.send('POST', action, body))
+  /** Sends a change. If a successful reply does not contain the new status, loads the status as well. */
+  async function sendAndLoadStatus(action: string, body: object) {
+    const reply = await mode.sendAndApplyStatus(action, body)
+    if (isSuccess(reply) && !isGiven(reply.data?.on)) await mode.sendAndApplyStatus('get_status')
     return reply
   }
-  const change = async (action: string, body: object) => orLogin(await askStatus(action, body))
-  const isOffThere = (reply: ApiReply) => replyText(reply, '').includes('未开启')
+  const sendChange = async (action: string, body: object) =>
+    withLoginPrompt(await sendAndLoadStatus(action, body))
+  const isOffOnService = (reply: ApiReply) => replyText(reply, '').includes('未开启')
 
-  function logged(reply: ApiReply, kind: string, detail: string) {
+  function logIfSuccess(reply: ApiReply, kind: string, detail: string) {
     if (isSuccess(reply)) logHit(kind, detail)
     return reply
   }
 
-  /** Against the password that was last changed on this device, if any was. */
-  async function checkHere(password: string, refusal = '密码错误'): Promise<ApiReply> {
-    if (restriction.isOthers()) return loginNeeded
+  /**
+   * Checks the password without the service. This only works if it was last changed on this device, which then has a
+   * hash of it.
+   */
+  async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
+    if (restriction.isSetByOtherUser()) return loginNeeded
     const digest = readRecord()?.pwdHash
-    if (!digest) return state.loggedIn ? no(refusal) : loginNeeded
-    return digest === (await passwordDigest(password)) ? yes('校验通过') : no(refusal)
+    if (!digest) return state.loggedIn ? refusal(refusalText) : loginNeeded
+    return digest === (await passwordDigest(password)) ? success('校验通过') : refusal(refusalText)
   }
 
   async function verifyPassword(password: string): Promise<ApiReply> {
-    if (!isServerMode()) return checkHere(password)
-    const reply = await change('verify_password', { password })
+    if (!isServerMode()) return checkOnDevice(password)
+    const reply = await sendChange('verify_password', { password })
     if (isSuccess(reply) || reply.needLogin) return reply
-    const isOnHere = isOffThere(reply) && readRecord()?.on
-    if (!isOnHere || !isSuccess(await checkHere(password))) return no(replyText(reply, '密码错误'))
+    const isDeviceRestricted = isOffOnService(reply) && readRecord()?.on
+    if (!isDeviceRestricted || !isSuccess(await checkOnDevice(password)))
+      return refusal(replyText(reply, '密码错误'))
     state.serverSynced = false
-    mode.change(restriction.loadRecord)
-    return yes('校验通过（本机限制）')
+    mode.applyChange(restriction.loadRecord)
+    return success('校验通过（本机限制）')
   }
 
-  /** A service that refuses may have turned the mode on before, when its answer was lost: then it knows the password. */
-  const wasEnabled = async (refusal: ApiReply, password: string) =>
-    Number(refusal.code) > 0 && isSuccess(await askStatus('verify_password', { password }))
+  /**
+   * Whether youth mode is already on with this password. This happens if the reply to an earlier attempt was lost:
+   * the service refuses the second one, but accepts the password.
+   */
+  const isAlreadyEnabled = async (reply: ApiReply, password: string) =>
+    Number(reply.code) > 0 && isSuccess(await sendAndLoadStatus('verify_password', { password }))
 
-  let unanswered = ''
-  /** Without an answer, or from a service that has failed, it may hold already: then the service knows it. */
+  let passwordWithoutReply = ''
+  /**
+   * Saves a new password. If the reply is lost, now or at an earlier attempt, the service may have saved the password
+   * nevertheless. So a failure counts as a success if the service accepts the new password.
+   */
   async function setPassword(action: string, body: { password: string; [field: string]: string }) {
     const reply = await post(action, body)
     const { password } = body
     const code = Number(reply.code)
-    if (!(code > 0) || code >= 500) unanswered = password
-    const mayHold = unanswered === password && !isSuccess(reply)
-    return mayHold && isSuccess(await post('verify_password', { password })) ? yes('密码已更新') : reply
+    if (!(code > 0) || code >= 500) passwordWithoutReply = password
+    const mayBeSaved = passwordWithoutReply === password && !isSuccess(reply)
+    return mayBeSaved && isSuccess(await post('verify_password', { password }))
+      ? success('密码已更新')
+      : reply
   }
 
-  async function changeHere(password: string, work: () => void, done: string): Promise<ApiReply> {
-    const check = await checkHere(password)
+  async function changeOnDevice(password: string, work: () => void, done: string): Promise<ApiReply> {
+    const check = await checkOnDevice(password)
     if (!isSuccess(check)) return check
     work()
-    return yes(done)
+    return success(done)
   }
 
-  function leave() {
-    mode.change(restriction.turnOff)
+  function turnOffAndGoHome() {
+    mode.applyChange(restriction.turnOff)
     Object.assign(state, { showExit: false, showGuardian: false, showPrompt: false })
     removeRecord()
     reLaunch('/pages/index/index').catch(() => {})
   }
 
-  function problemOf(password: string, confirm: string) {
+  function newPasswordProblem(password: string, confirm: string) {
     const shortest = state.pwdMinLength || 6
     if (password !== confirm) return '两次输入的新密码不一致'
     return password.length < shortest ? `密码至少 ${shortest} 位` : ''
@@ -103,8 +122,8 @@ export function createGuardian(mode: Controller) {
 
     async enable(password: string, confirm: string, phone = ''): Promise<ApiReply> {
       if (!isLoggedIn()) return { code: 401, needLogin: true, msg: '开启未成年人模式需要先登录账号' }
-      const reply = await askStatus('enable', { password, confirm, guardian_phone: phone })
-      if (!isSuccess(reply) && !(await wasEnabled(reply, password))) return reply
+      const reply = await sendAndLoadStatus('enable', { password, confirm, guardian_phone: phone })
+      if (!isSuccess(reply) && !(await isAlreadyEnabled(reply, password))) return reply
       state.showPrompt = false
       mode.startHeartbeat()
       await goDiscoverArticle()
@@ -112,55 +131,55 @@ export function createGuardian(mode: Controller) {
     },
 
     async disable(password: string): Promise<ApiReply> {
-      if (!isServerMode()) return changeHere(password, leave, '已退出未成年人模式')
-      const reply = await change('disable', { password })
-      // It may have been turned off before, when the answer was lost.
-      if (!isSuccess(reply) && !isOffThere(reply)) return reply
-      leave()
+      if (!isServerMode()) return changeOnDevice(password, turnOffAndGoHome, '已退出未成年人模式')
+      const reply = await sendChange('disable', { password })
+      // If youth mode is off already, the reply to an earlier attempt was lost.
+      if (!isSuccess(reply) && !isOffOnService(reply)) return reply
+      turnOffAndGoHome()
       return { ...reply, code: 200 }
     },
 
     async grantExtraTime(password: string, minutes = 15): Promise<ApiReply> {
       const reply = isServerMode()
-        ? await change('grant_extra_time', { password, minutes })
-        : await changeHere(password, () => restriction.addExtraMinutes(minutes), '已追加时长')
-      return logged(reply, 'guardian_extend', `追加 ${minutes} 分钟`)
+        ? await sendChange('grant_extra_time', { password, minutes })
+        : await changeOnDevice(password, () => restriction.addExtraMinutes(minutes), '已追加时长')
+      return logIfSuccess(reply, 'guardian_extend', `追加 ${minutes} 分钟`)
     },
 
     async updateSettings(password: string, settings: GuardianSettings): Promise<ApiReply> {
       const reply = isServerMode()
-        ? await change('update_settings', { password, ...settings })
-        : await changeHere(password, () => restriction.applySettings({ ...settings }), '设置已保存')
-      return logged(reply, 'update_settings', JSON.stringify(settings))
+        ? await sendChange('update_settings', { password, ...settings })
+        : await changeOnDevice(password, () => restriction.applySettings({ ...settings }), '设置已保存')
+      return logIfSuccess(reply, 'update_settings', JSON.stringify(settings))
     },
 
     async changePassword(old: string, password: string, confirm: string): Promise<ApiReply> {
-      const problem = problemOf(password, confirm)
-      if (problem) return no(problem)
+      const problem = newPasswordProblem(password, confirm)
+      if (problem) return refusal(problem)
       if (isServerMode()) {
         const reply = await setPassword('change_password', { old_password: old, password, confirm })
-        return logged(reply, 'change_pwd', '修改密码')
+        return logIfSuccess(reply, 'change_pwd', '修改密码')
       }
-      const check = await checkHere(old, '原密码错误')
+      const check = await checkOnDevice(old, '原密码错误')
       if (!isSuccess(check)) return check
       mergeRecord({ pwdHash: await passwordDigest(password) })
-      return logged(yes('密码已更新'), 'change_pwd', '修改密码')
+      return logIfSuccess(success('密码已更新'), 'change_pwd', '修改密码')
     },
 
     canSmsReset: () => isServerMode() && state.guardianSet && Boolean(state.guardianPhone),
 
     async sendResetCode(): Promise<ApiReply> {
-      if (!isServerMode()) return noSms
-      return logged(await post('send_reset_code', {}), 'send_reset_code', '发送重置验证码')
+      if (!isServerMode()) return smsUnavailable
+      return logIfSuccess(await post('send_reset_code', {}), 'send_reset_code', '发送重置验证码')
     },
 
     async resetPassword(code: string, password: string, confirm: string): Promise<ApiReply> {
-      if (!isServerMode()) return noSms
-      const problem = problemOf(password, confirm)
-      if (problem) return no(problem)
+      if (!isServerMode()) return smsUnavailable
+      const problem = newPasswordProblem(password, confirm)
+      if (problem) return refusal(problem)
       const reply = await setPassword('reset_password', { code, password, confirm })
       if (isSuccess(reply)) Object.assign(state, { guardianPanel: 'auth', showGuardian: false })
-      return logged(reply, 'reset_pwd', '重置密码')
+      return logIfSuccess(reply, 'reset_pwd', '重置密码')
     },
 
     async listLogs(password: string): Promise<ApiReply> {
@@ -173,21 +192,24 @@ export function createGuardian(mode: Controller) {
 
     async hidePrompt(): Promise<ApiReply> {
       const days = state.promptHideDays || 7
-      const reply = isLoggedIn() ? await post('hide_prompt', {}) : yes(`已改为 ${days} 天内不再提示`)
+      const reply = isLoggedIn() ? await post('hide_prompt', {}) : success(`已改为 ${days} 天内不再提示`)
       if (!isSuccess(reply)) return reply
       restriction.save({ promptHideUntil: Date.now() + days * dayLength })
       state.showPrompt = false
-      return logged(reply, 'prompt_hide', '不再提示')
+      return logIfSuccess(reply, 'prompt_hide', '不再提示')
     },
 
     async showPromptAgain(): Promise<ApiReply> {
-      const reply = isLoggedIn() ? await post('show_prompt_again', {}) : yes('')
+      const reply = isLoggedIn() ? await post('show_prompt_again', {}) : success('')
       restriction.save({ promptHideUntil: 0 })
       state.showPrompt = true
-      return isSuccess(reply) ? reply : yes('')
+      return isSuccess(reply) ? reply : success('')
     },
 
-    /** The way in from a menu: the offer to turn youth mode on, else the guardian's settings. */
+    /**
+     * Called from the menu of the profile page. Offers to turn youth mode on, or opens the guardian's settings if it
+     * is on.
+     */
     openEnablePanel() {
       if (state.on) return Object.assign(state, { guardianPanel: 'auth', showGuardian: true })
       mergeRecord({ promptHideUntil: 0 })
@@ -199,6 +221,6 @@ export function createGuardian(mode: Controller) {
       Object.assign(state, { guardianPanel: 'reset', showExit: false, showGuardian: true })
     },
 
-    checkEnv: () => mode.ask('GET', 'check_env'),
+    checkEnv: () => mode.send('GET', 'check_env'),
   }
 }

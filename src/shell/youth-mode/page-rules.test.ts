@@ -1,25 +1,33 @@
 import { afterEach, expect, it } from 'vitest'
 import { definePages, navigateTo, onStackChange, pageStack, reLaunch, switchTab } from '@/platform/pages'
 import { pageTable } from '../page-table'
-import { turnsBack } from './page-rules'
+import { leaveForbiddenPage } from './page-rules'
 import { minorModeState } from './state'
 
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
-onStackChange(turnsBack)
+onStackChange(leaveForbiddenPage)
 afterEach(() => (minorModeState.on = false))
 
 const articles = 'discover'
 it.each([
-  ['a page of another site', 'webview/webview?url=https://a.example', ['profile', 'article-detail']],
-  ['another article', 'article-detail/article-detail?id=5', ['profile', 'article-detail', 'article-detail']],
-  ['a tab of the app', 'novels/novels', [articles]],
-  ['the login page', 'login/login', ['profile', 'article-detail', 'login']],
-])('a link in an article to %s', async (_, link, expected) => {
+  [
+    'an article cannot open another website',
+    'webview/webview?url=https://a.example',
+    ['profile', 'article-detail'],
+  ],
+  [
+    'an article can open another article',
+    'article-detail/article-detail?id=5',
+    ['profile', 'article-detail', 'article-detail'],
+  ],
+  ['a link to a tab of the app opens the list of articles instead', 'novels/novels', [articles]],
+  ['an article can open the login page', 'login/login', ['profile', 'article-detail', 'login']],
+])('in youth mode, %s', async (_, link, expected) => {
   await reLaunch('pages/profile/profile')
   await navigateTo('pages/article-detail/article-detail?id=4')
   minorModeState.on = true
   const open = link.startsWith('novels') ? switchTab : navigateTo
   void open(`pages/${link}`)
-  // Before anything can be drawn.
+  // Checked at once: a forbidden page must be closed before it can be painted.
   expect(pageStack.map(({ entry }) => entry.path.split('/')[1])).toEqual(expected)
 })

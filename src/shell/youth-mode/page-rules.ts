@@ -19,8 +19,11 @@ export const isAllowed = (path: string) =>
 
 const pathOf = (page?: OpenPage) => (page ? `/${page.entry.path}` : '')
 
-/** No content of the app: its update, and the agreement that an account page shows. */
-const isNeeded = (path: string) =>
+/**
+ * Pages that are allowed because they show no content of the app: the update page, and the user agreement when it is
+ * opened from the login or registration page.
+ */
+const isAllowedException = (path: string) =>
   path === '/pages/update/update-modal' ||
   (path === '/pages/webview/webview' && accountPages.includes(pathOf(pageStack.at(-2))))
 
@@ -28,43 +31,50 @@ function isTopAllowed() {
   const page = topPage()
   const path = pathOf(page)
   const isOtherTab = path === discoverPage && (page?.query.tab ?? 'article') !== 'article'
-  return !isOtherTab && (isAllowed(path) || isNeeded(path))
+  return !isOtherTab && (isAllowed(path) || isAllowedException(path))
 }
 
 export async function goDiscoverArticle() {
   try {
     setStorage('__pending_discover_tab', 'article')
   } catch {
-    // The address below names the tab as well.
+    // If the device is full, the address below still selects the tab.
   }
   await redirectTo(articleTab)
     .catch(() => reLaunch(articleTab))
     .catch(() => {})
 }
 
-/** Leaves a page that youth mode does not allow. */
+/** Opens the list of articles if youth mode does not allow the current page. */
 export function enforceRouteNow() {
   if (minorModeState.on && !isTopAllowed()) void goDiscoverArticle()
 }
 
 /**
- * Links and typed addresses lead to pages that the tab bar does not offer. Told of one before it is drawn, so that
- * nothing on it begins; true when the reader is still where the link was.
+ * Runs whenever a page opens, since links and typed addresses can lead anywhere. If youth mode does not allow the
+ * page, it is closed before it is painted. Returns true if the user is back on the page with the link, and false if
+ * the page is allowed or the list of articles has opened instead.
  */
-export function turnsBack(): boolean {
+export function leaveForbiddenPage(): boolean {
   if (!minorModeState.on || isTopAllowed()) return false
   const isAbove = pageStack.length > 1
   void (isAbove ? navigateBack() : goDiscoverArticle())
   return isAbove
 }
 
-/** What the device has kept holds before anything is drawn; the rest of youth mode comes after the first page. */
+/**
+ * Applies youth mode to the first page, as it is stored on the device. The rest of youth mode is loaded after this
+ * page was painted.
+ */
 export function restrictFirstPage() {
   minorModeState.on = Boolean(readRecord()?.on)
   enforceRouteNow()
 }
 
-/** For the home tab, on every show: true when a minor is sent to the articles instead. */
+/**
+ * The home tab calls this whenever it is shown. If youth mode is on, opens the list of articles instead and returns
+ * true.
+ */
 export function redirectMinorToArticles(): boolean {
   if (minorModeState.on) void goDiscoverArticle()
   return minorModeState.on

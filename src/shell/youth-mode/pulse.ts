@@ -1,15 +1,18 @@
 const beat = 30_000
 const minute = 60_000
 
-/** Ticks while the app is in front: every 30 seconds, and with every minute of the clock. */
-export function createPulse(on: { beat(): void; minute(): void }) {
+/**
+ * Calls `heartbeat` every 30 seconds, and `minute` whenever a new minute of the clock begins. Runs while the app is
+ * visible.
+ */
+export function createPulse(on: { heartbeat(): void; minute(): void }) {
   let beatTimer: ReturnType<typeof setTimeout> | undefined
   let minuteTimer: ReturnType<typeof setTimeout> | undefined
 
   function waitForBeat() {
     beatTimer = setTimeout(() => {
       waitForBeat()
-      on.beat()
+      on.heartbeat()
     }, beat)
   }
   function waitForMinute() {

@@ -5,10 +5,10 @@ import type { Days } from './day-count'
 
 const key = 'minor_mode_v1'
 
-/** What the device keeps, so that a restriction stands without the service. */
+/** Youth mode as it is stored on the device, so that it also works without the service. */
 export interface MinorModeRecord {
   on?: boolean
-  /** Of a password that was changed on this device; empty when only the service can check it. */
+  /** Hash of a password that was changed on this device. Empty if only the service can check the password. */
   pwdHash?: string
   guardianSet?: boolean
   guardianPhone?: string
@@ -19,9 +19,9 @@ export interface MinorModeRecord {
   todayDate?: string
   todaySeconds?: number
   totalSeconds?: number
-  /** In milliseconds since the epoch. */
+  /** Until this time, in milliseconds since 1970, the app does not offer to turn youth mode on. */
   promptHideUntil?: number
-  /** Whose guardian set the restriction. */
+  /** The id of the account that has turned youth mode on. */
   userId?: string
   days?: Days
 }
@@ -31,12 +31,12 @@ export function readRecord(): MinorModeRecord | undefined {
   return record && Object.keys(record).length ? record : undefined
 }
 
-/** Fields that are not named stay as they are stored. */
+/** Changes the given fields of the stored record and leaves the others as they are. */
 export function mergeRecord(fields: MinorModeRecord) {
   try {
     setStorage(key, { ...readRecord(), ...fields })
   } catch {
-    // On a full device the restriction lasts as long as the app runs.
+    // If the device is full, the settings apply only until the app is closed.
   }
 }
 
@@ -46,7 +46,10 @@ export const currentUserId = () => String(readUser()?.id || '')
 
 const salt = 'pq_k7_hasty_fern'
 
-/** Binds a password to the account that is signed in. */
+/**
+ * Returns a hash of a guardian's password. It contains the id of the signed-in user, so that the password is valid
+ * for this account only.
+ */
 export async function passwordDigest(password: string): Promise<string> {
   const [{ sha256 }, { bytesToHex, utf8ToBytes }] = await Promise.all([
     import('@noble/hashes/sha2.js'),

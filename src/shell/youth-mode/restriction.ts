@@ -1,16 +1,19 @@
 import { isExplicitlyFalse, numberOrZero } from '@/api/replies'
-import { blockOf, secondsLeft, todayKey } from './block-rules'
+import { currentBlock, secondsLeft, todayKey } from './block-rules'
 import { createDayCount } from './day-count'
 import { currentUserId, mergeRecord, readRecord, type MinorModeRecord } from './record'
 import type { BlockReason, MinorModeState } from './state'
-import { fieldsOf, gapsOf, isGiven, type MinorModeStatus } from './status'
+import { stateFields, missingStructure, isGiven, type MinorModeStatus } from './status'
 
-/** What the state becomes by what the service says, by what the device has kept, and by the clock. */
+/**
+ * Updates the state of youth mode. It depends on the status that the service sends, on the record that is stored on
+ * the device, and on the clock.
+ */
 export function createRestriction(state: MinorModeState) {
   const count = createDayCount()
 
-  const evaluate = () => void Object.assign(state, blockOf(state))
-  function showTime() {
+  const updateBlock = () => void Object.assign(state, currentBlock(state))
+  function updateTime() {
     const { used, extra } = count.today()
     Object.assign(state, { usedSeconds: used, extraMinutes: extra })
     state.leftSeconds = secondsLeft(state)
@@ -31,22 +34,25 @@ export function createRestriction(state: MinorModeState) {
       todaySeconds: count.today().used,
       totalSeconds: state.totalSeconds,
       promptHideUntil: stored?.promptHideUntil ?? 0,
-      days: count.kept(),
+      days: count.recentDays(),
       ...fields,
     })
   }
 
   function turnOff() {
     Object.assign(state, { on: false, hasPassword: false, leftSeconds: -1 })
-    evaluate()
+    updateBlock()
   }
 
-  /** The device restricts by itself, for as long as the service says nothing better. */
-  function restrict(record: MinorModeRecord) {
+  /**
+   * Turns youth mode on with the settings that are stored on the device. Used until the service sends a status that
+   * replaces them.
+   */
+  function applyRecord(record: MinorModeRecord) {
     count.restore(record.days, record.todayDate, record.todaySeconds)
     Object.assign(state, {
       on: true,
-      loggedIn: state.loggedIn && !isOthers(record),
+      loggedIn: state.loggedIn && !isSetByOtherUser(record),
       hasPassword: Boolean(record.pwdHash),
       guardianSet: record.guardianSet ?? state.guardianSet,
       guardianPhone: record.guardianPhone ?? state.guardianPhone,
@@ -57,86 +63,91 @@ export function createRestriction(state: MinorModeState) {
       totalSeconds: Math.max(record.totalSeconds ?? 0, state.totalSeconds),
       showPrompt: false,
     })
-    showTime()
-    evaluate()
+    updateTime()
+    updateBlock()
   }
 
   function loadRecord() {
     const record = readRecord()
-    if (record?.on) return restrict(record)
+    if (record?.on) return applyRecord(record)
     turnOff()
     state.showPrompt = (record?.promptHideUntil ?? 0) <= Date.now()
   }
 
-  /** A status that was overtaken by a newer one says nothing new about the time. */
+  /**
+   * Applies a status that the service has sent.
+   *
+   * `isNewest` is false if the reply to a newer request was applied before: then the used time in this status is
+   * outdated. `atStart` is true for the first status after a start of the app. It cannot turn youth mode off if the
+   * password was changed on this device.
+   */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readRecord()
     if (isExplicitlyFalse(status.struct_ok)) {
-      Object.assign(state, gapsOf(status), { serverSynced: false })
-      return record?.on ? restrict(record) : turnOff()
+      Object.assign(state, missingStructure(status), { serverSynced: false })
+      return record?.on ? applyRecord(record) : turnOff()
     }
     Object.assign(state, { structOk: true, structHint: '', loggedIn: true, serverSynced: true })
 
     const { on, ...others } = status
     const saysOff = isGiven(on) && !on
-    if (record?.on && saysOff && (isOthers(record) || (atStart && record.pwdHash))) {
-      Object.assign(state, fieldsOf(others), { serverSynced: false })
-      return restrict(record)
+    if (record?.on && saysOff && (isSetByOtherUser(record) || (atStart && record.pwdHash))) {
+      Object.assign(state, stateFields(others), { serverSynced: false })
+      return applyRecord(record)
     }
 
-    Object.assign(state, fieldsOf(status))
-    if (isNewest && isGiven(status.used_seconds)) count.hear(numberOrZero(status.used_seconds))
+    Object.assign(state, stateFields(status))
+    if (isNewest && isGiven(status.used_seconds)) count.applyServiceCount(numberOrZero(status.used_seconds))
     state.totalSeconds = Math.max(numberOrZero(status.total_seconds), state.totalSeconds)
-    showTime()
+    updateTime()
     if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
     else if (!state.on) state.showPrompt = true
-    evaluate()
-    if (state.on && status.blocked) takeBlock(status.block_reason as BlockReason)
+    updateBlock()
+    if (state.on && status.blocked) applyServiceBlock(status.block_reason as BlockReason)
     if (state.on) save({ userId: currentUserId() })
     else if (record?.on) save()
   }
 
-  /** Nobody leaves the restriction by signing in as somebody else. */
-  function isOthers(record = readRecord()) {
+  /** Whether another account has turned youth mode on. Signing in with a different account must not turn it off. */
+  function isSetByOtherUser(record = readRecord()) {
     const user = currentUserId()
     return Boolean(record?.on && record.userId && user && record.userId !== user)
   }
 
-  /** The service may know of a block that the device does not see. */
-  function takeBlock(reason: BlockReason) {
+  /** Blocks the app because the service says so, for a reason that the device may not know about. */
+  function applyServiceBlock(reason: BlockReason) {
     state.blocked = true
     state.blockReason = reason || state.blockReason || 'limit'
     state.curfewActive = state.blockReason === 'curfew'
   }
 
-  function keep() {
-    showTime()
+  function saveAndUpdate() {
+    updateTime()
     save()
-    evaluate()
+    updateBlock()
   }
 
   return {
-    evaluate,
-    showTime,
+    updateBlock,
+    updateTime,
     save,
     turnOff,
     loadRecord,
     applyStatus,
-    isOthers,
-    /** Time that has just passed in front of the app. */
-    spend(seconds: number) {
+    isSetByOtherUser,
+    addUsedSeconds(seconds: number) {
       count.add(seconds)
       state.totalSeconds += seconds
-      keep()
+      saveAndUpdate()
     },
     addExtraMinutes(minutes: number) {
       count.today().extra += minutes
-      keep()
+      saveAndUpdate()
     },
     applySettings({ curfew, ...settings }: MinorModeStatus) {
-      Object.assign(state, fieldsOf({ ...settings, curfew_enabled: curfew }))
-      keep()
+      Object.assign(state, stateFields({ ...settings, curfew_enabled: curfew }))
+      saveAndUpdate()
     },
-    forgetTime: count.forget,
+    clearTime: count.clear,
   }
 }

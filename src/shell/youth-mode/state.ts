@@ -3,14 +3,20 @@ import { reactive } from 'vue'
 export type BlockReason = 'curfew' | 'limit' | ''
 
 export interface MinorModeState {
-  /** The question of the first start waits for it: the status has come, or is too late to be waited for. */
+  /**
+   * Whether the status has been loaded, or has taken too long. The offer to turn youth mode on does not appear before
+   * that.
+   */
   loaded: boolean
-  /** The account whose guardian password counts is signed in. */
+  /**
+   * Whether the account that has turned youth mode on is signed in. Only then can the service check the guardian's
+   * password.
+   */
   loggedIn: boolean
-  /** The service decides; otherwise the record on the device restricts by itself. */
+  /** Whether the settings of the service apply. If not, those that are stored on the device do. */
   serverSynced: boolean
   on: boolean
-  /** Whether the service can keep what a guardian sets; if not, why. */
+  /** Whether the database of the service is ready to store a guardian's settings. If not, `structHint` says why. */
   structOk: boolean
   structHint: string
   missingTables: string[]
@@ -19,12 +25,12 @@ export interface MinorModeState {
   guardianSet: boolean
   guardianPhone: string
   enabledAt: number
-  /** Minutes a day; 0 is no limit. */
+  /** Minutes for which the app may be used each day; 0 means no limit. */
   dailyLimit: number
-  /** Added by a guardian for today alone, where the service does not keep them. */
+  /** Minutes that a guardian has added for today only. Not used if the service stores them. */
   extraMinutes: number
   usedSeconds: number
-  /** -1 without a limit. */
+  /** Seconds for which the app can still be used today; -1 if there is no limit. */
   leftSeconds: number
   totalSeconds: number
   curfewEnabled: boolean
@@ -38,11 +44,11 @@ export interface MinorModeState {
   showPrompt: boolean
   showExit: boolean
   showGuardian: boolean
-  /** The view in which the guardian panel opens. */
+  /** What the guardian panel shows first: the password check or the password reset. */
   guardianPanel: 'auth' | 'reset'
   blocked: boolean
   blockReason: BlockReason
-  /** The article of the customer service can be read although use is blocked. */
+  /** Whether the support article can be read although the app is blocked. */
   serviceGrace: boolean
 }
 
@@ -81,5 +87,5 @@ export const initialState = (): MinorModeState => ({
   serviceGrace: false,
 })
 
-/** Apart from the controller, since the first page reads it. */
+/** In a file of its own, because the first page needs the state before the rest of youth mode is loaded. */
 export const minorModeState = reactive(initialState())

@@ -1,14 +1,14 @@
 import { listOrEmpty, numberOrZero } from '@/api/replies'
 import type { MinorModeState } from './state'
 
-/** What the service tells of an account. Any field may be missing. */
+/** The status of youth mode as the service sends it. Any field may be missing. */
 export type MinorModeStatus = Record<string, unknown>
 
 export const isGiven = (value: unknown) => value !== undefined && value !== null
 
 const text = (value: unknown) => String(value || '')
 const numberOr = (usual: number) => (value: unknown) => Number(value) || usual
-/** Without a time the former one stays. */
+/** Returns undefined for an empty time, so that the previous one stays. */
 const time = (value: unknown) => text(value) || undefined
 
 const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown]> = {
@@ -27,8 +27,11 @@ const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown
   prompt_hide_days: ['promptHideDays', numberOr(7)],
 }
 
-/** What a status changes in the state. Time and blocks are not among it: the device has its own part in them. */
-export function fieldsOf(status: MinorModeStatus): Partial<MinorModeState> {
+/**
+ * Converts a status to fields of the state. The used time and the block are left out, because the device's own count
+ * has to be taken into account for them.
+ */
+export function stateFields(status: MinorModeStatus): Partial<MinorModeState> {
   const fields = Object.entries(readers)
     .filter(([name]) => isGiven(status[name]))
     .map(([name, [field, read]]) => [field, read(status[name])])
@@ -36,8 +39,8 @@ export function fieldsOf(status: MinorModeStatus): Partial<MinorModeState> {
   return Object.fromEntries(fields)
 }
 
-/** What a service lacks that cannot keep a guardian's settings. */
-export const gapsOf = (status: MinorModeStatus): Partial<MinorModeState> => ({
+/** If the database of the service cannot store a guardian's settings, returns what is missing there. */
+export const missingStructure = (status: MinorModeStatus): Partial<MinorModeState> => ({
   structOk: false,
   structHint: text(status.struct_hint),
   missingTables: listOrEmpty(status.missing_tables),
