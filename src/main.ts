@@ -20,7 +20,8 @@ const loaderOf = (path: string): PageLoader =>
     : async () => (await import('./page-files')).loadPageFile(path)
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
-// Apart from the rest: to tell where a request came from, developer tools read the function that sent it once more.
+// A function of its own, because browsers with open developer tools parse the function that sends a request once more.
+// At the top level, that would be the whole entry file.
 async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
   await openStartAddress(startAddress())
@@ -28,12 +29,16 @@ async function start() {
   followHistory((address) => void openStartAddress(address))
   createApp(AppRoot).mount('#app')
 }
-/** The first rows wait neither for the icon font (global.css keeps its place) nor for other pages. */
+/**
+ * Loads the icon font and the pages that the user may open next. Runs after the first page was painted, so that
+ * neither delays it. `global.css` reserves the space of the icons until then.
+ */
 function loadTheRest() {
   whenIdle(async () => {
     void import('@/styles/icons.css')
     ;(await import('@/shell/load-ahead')).loadAhead()
   })
 }
-// Not awaited: files that the start waits for, such as the phone's plugins, import this one and wait for its end.
+// A top-level `await` would never end: `start` loads files, such as the phone's plugins, that import this module and
+// wait until it has run.
 void start().then(() => afterNextPaint(loadTheRest))

@@ -1,4 +1,7 @@
 const files = import.meta.glob<{ default: object }>('./pages/*/*.vue')
 
-/** Each names all files it needs: together too much for the first file of the app, which would grow with every page. */
+/**
+ * Loads the code of a page. This module is kept out of the entry file: the table above lists all files that each page
+ * needs, so it grows with every page and would slow down the start.
+ */
 export const loadPageFile = (path: string) => files[`./${path}.vue`]!()
