@@ -10,7 +10,7 @@ async function openAlbum(page: Page, service: Service, id: number) {
   await button(page, '相册').tap()
 }
 
-test('late portraits stay out of the collection, and a picture is taken home once', async ({
+test('portraits that load late do not replace the 收集册, and a double tap saves a picture only once', async ({
   page,
   service,
 }) => {
@@ -38,7 +38,7 @@ test('late portraits stay out of the collection, and a picture is taken home onc
   await expect(button(page, '设为展示立绘')).toBeHidden()
 })
 
-test('the creator chooses which portrait stands for the character, and has another one made of it', async ({
+test('the creator chooses which portrait represents the character, and can open one to edit it', async ({
   page,
   service,
 }) => {

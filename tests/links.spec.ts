@@ -34,7 +34,9 @@ test('a page of the website opens inside the app, knows the user and can close i
   await expect(page.locator('iframe')).toHaveCount(0)
 })
 
-test('the user agreement opens without a login, and Back returns to what was typed', async ({ page }) => {
+test('guests can read the privacy agreement, and Back returns to the login form as they left it', async ({
+  page,
+}) => {
   await page.goto('/#/pages/login/login')
   await page.getByPlaceholder('请输入用户名或手机号').fill('青山')
   await page.getByText('《用户隐私协议》').click()
@@ -43,13 +45,13 @@ test('the user agreement opens without a login, and Back returns to what was typ
   await expect(page.getByPlaceholder('请输入用户名或手机号')).toHaveValue('青山')
 })
 
-test('only the web is shown inside the app', async ({ page }) => {
+test('a link that runs a script is not opened', async ({ page }) => {
   await page.goto(`/#/pages/webview/webview?url=${encodeURIComponent('javascript:alert(1)')}`)
   await expect(page.getByText('链接无法打开')).toBeVisible()
   await expect(page.locator('iframe')).toHaveCount(0)
 })
 
-test('a page that may refuse to be shown in a frame can be opened in the browser', async ({
+test('a web page that does not appear inside the app can be opened in the browser', async ({
   page,
   context,
 }) => {
@@ -63,12 +65,12 @@ test('a page that may refuse to be shown in a frame can be opened in the browser
 })
 
 for (const where of ['a browser', 'a phone'])
-  test(`a page of the service that does not come can be asked for again in ${where}`, async ({
+  test(`in ${where}, a page of the service that failed to load can be retried`, async ({
     page,
     service,
     baseURL,
   }) => {
-    // Phones run it in every frame.
+    // The phone apps run this script in every web page.
     if (where === 'a phone') await page.addInitScript({ path: 'public/static/hosted-page.js' })
     const failure = page.getByText('页面加载失败，请检查网络')
     for (const fault of [{ drop: true }, { status: 502, body: '<html>Bad Gateway</html>' }]) {
@@ -82,7 +84,7 @@ for (const where of ['a browser', 'a phone'])
     await expect(failure).toBeHidden()
   })
 
-/** A phone, on which the service's pages keep a storage of their own. */
+/** Opens a page of the service as on a phone, where such pages have a storage of their own. */
 async function openOnPhone(page: Page, baseURL = '') {
   const siteOrigin = baseURL.replace('http:', 'https:')
   await page.addInitScript({ path: 'public/static/hosted-page.js' })
@@ -102,7 +104,7 @@ async function openOnPhone(page: Page, baseURL = '') {
   return { site: page.frameLocator('iframe'), siteOrigin }
 }
 
-test('pages of the service forget a user who has logged out', async ({ page, service, baseURL }) => {
+test('after a logout, pages of the service no longer know the user', async ({ page, service, baseURL }) => {
   await signIn(page, service)
   const { site, siteOrigin } = await openOnPhone(page, baseURL)
   await expect(site.getByText('沈听澜')).toBeVisible()
@@ -124,7 +126,7 @@ for (const [where, named] of [
   ['a phone', 'elsewhere.example'],
   ['a browser', '其他网站'],
 ] as const)
-  test(`in ${where} the header says to which site a page has led, and Back leads away from it`, async ({
+  test(`in ${where}, the header names another website that a link has opened, and Back leaves that site`, async ({
     page,
     context,
     baseURL,
@@ -156,7 +158,10 @@ for (const [where, named] of [
     await expect(site.getByText('请重新登录')).toBeHidden()
   })
 
-test('a page that belongs to no site is not taken for the one before it', async ({ page, baseURL }) => {
+test('a page without a website of its own is not shown under the name of the previous site', async ({
+  page,
+  baseURL,
+}) => {
   const { site, siteOrigin } = await openOnPhone(page, baseURL)
   await site.getByText('下一页').click()
   await expect(page.getByText('elsewhere.example')).toBeVisible()

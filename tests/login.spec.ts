@@ -12,7 +12,7 @@ async function closeAlert(page: Page, text: string) {
 }
 
 for (const finger of [false, true])
-  test(`a login asks for what is missing and leads home, with a ${finger ? 'finger' : 'mouse'}`, async ({
+  test(`the login page says what is missing, and a login opens the home tab, with a ${finger ? 'finger' : 'mouse'}`, async ({
     page,
   }) => {
     await page.addInitScript(() => localStorage.setItem('inspiration', '"of somebody else"'))
@@ -39,7 +39,9 @@ for (const finger of [false, true])
     expect(await page.evaluate(() => localStorage.getItem('inspiration'))).not.toBe('"of somebody else"')
   })
 
-test('signed out, the creation centre gives way to the login page, and Back leads home', async ({ page }) => {
+test('guests who open the creation centre get the login page, and Back opens the home tab', async ({
+  page,
+}) => {
   await page.goto('/')
   await page.getByText('创作中心', { exact: true }).click()
   await expect(page.getByText('请先登录')).toBeVisible()
@@ -48,7 +50,7 @@ test('signed out, the creation centre gives way to the login page, and Back lead
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)
 })
 
-test('a login that fails says why and keeps what was typed', async ({ page, service }) => {
+test('a failed login shows the reason and keeps the typed text', async ({ page, service }) => {
   const lost =
     '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
   const answers = [
@@ -73,7 +75,7 @@ test('a login that fails says why and keeps what was typed', async ({ page, serv
   await expect(page.getByText('登录成功')).toBeVisible()
 })
 
-test('on a full device an ended login is renewed in place of what can be had again', async ({
+test('on a full device, cached data is deleted so that the user can log in again', async ({
   page,
   service,
 }) => {
@@ -91,7 +93,7 @@ test('on a full device an ended login is renewed in place of what can be had aga
   await expect(page.getByText('登录成功')).toBeVisible()
 })
 
-test('a guest who logs in to send a comment finds it as it was written', async ({ page }) => {
+test('a guest who has to log in to send a comment does not lose its text', async ({ page }) => {
   await page.goto('/#/pages/character-detail/character-detail?id=1')
   await page.getByRole('button', { name: '评论' }).first().click()
   const comment = page.getByPlaceholder('写下你的评论...')
@@ -105,7 +107,7 @@ test('a guest who logs in to send a comment finds it as it was written', async (
   await expect(page.getByText('这盏灯我也见过。')).toBeVisible()
 })
 
-test('after the service has ended a login, only the same user returns to the page beneath', async ({
+test('after an expired login, only the same user returns to the page that was open', async ({
   page,
   service,
 }) => {
@@ -137,7 +139,7 @@ test('after the service has ended a login, only the same user returns to the pag
   await expect(field).toHaveCount(0)
 })
 
-test('a login that ends in the creation centre takes the works and the badge along until the same user is back', async ({
+test('when the login expires in the creation centre, works and badge are hidden until the same user returns', async ({
   page,
   service,
 }) => {
@@ -170,7 +172,7 @@ for (const [place, after] of [
   ['我的', '首页'],
   ['会员', '您还未登录'],
 ] as const)
-  test(`whoever does not renew an ended login is asked once, also for ${place}`, async ({
+  test(`a user who does not renew an expired login is asked only once, on the tab ${place}`, async ({
     page,
     service,
   }) => {
@@ -190,7 +192,7 @@ for (const [place, after] of [
     await expect(page.getByText('欢迎回来')).toBeHidden()
   })
 
-test('a run that fails because the login has ended leads to the login page and back to what was typed', async ({
+test('if a generation fails because the login has expired, the user can log in and finds the typed text again', async ({
   page,
   service,
 }) => {

@@ -1,6 +1,6 @@
 import { expect, signIn, test } from './scene'
 
-/** What iOS 15.5 or an Android web view 108 lacks of what newer ones have. */
+/** Removes the functions that iOS 15.5 or version 108 of the Android web view do not have. */
 test.beforeEach(({ page }) =>
   page.addInitScript(() => {
     const lacks: [object, string[]][] = [
@@ -19,7 +19,7 @@ test.beforeEach(({ page }) =>
   }),
 )
 
-test('the oldest phones pay for a month, open the agreement on privacy and show who is whom', async ({
+test('on the oldest supported phones, users can pay, read the privacy policy and see the graph of characters', async ({
   page,
   service,
 }) => {
@@ -47,7 +47,7 @@ test('the oldest phones pay for a month, open the agreement on privacy and show 
   await expect(page.locator('.graph canvas')).toBeHidden()
 })
 
-test('an engine that cannot run the app says what to update', async ({ page }) => {
+test('on a phone that is too old for the app, the user learns what to update', async ({ page }) => {
   await page.addInitScript(() => Reflect.deleteProperty(HTMLElement.prototype, 'inert'))
   await page.goto('/')
   await expect(page.getByText('请更新到 iOS 15.5 或更高版本后重试')).toBeVisible()

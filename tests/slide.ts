@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
 
-/** Draws the knob of the slide check over a share of its way and lets it go. */
+/** Drags the knob of the slide check. `share` is how far, from 0 to 1 for the whole way. */
 export async function slide(page: Page, share: number, finger = false) {
   const knob = page.getByRole('slider').filter({ visible: true })
-  // Let go too early, it is still on its way back.
+  // After a slide that was too short, the knob still moves back: wait until it has stopped.
   await knob.hover({ trial: true })
   const { width } = (await knob.locator('..').boundingBox())!
   const { x, y: top, height: size } = (await knob.boundingBox())!

@@ -7,9 +7,9 @@ test('a fresh start shows the home tab without asking for a login', async ({ pag
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)
 })
 
-test('what the feed leads to is there before anybody opens it', async ({ page }) => {
+test('an article of the feed opens from files that were loaded before the tap', async ({ page }) => {
   await page.goto('/')
-  // The last thing that is loaded ahead.
+  // The iframe of the writing community is the last thing that is loaded ahead.
   await page.locator('iframe').waitFor({ state: 'attached' })
   await page.route('**/assets/**', (route) => route.abort())
   const title = '开篇三百字'

@@ -1,6 +1,6 @@
 import { expect, test } from './scene'
 
-test('an offered update shows its notes, refuses a bad package and restarts on a good one', async ({
+test('the update page shows the release notes, refuses a damaged package and restarts the app with a good one', async ({
   page,
   service,
 }) => {
@@ -32,7 +32,7 @@ test('an offered update shows its notes, refuses a bad package and restarts on a
   await expect.poll(async () => (await lastCheck())?.body.version).toBe('1.3.0')
 })
 
-test('an update can wait on a device that has no room left', async ({ page, service }) => {
+test('an update can be postponed on a full device', async ({ page, service }) => {
   await service.set('release.has_update', true)
   await page.goto('/')
   const title = page.getByText('发现新版本')
@@ -46,7 +46,7 @@ test('an update can wait on a device that has no room left', async ({ page, serv
   await expect(title).toBeHidden()
 })
 
-test('a link cannot offer an update of its own', async ({ page }) => {
+test('a link cannot make the app offer a false update', async ({ page }) => {
   const info = JSON.stringify({ latest_version: '9.9.9', update_log: '请加客服微信' })
   await page.goto(`/#/pages/update/update-modal?info=${encodeURIComponent(info)}`)
   await expect(page).toHaveURL(/pages\/index\/index$/)
