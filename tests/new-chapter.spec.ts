@@ -22,13 +22,13 @@ async function openWizard(page: Page, service: Service) {
   await expect(page.getByText('第一步：选择线索')).toBeVisible()
 }
 
-const wayToOutline = ['下一步：配置角色', '下一步：配置伏笔', '下一步', '下一步：生成章节大纲']
+const buttonsToOutline = ['下一步：配置角色', '下一步：配置伏笔', '下一步', '下一步：生成章节大纲']
 async function goToOutline(page: Page) {
   await page.getByRole('checkbox', { name: '主线剧情' }).tap()
-  await tap(page, ...wayToOutline)
+  await tap(page, ...buttonsToOutline)
 }
 
-test('a novel without a main line says which threads it can go on with', async ({ page, service }) => {
+test('a novel without a main line can continue with its other plot lines', async ({ page, service }) => {
   await service.set('plotLines.1', undefined)
   await openWizard(page, service)
   await expect(page.getByRole('checkbox', { name: '无主线' })).toBeDisabled()
@@ -36,14 +36,14 @@ test('a novel without a main line says which threads it can go on with', async (
   await expect(page.getByText('建议选择')).toBeHidden()
   await expect(button(page, 'AI智能推荐线路')).toBeEnabled()
 
-  // Without any nobody pays for a recommendation.
+  // Without any plot lines the AI has nothing to recommend.
   await service.set('plotLines', {})
   await page.reload()
   await tap(page, '新建章节')
   await expect(button(page, 'AI智能推荐线路')).toBeDisabled()
 })
 
-test('threads are added, found, recommended and taken back', async ({ page, service }) => {
+test('plot lines can be added, searched, recommended by AI and deleted', async ({ page, service }) => {
   await openWizard(page, service)
   await tap(page, '下一步：配置角色')
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
@@ -53,7 +53,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await page.getByRole('button', { name: '支线 2 条' }).tap()
   await tap(page, '+ 新增支线')
   await page.getByPlaceholder('请输入线路名称').fill('北岸的钟')
-  // It arrives on the service, but the answer does not come back.
+  // The service creates the plot line, but its reply is lost.
   await service.setNextReply({ file: 'plot_lines.php', action: 'create_plot_line', lose: true })
   await tap(page, '确定')
   await expect(page.getByText('创建成功')).toBeVisible()
@@ -70,7 +70,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
     await expect(option).toBeVisible()
     await page.goBack()
     await expect(option).toBeHidden()
-    // Paid for once, it opens again without a price.
+    // The recommendation is already paid for, so it opens again without a question about the price.
     await tap(page, 'AI智能推荐线路')
     await option.tap()
     await tap(page, '确认选择')
@@ -85,7 +85,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await expect(page.getByText('已选择：半枚玉佩')).toBeVisible()
   await expect(page.getByRole('checkbox', { name: '主线剧情' })).toBeChecked()
 
-  // A chapter cannot move on a line that is gone.
+  // A deleted plot line is no longer chosen for the chapter.
   const line = page.getByRole('checkbox', { name: '半枚玉佩' })
   await expect(line).toBeChecked()
   for (const reply of [{ code: 400, msg: '线路正在使用' }, undefined]) {
@@ -100,7 +100,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
-test('a recommendation that was paid for is not closed away unasked, and outlives the app', async ({
+test('closing the wizard with a paid recommendation needs a confirmation, and a restart of the app keeps it', async ({
   page,
   service,
 }) => {
@@ -116,7 +116,7 @@ test('a recommendation that was paid for is not closed away unasked, and outlive
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)
 })
 
-test('a recommendation that never left the phone is asked for again, one without an answer not unasked', async ({
+test('a recommendation that failed offline can be retried at once, after a lost reply the user is asked first', async ({
   page,
   service,
 }) => {
@@ -147,7 +147,7 @@ test('a recommendation that never left the phone is asked for again, one without
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(3)
 })
 
-test('an outline outlives a refused price, Back and a purchase, and becomes one chapter', async ({
+test('an outline is kept after a declined price, Back and a visit to the shop, and becomes one chapter', async ({
   page,
   service,
 }) => {
@@ -157,7 +157,7 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   await tap(page, '返回', '返回', '返回', '返回')
   await expect(button(page, '+ 新增支线')).toBeVisible()
   await expect(page.getByRole('checkbox', { name: '主线剧情' })).toBeChecked()
-  await tap(page, ...wayToOutline)
+  await tap(page, ...buttonsToOutline)
   await page.getByPlaceholder('2500').fill('1500')
   await page.getByPlaceholder('2500').blur()
   await expect(page.getByPlaceholder('2500')).toHaveValue('2000')
@@ -207,11 +207,11 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   await expect(page.getByText('第25章 风起云涌')).toBeVisible()
 })
 
-test('a chapter whose creation was not answered is not created again when the app has closed meanwhile', async ({
+test('if the reply to a new chapter was lost, a retry after a restart finds the chapter and creates no second one', async ({
   page,
   service,
 }) => {
-  // Nor does it need anybody in it.
+  // The novel has no characters. A chapter can be created without any.
   await service.setNextReply({ file: 'novel.php', action: 'get_characters', body: { code: 200 }, times: 9 })
   await openWizard(page, service)
   await goToOutline(page)
@@ -227,7 +227,10 @@ test('a chapter whose creation was not answered is not created again when the ap
   expect(await service.requests(file, 'create')).toHaveLength(1)
 })
 
-test('a login that has ended is told by the login page alone', async ({ page, service }) => {
+test('if the login expires while a chapter is created, only the login page says so', async ({
+  page,
+  service,
+}) => {
   await openWizard(page, service)
   await expireLogin(page, service)
   await tap(page, '我已有思路，直接进入码字', '确定')
@@ -235,7 +238,7 @@ test('a login that has ended is told by the login page alone', async ({ page, se
   await expect(page.getByRole('dialog', { name: '创建章节失败' })).toBeHidden()
 })
 
-test('a chapter that is created late stands in the list, and calls nobody away', async ({
+test('users who leave the wizard before the chapter is created stay on the page and find it in the list', async ({
   page,
   service,
 }) => {
@@ -250,7 +253,10 @@ test('a chapter that is created late stands in the list, and calls nobody away',
   await expect(page).toHaveURL(/novel-detail/)
 })
 
-test('a chapter whose creation was not answered is found, not written twice', async ({ page, service }) => {
+test('if the reply to a new chapter was lost, the chapter opens and is not created twice', async ({
+  page,
+  service,
+}) => {
   await openWizard(page, service)
   await service.setNextReply({ file, action: 'create', lose: true })
   await tap(page, '我已有思路，直接进入码字', '确定')

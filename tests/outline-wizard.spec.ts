@@ -13,7 +13,9 @@ import {
 } from './scene'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-/** The service writes the next step, its price agreed to on the page and in the quote. */
+/**
+ * Lets the AI write the next step. The user confirms the price twice: on the page, and in the quote of the service.
+ */
 const generate = (page: Page, what: string) => tap(page, `下一步：生成${what}`, '确定继续', '确认生成')
 const notice = (page: Page) => page.getByRole('dialog', { name: '提示' })
 
@@ -27,7 +29,7 @@ async function start(page: Page, service: Service, novel = 1) {
   await openOutline(page, novel)
 }
 
-/** A plan up to its characters, written by hand. */
+/** Opens the wizard, and fills in the background and one character without AI. */
 async function planByHand(page: Page, service: Service) {
   await start(page, service)
   await tap(page, '重新生成大纲', '我已有故事背景，点击直接填写')
@@ -38,7 +40,10 @@ async function planByHand(page: Page, service: Service) {
   await tap(page, '保存')
 }
 
-test('an outline is written step by step, and is kept with its characters', async ({ page, service }) => {
+test('the AI writes an outline step by step, and it is saved with its characters', async ({
+  page,
+  service,
+}) => {
   await start(page, service, 25)
   await tap(page, '生成大纲')
   await page.getByLabel('章节数').fill('9')
@@ -56,7 +61,7 @@ test('an outline is written step by step, and is kept with its characters', asyn
   await generate(page, '情节')
   await expect(page.getByText('AI已为您生成了故事主要情节')).toBeVisible()
   await generate(page, '亮点')
-  // What is stored is there although the page cannot look for it.
+  // The outline is saved, but the novel cannot be reloaded afterwards. The page shows the new outline all the same.
   await service.setNextReply({ file: 'novel.php', action: 'detail', delay: 1 })
   await service.setNextReply({ file: 'novel.php', action: 'detail', status: 500 })
   await tap(page, '完成')
@@ -74,7 +79,10 @@ test('an outline is written step by step, and is kept with its characters', asyn
   ])
 })
 
-test('a text keeps its lines when it is there and can be edited', async ({ page, service }) => {
+test('a text does not change its height when the AI has finished and it can be edited', async ({
+  page,
+  service,
+}) => {
   await start(page, service, 25)
   await tap(page, '生成大纲')
   const content = '凡是被河水带走的东西，总有一天会被送回来。'.repeat(40)
@@ -87,7 +95,10 @@ test('a text keeps its lines when it is there and can be edited', async ({ page,
   expect(await heightOf(field(page, '故事背景设定'))).toBe(arriving)
 })
 
-test('a refused price leaves the former plot, and Back the whole plan', async ({ page, service }) => {
+test('declining the price keeps the old plot, and Back keeps all steps of the wizard', async ({
+  page,
+  service,
+}) => {
   await planByHand(page, service)
   await generate(page, '情节')
   const plot = await field(page, '故事主要情节').inputValue()
@@ -100,7 +111,10 @@ test('a refused price leaves the former plot, and Back the whole plan', async ({
   await expect(field(page, '故事主要情节')).toHaveValue(plot)
 })
 
-test('a plan outlasts the way to a purchase, until its author gives it up', async ({ page, service }) => {
+test('the wizard keeps its texts while the user buys credits, and deletes them when it is closed', async ({
+  page,
+  service,
+}) => {
   await planByHand(page, service)
   await service.setNextReply({ file: 'novel.php', action: 'generate_plot', body: [{ error: '余额不足' }] })
   await generate(page, '情节')
@@ -120,7 +134,7 @@ test('a plan outlasts the way to a purchase, until its author gives it up', asyn
   await expect(field(page, '故事背景设定')).toHaveValue('')
 })
 
-test('a character half written waits with its plan until it is saved', async ({ page, service }) => {
+test('a half-written character is kept after a reload, until it is saved', async ({ page, service }) => {
   await planByHand(page, service)
   const name = page.getByPlaceholder('请输入姓名')
   await button(page, '+ 新增').last().tap()
@@ -135,7 +149,7 @@ test('a character half written waits with its plan until it is saved', async ({ 
   await expect(name).toHaveValue('')
 })
 
-test('what was paid for arrives also while its author is elsewhere', async ({ page, service }) => {
+test('a text that was paid for arrives while the user is on another page', async ({ page, service }) => {
   await start(page, service)
   const goOn = await holdStream(service, 'generate_background', ['大江', '东去'])
   await tap(page, '重新生成大纲')
@@ -149,7 +163,7 @@ test('what was paid for arrives also while its author is elsewhere', async ({ pa
   await expect(field(page, '故事背景设定')).toHaveValue('大江东去')
 })
 
-test('a text that was paid for is not closed away unasked before its first word', async ({
+test('closing the wizard needs a confirmation even before the first word of a paid text', async ({
   page,
   service,
 }) => {
@@ -162,7 +176,10 @@ test('a text that was paid for is not closed away unasked before its first word'
   await expect(field(page, '故事背景设定')).toHaveValue(/大江在这里/)
 })
 
-test('a plot that falls silent is left to its author', async ({ page, service }) => {
+test('if the AI stops in the middle of the plot, the user can edit it and continue', async ({
+  page,
+  service,
+}) => {
   await page.clock.install()
   await planByHand(page, service)
   await service.setNextReply({
@@ -180,14 +197,14 @@ test('a plot that falls silent is left to its author', async ({ page, service })
   await expect(field(page, '亮点&简介')).toHaveValue(/一封来自明天的信/)
 })
 
-async function writeEnding(page: Page) {
+async function fillPlotAndHighlights(page: Page) {
   await tap(page, '我已有故事情节，点击直接填写')
   await field(page, '故事主要情节').fill('渡江')
   await tap(page, '我已有亮点&简介，点击直接填写')
   await field(page, '亮点&简介').fill('一条船')
 }
 
-test('an outline that nobody has confirmed is found, or at least not written over', async ({
+test('if the reply to a saved outline was lost, the outline is shown and a later edit does not overwrite it', async ({
   page,
   service,
 }) => {
@@ -198,7 +215,7 @@ test('an outline that nobody has confirmed is found, or at least not written ove
     await service.setNextReply({ file, action: 'save_new_outline', ...answer })
   }
   await planByHand(page, service)
-  await writeEnding(page)
+  await fillPlotAndHighlights(page)
   await saveWith(timeoutAfterSuccess)
   await service.setNextReply({ file, action: 'detail', status: 502, times: 2 })
   await tap(page, '确定替换')
@@ -220,12 +237,12 @@ test('an outline that nobody has confirmed is found, or at least not written ove
   await expect(page.getByRole('article')).toHaveText([/一条船/, /江边小镇/, /渡江/])
 })
 
-test('characters that were taken before the outline was refused are not sent again', async ({
+test('characters that were saved before the outline was refused are not sent again', async ({
   page,
   service,
 }) => {
   await planByHand(page, service)
-  await writeEnding(page)
+  await fillPlotAndHighlights(page)
   await service.setNextReply({
     file: 'novel.php',
     action: 'save_new_outline',
@@ -238,16 +255,19 @@ test('characters that were taken before the outline was refused are not sent aga
   expect(await service.requests('novel.php', 'save_characters')).toHaveLength(1)
 })
 
-test('a login that has ended is told by the login page alone', async ({ page, service }) => {
+test('if the login expires while an outline is saved, only the login page says so', async ({
+  page,
+  service,
+}) => {
   await planByHand(page, service)
-  await writeEnding(page)
+  await fillPlotAndHighlights(page)
   await expireLogin(page, service)
   await tap(page, '完成')
   await expect(page.getByText('登录已过期')).toBeVisible()
   await expect(notice(page)).toBeHidden()
 })
 
-test('a new outline asks before it replaces the former one, and nothing left empty empties a character', async ({
+test('replacing an outline needs a confirmation, and empty fields do not clear a stored character', async ({
   page,
   service,
 }) => {
@@ -263,13 +283,13 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await page.getByPlaceholder('请输入身份').fill('船主')
   await page.getByPlaceholder('请输入性格特征').fill(' ')
   await tap(page, '保存')
-  await writeEnding(page)
+  await fillPlotAndHighlights(page)
 
   await tap(page, '完成')
   await expect(notice(page)).toContainText('现有大纲将被新大纲替换；同名角色“沈渡”')
   await tap(page, '取消')
   expect(await service.requests('novel.php', 'save_characters')).toEqual([])
-  // Elsewhere nobody could tell what the question is about.
+  // The user leaves the novel page. Elsewhere the question would make no sense, so nothing is saved.
   await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()
@@ -278,7 +298,7 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await expect(page.getByText('新大纲还没有保存')).toBeVisible()
   await openOutline(page)
   await tap(page, '重新生成大纲')
-  // Whoever closes the drawer meanwhile is asked, and told, on the page.
+  // The user closes only the wizard. The question and the result still appear on the novel page.
   await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()

@@ -2,7 +2,7 @@ import { expect, signIn, test } from './scene'
 
 const events = { file: 'plot_lines.php', action: 'get_plot_line_events' }
 
-test('older chapters are read for their events while the author is elsewhere', async ({ page, service }) => {
+test('the timeline upgrade continues while the user reads a chapter', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('upgradeStep', 0)
   await page.goto('/#/pages/novel-detail/novel-detail?id=2&tab=timeline')
@@ -10,10 +10,15 @@ test('older chapters are read for their events while the author is elsewhere', a
   await expect(page.getByText('AI正在分析章节内容...')).toBeVisible()
   await service.set('upgrades.2.upgrade_progress', 50)
   await expect(page.getByText('预计需要 4 分钟')).toBeVisible()
-  const look = { file: 'timeline.php', action: 'get_upgrade_progress' }
-  const beside = { code: 200, upgrade_status: 'processing', upgrade_progress: 75, total_chapters: 12 }
-  await service.setNextReply({ ...look, body: beside })
-  await service.setNextReply({ ...look, held: true })
+  const progressRequest = { file: 'timeline.php', action: 'get_upgrade_progress' }
+  const statusBesideCode = {
+    code: 200,
+    upgrade_status: 'processing',
+    upgrade_progress: 75,
+    total_chapters: 12,
+  }
+  await service.setNextReply({ ...progressRequest, body: statusBesideCode })
+  await service.setNextReply({ ...progressRequest, held: true })
   await expect(page.getByText('预计需要 2 分钟')).toBeVisible()
   await service.release()
 
@@ -26,7 +31,7 @@ test('older chapters are read for their events while the author is elsewhere', a
   await expect(page.getByText('第1章的推进')).toBeVisible()
 })
 
-test('events come page by page, one line at a time, and lead to their chapters', async ({
+test('events load page by page for the selected plot line, and open their chapters', async ({
   page,
   service,
 }) => {
@@ -39,7 +44,8 @@ test('events come page by page, one line at a time, and lead to their chapters',
   await page.getByText('加载失败').tap()
   await expect(rows).toHaveCount(20)
 
-  // Whoever comes back from a chapter finds what it has made of the event, where they were.
+  // The title of the event changes while the user reads its chapter. Back shows the new title at the same scroll
+  // position.
   await rows.last().tap()
   await page.getByRole('button', { name: '前往阅读' }).tap()
   await expect(page.getByRole('textbox', { name: '章节正文' })).toBeVisible()
@@ -48,7 +54,7 @@ test('events come page by page, one line at a time, and lead to their chapters',
   await expect(rows.last()).toContainText('对岸来人')
   await expect(rows.last()).toBeInViewport()
 
-  // A late answer for the line that was left must not show under the other.
+  // The user switches to another plot line. A late reply for the first one must not appear there.
   await page.getByRole('tab', { name: '支线' }).tap()
   await page.getByText('选择支线：').tap()
   await service.setNextReply({ ...events, held: true })
@@ -70,12 +76,12 @@ test('events come page by page, one line at a time, and lead to their chapters',
   await expect(page.getByRole('textbox', { name: '章节正文' })).toBeVisible()
 })
 
-test('more events take no second tap, and a deleted one takes none of the others with it', async ({
+test('a double tap on 加载更多 opens no event, and deleting an event keeps the others', async ({
   page,
   service,
 }) => {
   await signIn(page, service)
-  // The line with most events, whose number comes as text.
+  // The main line with the most events is shown, even if their number is sent as text.
   const main = [
     { id: 2, name: '七盏灯', event_count: '9' },
     { id: 1, name: '归舟', event_count: '23' },
@@ -119,7 +125,10 @@ test('more events take no second tap, and a deleted one takes none of the others
   await expect(rows).toHaveCount(20)
 })
 
-test('the side line in sight stays when a new one is listed first', async ({ page, service }) => {
+test('the selected side line stays selected when the service lists a new one first', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=timeline')
   await page.getByRole('tab', { name: '支线' }).tap()

@@ -9,17 +9,20 @@ async function openNovel(page: Page, service: Service) {
   await page.goto('/#/pages/novel-detail/novel-detail?id=1')
 }
 
-/** Under its label, as it stands in the header. */
-const figure = (page: Page, label: string) =>
+/** A number in the header of the novel, such as the one labelled 小说字数. */
+const headerNumber = (page: Page, label: string) =>
   page.locator('dl > div').filter({ hasText: label }).locator('dd')
 
-test('words are counted, and a new name is stored without its blanks', async ({ page, service }) => {
+test('the header shows the word count, and a new title is saved without the spaces around it', async ({
+  page,
+  service,
+}) => {
   await service.fill({ kind: 'chapters', count: 12, words: 9999 })
   await openNovel(page, service)
-  await expect(figure(page, '小说字数')).toHaveText('9,999')
+  await expect(headerNumber(page, '小说字数')).toHaveText('9,999')
   await service.fill({ kind: 'chapters', count: 12, words: 10_000 })
   await page.reload()
-  await expect(figure(page, '小说字数')).toHaveText('1.0万')
+  await expect(headerNumber(page, '小说字数')).toHaveText('1.0万')
 
   await button(page, '修改小说名称').tap()
   const name = page.getByPlaceholder('请输入小说名称')
@@ -36,7 +39,7 @@ test('words are counted, and a new name is stored without its blanks', async ({ 
   ])
 })
 
-test('a chapter leaves its volume when the service agrees', async ({ page, service }) => {
+test('a chapter that the service refuses to remove stays in its volume', async ({ page, service }) => {
   await openNovel(page, service)
   const volumes = page.getByRole('article')
   await expect(volumes.getByRole('button', { name: /卷/ })).toHaveText([/第三卷/, /第二卷/, /第一卷/])
@@ -60,7 +63,7 @@ test('a chapter leaves its volume when the service agrees', async ({ page, servi
   await expect(loose).toContainText('3 章')
 })
 
-test('a double tap takes out one chapter, not the next one as well', async ({ page, service }) => {
+test('a double tap on 移出 removes one chapter from the volume, not two', async ({ page, service }) => {
   await page.clock.install()
   await openNovel(page, service)
   await page.getByRole('button', { name: '第二卷' }).tap()
@@ -78,7 +81,10 @@ test('a double tap takes out one chapter, not the next one as well', async ({ pa
   expect(await service.requests('volumes.php', 'remove_chapter')).toHaveLength(2)
 })
 
-test('a volume is added once, named anew and deleted, and its chapters stay', async ({ page, service }) => {
+test('a volume is created once although the reply was lost, and deleting a volume keeps its chapters', async ({
+  page,
+  service,
+}) => {
   await openNovel(page, service)
   const volumes = page.getByRole('article')
   const name = async (text: string) => {
@@ -86,7 +92,7 @@ test('a volume is added once, named anew and deleted, and its chapters stay', as
     await button(page, '确定').tap()
   }
   await button(page, '+ 新增分卷').tap()
-  // It arrives on the service, but the answer does not come back, nor can the service be asked what has come of it.
+  // The service creates the volume, but its reply is lost, and the list cannot be loaded to look for the volume.
   await service.setNextReply({ file: 'volumes.php', action: 'add', lose: true })
   await service.setNextReply({ file: 'volumes.php', action: 'list', status: 502 })
   await name('第四卷 远岸')
@@ -116,7 +122,7 @@ test('a volume is added once, named anew and deleted, and its chapters stay', as
   await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
 })
 
-test('what was deleted leaves the page although the answer was lost, and no memory goes twice', async ({
+test('deleted items disappear although the reply was lost, and the user is warned not to delete a memory twice', async ({
   page,
   service,
 }) => {
@@ -154,7 +160,10 @@ test('what was deleted leaves the page although the answer was lost, and no memo
   await expect(page.getByText('最新记忆可能已删除，请勿重复操作')).toBeVisible()
 })
 
-test('a deleted chapter is gone from its novel, one that is refused stays', async ({ page, service }) => {
+test('a deleted chapter disappears from the list of chapters, unless the service refuses', async ({
+  page,
+  service,
+}) => {
   await openNovel(page, service)
   await page.getByText('第24章 断桥').tap()
   const removal = page.getByRole('dialog').filter({ hasText: '删除操作不可逆' })
@@ -175,7 +184,7 @@ test('a deleted chapter is gone from its novel, one that is refused stays', asyn
   expect(deleted.map(({ body }) => body)).toEqual(Array(2).fill({ chapter_id: numeric(24) }))
 })
 
-test('volumes that did not come say so, are asked for again, and keep no chapter waiting', async ({
+test('volumes that failed to load can be retried, and the chapters appear without them', async ({
   page,
   service,
 }) => {
@@ -206,7 +215,7 @@ test('volumes that did not come say so, are asked for again, and keep no chapter
   await expect.poll(placed).toEqual([24, 23])
 })
 
-test('a long novel is there to its last chapter', async ({ page, service }) => {
+test('the list of 300 chapters can be scrolled to its end', async ({ page, service }) => {
   await service.fill({ kind: 'chapters', count: 300 })
   await openNovel(page, service)
   const first = page.getByText('第23章')
@@ -216,7 +225,7 @@ test('a long novel is there to its last chapter', async ({ page, service }) => {
   await expect(first).toBeInViewport()
 })
 
-test('a volume that is opened below a long one is seen from its name on', async ({ page, service }) => {
+test('a volume that is opened below a long one is shown from its name on', async ({ page, service }) => {
   await service.fill({ kind: 'chapters', count: 200, volumes: 2 })
   await openNovel(page, service)
   const [first, second] = [0, 1].map((place) => page.getByRole('button', { name: '100 章' }).nth(place))
@@ -227,10 +236,7 @@ test('a volume that is opened below a long one is seen from its name on', async 
   await expect(page.getByText('第100章')).toBeInViewport()
 })
 
-test('a chapter list that never comes leaves the novel, and a way to ask again', async ({
-  page,
-  service,
-}) => {
+test('if the chapters fail to load, the novel is shown and the user can retry', async ({ page, service }) => {
   await service.setNextReply({ file: 'chapter.php', action: 'list', status: 500, times: 3 })
   await openNovel(page, service)
   await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
@@ -239,7 +245,7 @@ test('a chapter list that never comes leaves the novel, and a way to ask again',
   await expect(page.getByText('第22章')).toBeVisible()
 })
 
-test('an edited section leaves the rest of the outline as it is, also on a slow line', async ({
+test('editing a section keeps the rest of the outline, even if the novel reloads slowly', async ({
   page,
   service,
 }) => {
@@ -274,7 +280,7 @@ test('an edited section leaves the rest of the outline as it is, also on a slow 
   await expect(page.getByRole('article').nth(1)).toContainText('江心的岛')
 })
 
-test('a section half rewritten outlives the app, and the others show what has become of them meanwhile', async ({
+test('a half-written section is kept after a reload, and the other sections show their newest text', async ({
   page,
   service,
 }) => {
@@ -304,7 +310,7 @@ test('a section half rewritten outlives the app, and the others show what has be
   ).toEqual([])
 })
 
-test('settings are saved, and what is being typed outlives a change of the app and a slip', async ({
+test('unsaved settings are kept when the user switches to another app or closes the sheet with Back', async ({
   page,
   service,
 }) => {
@@ -319,7 +325,7 @@ test('settings are saved, and what is being typed outlives a change of the app a
   await expect(page.getByText('在别处改过的思路')).toBeAttached()
   await page.evaluate(() => history.back())
   await expect(page.getByRole('dialog')).toBeHidden()
-  // Taps that the fading dim area still takes make the browser scroll, and a scrolled page hides the button.
+  // Wait until the overlay has faded out. A tap on it would scroll the page, and that hides the button.
   await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await button(page, '修改').tap()
   await expect(page.getByLabel('目标章节')).toHaveValue('300')
@@ -336,7 +342,7 @@ test('settings are saved, and what is being typed outlives a change of the app a
   await expect(page.locator('dl > div').filter({ hasText: '目标章节' })).toContainText('300')
 })
 
-test('a corrected foreshadow keeps what a new chapter has made of it', async ({ page, service }) => {
+test('editing a foreshadow keeps the progress that a new chapter has added', async ({ page, service }) => {
   await openNovel(page, service)
   await openTab(page, '设定')
   await openTab(page, '伏笔管理')
@@ -366,7 +372,10 @@ test('a corrected foreshadow keeps what a new chapter has made of it', async ({ 
   await expect(progress).toHaveValue('第五个名字被划去。')
 })
 
-test('a foreshadow is added once, and deleted when the service agrees', async ({ page, service }) => {
+test('a foreshadow is created once although the reply was lost, and stays if the service refuses to delete it', async ({
+  page,
+  service,
+}) => {
   await openNovel(page, service)
   await openTab(page, '设定')
   await openTab(page, '伏笔管理')
@@ -398,7 +407,7 @@ test('a foreshadow is added once, and deleted when the service agrees', async ({
   await expect(items).toHaveCount(5)
 })
 
-test('template data that nobody can read is not written over', async ({ page, service }) => {
+test('template data that cannot be parsed is not overwritten', async ({ page, service }) => {
   await service.set('novels.1.template_data', '{"chapter_count": 20')
   await openNovel(page, service)
   await openTab(page, '设定')
@@ -410,7 +419,7 @@ test('template data that nobody can read is not written over', async ({ page, se
   expect(saved!.body).not.toHaveProperty('template_data')
 })
 
-test('the whole text comes home as a file, or the author reads that it did not', async ({
+test('the novel can be downloaded as a text file, and a failed download shows the reason', async ({
   page,
   service,
 }) => {

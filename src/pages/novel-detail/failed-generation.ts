@@ -10,24 +10,27 @@ import { isHttpStatusText } from '@/api/replies'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { showPageAlert } from './page-dialogs'
 
-interface Waiting {
+interface OpenWizard {
   isWanted: StillWanted
-  /** The wizard that waits makes way for the question of a purchase. */
+  /** Closes the wizard. Called when the user is asked to buy credits or a membership. */
   close: () => void
 }
 
-/** A bare status is nothing that an author could read. */
+/** Returns `fallback` if the message is empty or a bare HTTP status, which tells users nothing. */
 export const readableMessage = (message: string, fallback: string) =>
   isHttpStatusText(message) ? fallback : message || fallback
 
-/** A wizard of the workspace has paid for a run that failed, or would have. */
-export async function reportFailedGeneration(message: string, { isWanted, close }: Waiting) {
+/**
+ * Tells the user why the AI could not write a text for a wizard. If credits or a membership are missing, the user is
+ * offered to buy them.
+ */
+export async function reportFailedGeneration(message: string, { isWanted, close }: OpenWizard) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkKeywords)
-  const told = await reportFailedRun({
+  const reportedAs = await reportFailedRun({
     message: isNetwork ? networkText : message,
     purchaseKeywords: outlineRefusalKeywords,
     isWanted,
     showMessage: (text) => showPageAlert(convertToFriendlyMessage(text)),
   })
-  if (told === 'purchase') close()
+  if (reportedAs === 'purchase') close()
 }

@@ -1,6 +1,6 @@
 import { showModal } from '@/platform/dialogs'
 
-/** The workspace's own words on the platform's dialogs. A tap beside them counts as cancel. */
+/** Shows a message with the title and button that are usual on the novel page. A tap outside closes it. */
 export const showPageAlert = (content: string) =>
   showModal({ title: '提示', content, showCancel: false, confirmText: '确定', closesOnOutsideTap: true })
 

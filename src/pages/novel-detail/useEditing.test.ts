@@ -9,7 +9,7 @@ import { useNovelLoad } from './useNovelLoad'
 const fail = () => Promise.reject(new Error('HTTP 502'))
 const newLoad = () => effectScope().run(() => useNovelLoad(fail, fail, async () => {}))!
 
-it('a failed save is told once, also when the novel cannot be loaded either', async () => {
+it('a failed save shows one message, even if the novel cannot be reloaded either', async () => {
   setStorage('token', 'secret')
   const { loadFailure, loadNovelDetail } = newLoad()
   await useEditing(loadNovelDetail).send(fail)
@@ -18,7 +18,7 @@ it('a failed save is told once, also when the novel cannot be loaded either', as
   expect([openDialogs.length, globalToast.value]).toEqual([1, undefined])
 })
 
-it('a novel that does not come is no news to whoever has lost their login', async () => {
+it('a novel that fails to load shows a message, unless the login has expired', async () => {
   for (const [token, told] of [
     ['', undefined],
     ['secret', '加载失败，请刷新重试'],

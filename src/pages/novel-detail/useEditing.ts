@@ -4,25 +4,26 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import { showPageAlert } from './page-dialogs'
 
-/** A sheet in which a part of the novel is edited. */
-export function useEditing(reload: (tells: boolean) => unknown) {
+/** Saves what the user has edited in a sheet, reports the result, and reloads the data. */
+export function useEditing(reload: (showsFailure: boolean) => unknown) {
   const editing = ref(false)
   const saving = ref(false)
 
-  /** True once the service has taken the change. */
+  /** Resolves with true if the service has saved the change. */
   async function send(
     call: () => Promise<ApiReply>,
     checkDone?: OutcomeOptions['checkDone'],
   ): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const words = { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }
-    const isTaken = Boolean(await reportOutcome(call(), { ...words, checkDone, showMessage: showPageAlert }))
+    const texts = { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }
+    const isSaved = Boolean(await reportOutcome(call(), { ...texts, checkDone, showMessage: showPageAlert }))
     saving.value = false
-    if (isTaken) void showPageAlert('保存成功')
-    // Without an answer nobody knows what is stored. How the save went has been told: no second message.
+    if (isSaved) void showPageAlert('保存成功')
+    // Reload even after a failure: if the reply was lost, the change may be saved. The user has already seen a
+    // message about the save, so a failed reload shows no second one.
     if (hasLoginToken()) void reload(false)
-    return isTaken
+    return isSaved
   }
 
   return { editing, saving, send }

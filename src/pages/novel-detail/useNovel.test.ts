@@ -4,7 +4,7 @@ import { api } from '@/api'
 import { createApiError } from '@/api/request-client'
 import { useNovel } from './useNovel'
 
-it('a name that was taken without an answer is not undone by the next change', async () => {
+it('a new title whose reply was lost is not overwritten by the next save', async () => {
   const stored = { id: 1, title: '雾都修表匠', idea: '', outline: '旧情节' }
   const detail = vi
     .spyOn(api, 'getNovelDetail')
@@ -28,13 +28,13 @@ it('a name that was taken without an answer is not undone by the next change', a
   expect(stored).toMatchObject({ title: '雾城钟声', outline: '新情节' })
 })
 
-it('an empty answer is a failed load, not a missing novel', async () => {
+it('an empty reply is shown as a failed load, not as a missing novel', async () => {
   vi.spyOn(api, 'getNovelDetail').mockResolvedValue(null as never)
   const { reloadNovel } = effectScope().run(() => useNovel('1'))!
   expect(await reloadNovel()).toBe('加载失败')
 })
 
-it('an answer that was asked for before a new name does not bring the old one back', async () => {
+it('a reply that was requested before the novel was renamed does not bring the old title back', async () => {
   const named = (title: string) => ({ code: 200, data: { id: 1, title } })
   const { novel, reloadNovel, renameNovel } = effectScope().run(() => useNovel('1'))!
   vi.spyOn(api, 'updateNovel').mockReset().mockResolvedValue({ code: 200 })

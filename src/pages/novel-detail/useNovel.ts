@@ -6,34 +6,41 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, nonEmptyRecord, isRefused, recordOrEmpty, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 
-/** The novel's own record: its title, its outline, its settings. */
+/**
+ * Loads and saves the novel itself, with its title, outline and settings. Chapters and characters are loaded
+ * separately.
+ */
 export function useNovel(novelId: string) {
   const novel = ref<Novel | null>(null)
   const newest = useNewestRequest()
-  /** What stands here may be stored no more. */
-  let isBehind = false
-  /** `taken` is what the service is known to have all the same. */
-  function markOutdated(taken?: Partial<Novel>) {
-    isBehind = true
-    if (taken) novel.value = { ...novel.value!, ...taken }
+  /** Whether the service may have a newer version of the novel. */
+  let isOutdated = false
+  /**
+   * Call this if something else has changed the novel: the next save loads it first. `savedChanges` are shown at
+   * once.
+   */
+  function markOutdated(savedChanges?: Partial<Novel>) {
+    isOutdated = true
+    if (savedChanges) novel.value = { ...novel.value!, ...savedChanges }
   }
 
-  /** Returns why it did not come, in the service's words. What is there stays until then. */
+  /** Resolves with the error text if the novel could not be loaded. The old data stays in that case. */
   async function reloadNovel(): Promise<string | undefined> {
-    const shown = novel.value
+    const novelBefore = novel.value
     const reply = await newest(api.getNovelDetail({ id: novelId }))
     if (reply === undefined) return
-    // The reply knows nothing of what was changed meanwhile. If no newer one comes, what is there will do.
-    if (novel.value !== shown) return void (await reloadNovel().catch(() => {}))
+    // The user has changed the novel while this request was running, so the reply may be outdated. Load it again, and
+    // keep the changed data if that fails.
+    if (novel.value !== novelBefore) return void (await reloadNovel().catch(() => {}))
     if (!isSuccess(reply)) return replyText(reply, '加载失败')
     const data = recordOrEmpty(reply.data)
     const record = nonEmptyRecord(data.novel ?? data)
     if (!record) return '没有找到这部小说'
     novel.value = { ...record, template: nonEmptyRecord(record.template) ?? null } as Novel
-    isBehind = false
+    isOutdated = false
   }
 
-  const isStored = (changes: Partial<Novel>) =>
+  const hasStored = (changes: Partial<Novel>) =>
     reloadNovel().then(
       (problem) =>
         !problem &&
@@ -43,30 +50,36 @@ export function useNovel(novelId: string) {
       () => false,
     )
 
-  /** What the service has taken stands here at once, also where its answer was lost: the next change relies on it. */
-  async function change(changes: Partial<Novel>, sent = changes): Promise<ApiReply> {
+  /**
+   * Saves changes and shows them on the page. If the reply was lost, loads the novel to find out whether they were
+   * saved.
+   */
+  async function update(changes: Partial<Novel>, sent = changes): Promise<ApiReply> {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
-    const isTaken = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await isStored(changes)))
-    if (isTaken) novel.value = { ...novel.value!, ...changes }
+    const isSaved = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await hasStored(changes)))
+    if (isSaved) novel.value = { ...novel.value!, ...changes }
     else if (isOutcomeUnknown(outcome) || !isRefused(outcome)) markOutdated()
-    return isTaken ? { code: 200 } : outcome
+    return isSaved ? { code: 200 } : outcome
   }
 
-  const renameNovel = (title: string) => change({ title })
+  const renameNovel = (title: string) => update({ title })
 
-  /** The service takes the author's texts together: nobody writes a change into those that may be there no more. */
-  async function saveNovel(changesNow: () => Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
-    if (isBehind) await reloadNovel()
-    if (isBehind) throw new Error()
+  /**
+   * The service always saves title, idea and outline together. If they may be outdated, the novel is loaded first, so
+   * that the save does not overwrite newer texts.
+   */
+  async function saveNovel(getChanges: () => Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
+    if (isOutdated) await reloadNovel()
+    if (isOutdated) throw new Error()
     const { title, idea, outline } = novel.value!
-    const changes = changesNow()
-    return change(changes, { title, idea: idea ?? '', outline: outline ?? '', ...changes })
+    const changes = getChanges()
+    return update(changes, { title, idea: idea ?? '', outline: outline ?? '', ...changes })
   }
 
   return { novel, markOutdated, reloadNovel, renameNovel, saveNovel }
 }
 
-/** For whoever changes a part of it. */
+/** What the outline and settings tabs need to change the novel. */
 export type NovelAccess = Pick<ReturnType<typeof useNovel>, 'novel' | 'saveNovel'> & {
-  loadNovelDetail: (tells?: boolean) => Promise<void>
+  loadNovelDetail: (showsFailure?: boolean) => Promise<void>
 }

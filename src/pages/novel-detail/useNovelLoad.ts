@@ -4,46 +4,46 @@ import { refusalReason } from '@/api/outcomes'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 
-/** Returns why it went no further. */
-type Step = () => Promise<string | void>
+/** Resolves with the error text if loading has failed. */
+type Load = () => Promise<string | void>
 
 /**
- * Loads the novel, its chapters and its volumes side by side; of several problems the novel's own is told. Of several
- * loads only the newest has a say.
+ * Loads the novel, its chapters and its volumes at the same time. If several fail, the user sees the error of the
+ * novel itself. If another load is started meanwhile, only the newest one counts.
  */
 export function useNovelLoad(
-  reloadNovel: Step,
-  reloadChapters: Step,
-  reloadVolumes: (chapters: Promise<unknown>) => Promise<void>,
+  reloadNovel: Load,
+  reloadChapters: Load,
+  reloadVolumes: (chaptersLoad: Promise<unknown>) => Promise<void>,
 ) {
   const loading = ref(false)
-  /** The chapters can be read. */
   const areChaptersLoaded = ref(false)
-  /** What the user read when the last load failed. */
+  /** The error text of the last load; empty if it succeeded. */
   const loadFailure = ref('')
   let newestLoad = 0
   onScopeDispose(() => newestLoad++)
 
-  async function loadNovelDetail(tells = true) {
+  async function loadNovelDetail(showsFailure = true) {
     const load = ++newestLoad
     loading.value = true
-    const begin = (step: Step) => step().catch((reason) => refusalReason(reason, '加载失败，请刷新重试'))
-    const novel = begin(reloadNovel)
-    const chapters = begin(reloadChapters)
-    const volumes = reloadVolumes(chapters)
+    const loadPart = (reload: Load) =>
+      reload().catch((reason) => refusalReason(reason, '加载失败，请刷新重试'))
+    const novelLoad = loadPart(reloadNovel)
+    const chaptersLoad = loadPart(reloadChapters)
+    const volumesLoad = reloadVolumes(chaptersLoad)
 
-    const problem = (await novel) || (await chapters)
+    const failure = (await novelLoad) || (await chaptersLoad)
     if (load !== newestLoad) return
-    if (!problem) await showChapters(volumes)
+    if (!failure) await showChapters(volumesLoad)
     if (load !== newestLoad) return
     loading.value = false
-    loadFailure.value = problem ?? ''
-    if (problem && tells && hasLoginToken()) showToast(problem)
+    loadFailure.value = failure ?? ''
+    if (failure && showsFailure && hasLoginToken()) showToast(failure)
   }
 
-  /** On a quick line nothing jumps; on a slow one the chapters do not wait for their volumes. */
-  async function showChapters(volumes: Promise<void>) {
-    await Promise.race([volumes, promiseTimeout(700)])
+  /** Waits up to 0.7 seconds for the volumes, so that the chapters do not jump when the volumes appear above them. */
+  async function showChapters(volumesLoad: Promise<void>) {
+    await Promise.race([volumesLoad, promiseTimeout(700)])
     areChaptersLoaded.value = true
   }
 

@@ -11,20 +11,23 @@ export const tabNames = {
 }
 export type Tab = keyof typeof tabNames
 
-/** Which area of the workspace lies open. */
+/** The open tab of the novel page. Other pages can link to a tab, for example with `?tab=outline`. */
 export function useTabs() {
   const { query, scrollTo } = usePage()
   const currentTab = ref<Tab>('chapters')
 
-  /** Other pages lead back to the tab of the address; another app or a new login, to what lay open. */
-  let opensTab = true
-  onHide(() => (opensTab = isAppVisible.value && topPage()?.entry.path !== 'pages/login/login'))
+  /**
+   * Whether the page opens the tab from its address when it is shown again. True after a visit to another page; after
+   * a login or a switch to another app, the open tab stays.
+   */
+  let usesTabOfAddress = true
+  onHide(() => (usesTabOfAddress = isAppVisible.value && topPage()?.entry.path !== 'pages/login/login'))
   onShow(() => {
     const { tab = '' } = query
-    if (opensTab && Object.hasOwn(tabNames, tab)) currentTab.value = tab as Tab
+    if (usesTabOfAddress && Object.hasOwn(tabNames, tab)) currentTab.value = tab as Tab
   })
 
-  /** The areas share one scroller: a new one begins at its top. */
+  /** All tabs share one scroll position, so the new tab is scrolled to its top. */
   function openTab(tab: Tab) {
     currentTab.value = tab
     scrollTo(0)

@@ -16,7 +16,7 @@ import { useNovel } from './useNovel'
 import { useNovelLoad } from './useNovelLoad'
 import { useTabs } from './useTabs'
 
-/** What the areas of one novel's workspace share: the novel itself, and a member for every subject. */
+/** The state of the novel page. Its components read it through `useWorkspace`. */
 function createWorkspace() {
   const { id = '' } = usePage().query
   const novelId = /^\d+$/.test(id) ? id : ''
@@ -34,13 +34,16 @@ function createWorkspace() {
   const timeline = useTimeline(novelId, plotLines)
   const characters = useCharacters(novelId, novel)
 
-  /** It has been changed past this page. */
-  function reloadAfterChange(taken?: Partial<Novel>) {
-    markOutdated(taken)
+  /** Reloads the novel after a change that was not made with `saveNovel`, such as a new outline from the wizard. */
+  function reloadAfterChange(savedChanges?: Partial<Novel>) {
+    markOutdated(savedChanges)
     return loadNovelDetail()
   }
 
-  /** After a while elsewhere: chapters are written on pages of their own, and move much of this on. */
+  /**
+   * Called whenever the page is shown. The user may have written a chapter on another page, which also changes
+   * foreshadows, plot lines and characters.
+   */
   function refresh() {
     if (!novelId) return
     void reloadAfterChange()

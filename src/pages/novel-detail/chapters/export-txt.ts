@@ -7,7 +7,7 @@ import { saveDocument } from '@/platform/files'
 import { checkLogin } from '@/shell/check-login'
 import { downloadWithProgress, openSavedFile } from '@/shell/file-download'
 
-/** The whole novel as a text file in the author's hands. */
+/** Downloads the whole novel as a text file and saves it on the device. */
 export async function exportTxt(novel: Novel | null) {
   if (!novel?.id) return showToast('小说信息加载失败')
   const file = await downloadWithProgress(
@@ -21,7 +21,10 @@ export async function exportTxt(novel: Novel | null) {
   await openSavedFile(openFile, '文件已保存，可使用其他应用打开查看')
 }
 
-/** What may come in place of the text, with every sign of success: the service's refusal, a web page, or nothing. */
+/**
+ * Returns the error text if the downloaded file is not the novel. With a status of 200 the service may still send a
+ * refusal, an HTML page or an empty file.
+ */
 async function problemIn(blob: Blob) {
   const start = (await blob.slice(0, 65_536).text()).trim()
   const reply = parseRecord(start)

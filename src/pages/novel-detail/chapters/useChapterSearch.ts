@@ -4,23 +4,23 @@ import { numberOrZero } from '@/api/replies'
 
 export const chapterNumber = ({ chapter_num }: NovelChapter) => numberOrZero(chapter_num)
 
-/** Order and search of the chapters. */
+/** Sorts the chapters of a novel and filters them by the search text. */
 export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
   const newestFirst = ref(true)
   const searchOpen = ref(false)
   const searchText = ref('')
-  const searched = ref('')
-  watch(searchText, (text) => (searched.value = text.trim().toLowerCase()))
+  const appliedSearch = ref('')
+  watch(searchText, (text) => (appliedSearch.value = text.trim().toLowerCase()))
 
-  const inOrder = computed(() => {
+  const sortedChapters = computed(() => {
     const direction = newestFirst.value ? -1 : 1
     return [...chapters.value].sort((a, b) => direction * (chapterNumber(a) - chapterNumber(b)))
   })
 
   const filteredChapters = computed(() => {
-    const text = searched.value
-    if (!text) return inOrder.value
-    return inOrder.value.filter(
+    const text = appliedSearch.value
+    if (!text) return sortedChapters.value
+    return sortedChapters.value.filter(
       ({ chapter_title, chapter_num }) =>
         (chapter_title ?? '').toLowerCase().includes(text) || String(chapter_num ?? '').includes(text),
     )
@@ -31,8 +31,10 @@ export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
     if (!open) searchText.value = ''
   }
 
-  /** Until the text changes. */
-  const findAll = () => (searched.value = '')
+  /**
+   * Shows all chapters again. The search text stays in its field, and filters again as soon as the user changes it.
+   */
+  const clearFilter = () => (appliedSearch.value = '')
 
-  return { newestFirst, searchOpen, searchText, inOrder, filteredChapters, openSearch, findAll }
+  return { newestFirst, searchOpen, searchText, sortedChapters, filteredChapters, openSearch, clearFilter }
 }

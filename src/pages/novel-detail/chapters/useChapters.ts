@@ -9,14 +9,14 @@ import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { chapterNumber, useChapterSearch } from './useChapterSearch'
 
-type Place = NovelChapter['volume_id']
+type VolumeId = NovelChapter['volume_id']
 
-/** The one list of a novel's chapters. Which volume each stands in is written on the chapter itself. */
+/** The chapters of a novel. The `volume_id` of a chapter tells which volume it belongs to. */
 export function useChapters(novelId: string) {
-  /** Thousands of them: replaced as a whole, not watched row by row. */
+  /** Shallow, because a novel may have thousands of chapters. To change one, replace the whole list. */
   const all = shallowRef<NovelChapter[]>([])
   const loaded = ref(false)
-  const { findAll, ...search } = useChapterSearch(all)
+  const { clearFilter, ...search } = useChapterSearch(all)
   const newest = useNewestRequest()
 
   const latest = computed(() =>
@@ -29,55 +29,61 @@ export function useChapters(novelId: string) {
     all.value.reduce((sum, { word_count }) => sum + (Number.parseInt(String(word_count), 10) || 0), 0),
   )
 
-  /** Every chapter's last move. An answer that was asked for before it would move the chapter back. */
-  const moves = new Map<string, number>()
-  let lastMove = 0
-  const hasMovedSince = (move: number, { id }: NovelChapter) => (moves.get(String(id)) ?? 0) > move
+  /**
+   * The number of each chapter's last move. A reply to a request that was sent before this move still contains the
+   * old volume, and must not move the chapter back.
+   */
+  const lastMoves = new Map<string, number>()
+  let moveCount = 0
+  const hasMovedSince = (move: number, { id }: NovelChapter) => (lastMoves.get(String(id)) ?? 0) > move
 
-  function place(placeOf: (chapter: NovelChapter) => Place) {
-    const placed = all.value.map((chapter) => {
-      const volume_id = placeOf(chapter)
+  function setVolumeIds(volumeIdOf: (chapter: NovelChapter) => VolumeId) {
+    const updated = all.value.map((chapter) => {
+      const volume_id = volumeIdOf(chapter)
       return isSameId(volume_id, chapter.volume_id) ? chapter : { ...chapter, volume_id }
     })
-    if (placed.some((chapter, at) => chapter !== all.value[at])) all.value = placed
+    if (updated.some((chapter, index) => chapter !== all.value[index])) all.value = updated
   }
 
-  /** Returns why they did not come, in the service's words. Those that are there stay. */
+  /** Resolves with the error text if the chapters could not be loaded. The old list stays in that case. */
   async function reload(): Promise<string | undefined> {
-    const before = lastMove
+    const movesBefore = moveCount
     const reply = await newest(threeTries(() => api.getChapters(novelId)))
     if (reply === undefined) return
     const rows = listOrEmpty<NovelChapter>(reply?.data)
     if (!rows.length && !isSuccess(reply)) return replyText(reply, '加载失败')
-    const places = new Map(all.value.map(({ id, volume_id }) => [String(id), volume_id]))
+    const volumeIds = new Map(all.value.map(({ id, volume_id }) => [String(id), volume_id]))
     all.value = rows
     loaded.value = true
-    place((chapter) =>
-      chapter.volume_id === undefined || hasMovedSince(before, chapter)
-        ? places.get(String(chapter.id))
+    setVolumeIds((chapter) =>
+      chapter.volume_id === undefined || hasMovedSince(movesBefore, chapter)
+        ? volumeIds.get(String(chapter.id))
         : chapter.volume_id,
     )
-    findAll()
+    clearFilter()
   }
 
-  /** Asks what stands in a volume. It is not empty because a request has failed. */
+  /**
+   * Loads the chapters of a volume, and updates the `volume_id` of every chapter accordingly. A failed request
+   * changes nothing.
+   */
   async function reloadVolume(volume: Id) {
-    const before = lastMove
+    const movesBefore = moveCount
     const reply = await api.getVolumeChapters({ volume_id: volume }).catch(() => null)
-    const inside = isSuccess(reply) && parseList<NovelChapter>(reply?.data)
-    if (!inside) return
-    const ids = new Set(inside.map(({ id }) => String(id)))
-    place((chapter) => {
-      if (hasMovedSince(before, chapter)) return chapter.volume_id
+    const volumeChapters = isSuccess(reply) && parseList<NovelChapter>(reply?.data)
+    if (!volumeChapters) return
+    const ids = new Set(volumeChapters.map(({ id }) => String(id)))
+    setVolumeIds((chapter) => {
+      if (hasMovedSince(movesBefore, chapter)) return chapter.volume_id
       if (ids.has(String(chapter.id))) return volume
       return isSameId(chapter.volume_id, volume) ? null : chapter.volume_id
     })
   }
 
-  /** Into a volume or out of all, as the service has just done. */
+  /** Updates the list after the service has added a chapter to a volume, or removed it from its volume (null). */
   function move(moved: NovelChapter, volume: Id | null) {
-    moves.set(String(moved.id), ++lastMove)
-    place((chapter) => (isSameId(chapter.id, moved.id) ? volume : chapter.volume_id))
+    lastMoves.set(String(moved.id), ++moveCount)
+    setVolumeIds((chapter) => (isSameId(chapter.id, moved.id) ? volume : chapter.volume_id))
   }
 
   function open(id: Id) {

@@ -11,30 +11,36 @@ import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import { showActionConfirm } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
-/** What an author does with volumes. Nothing moves on the page before the service has said yes. */
+/**
+ * Creates, renames and deletes volumes, and moves chapters into and out of them. The page shows a change only after
+ * the service has confirmed it.
+ */
 export function useVolumeChanges(
   novelId: string,
   chapters: Chapters,
   volumes: {
-    /** Null while they are not known. */
+    /** Returns null if the volumes are not loaded. */
     all: () => NovelVolume[] | null
     reload: () => Promise<void>
-    drop: (volume: NovelVolume) => void
-    lacks: (volume: NovelVolume) => Promise<boolean>
+    removeRow: (volume: NovelVolume) => void
+    isGone: (volume: NovelVolume) => Promise<boolean>
   },
 ) {
   const dialog = ref<'name' | 'place'>()
-  /** The volume that is named; without an id a new one. */
-  const named = ref<Partial<NovelVolume>>({})
-  const placed = ref<NovelChapter>()
+  /** The volume whose name is being edited. A new volume has no id. */
+  const editedVolume = ref<Partial<NovelVolume>>({})
+  const chapterToAdd = ref<NovelChapter>()
   const sending = ref(false)
 
-  /** Other rows come up under the finger: the second tap of a double tap is not for them. */
-  const { isPending: settling, start: settle } = useTimeoutFn(() => {}, 400, { immediate: false })
-  const busy = computed(() => sending.value || settling.value)
+  /**
+   * After a change other rows move up under the user's finger. Taps are ignored for a moment, so that a double tap
+   * does not change the next row as well.
+   */
+  const { isPending: ignoresTaps, start: ignoreTaps } = useTimeoutFn(() => {}, 400, { immediate: false })
+  const busy = computed(() => sending.value || ignoresTaps.value)
 
-  /** One change at a time. */
-  async function change(
+  /** Sends a change, unless another one is being sent. Resolves with true if the service has made it. */
+  async function sendChange(
     call: () => Promise<ApiReply>,
     texts: OutcomeOptions,
     checkDone: OutcomeOptions['checkDone'],
@@ -45,7 +51,7 @@ export function useVolumeChanges(
       await reportOutcome(call(), { noReplyText: texts.refusalText, ...texts, checkDone }),
     )
     sending.value = false
-    if (isDone) settle()
+    if (isDone) ignoreTaps()
     return isDone
   }
 
@@ -60,14 +66,14 @@ export function useVolumeChanges(
     confirmsCreation: isSuccess,
   })
 
-  function name(volume: Partial<NovelVolume> = {}) {
-    named.value = volume
+  function openNameDialog(volume: Partial<NovelVolume> = {}) {
+    editedVolume.value = volume
     dialog.value = 'name'
   }
 
   async function saveName(volume_name: string) {
     if (!volume_name.trim()) return showToast('请输入分卷名称')
-    const { id } = named.value
+    const { id } = editedVolume.value
     const call = () =>
       id === undefined
         ? create({ novel_id: novelId, volume_name })
@@ -78,8 +84,8 @@ export function useVolumeChanges(
       const now = volumes.all()?.find((volume) => isSameId(volume.id, id))
       return isSameTitle(now?.volume_name, volume_name)
     }
-    if (!(await change(call, texts, isNamed))) return false
-    named.value.volume_name = volume_name
+    if (!(await sendChange(call, texts, isNamed))) return false
+    editedVolume.value.volume_name = volume_name
     void volumes.reload()
     return true
   }
@@ -91,45 +97,59 @@ export function useVolumeChanges(
       async onConfirm() {
         const texts = { successText: '删除成功', refusalText: '删除失败' }
         if (
-          !(await change(
+          !(await sendChange(
             () => api.deleteVolume(volume.id),
             texts,
-            () => volumes.lacks(volume),
+            () => volumes.isGone(volume),
           ))
         )
           return
-        volumes.drop(volume)
+        volumes.removeRow(volume)
         await volumes.reload()
       },
     })
 
-  function place(chapter: NovelChapter) {
-    placed.value = chapter
+  function openVolumeChoice(chapter: NovelChapter) {
+    chapterToAdd.value = chapter
     dialog.value = 'place'
   }
 
-  /** As the service says now. */
-  async function standsIn(volume: NovelVolume, { id }: NovelChapter) {
+  /**
+   * Loads the chapters of the volume again, and returns true if the chapter is among them. Used when the reply to a
+   * move was lost.
+   */
+  async function isInVolume(volume: NovelVolume, { id }: NovelChapter) {
     await chapters.reloadVolume(volume.id)
     return isSameId(chapters.all.value.find((chapter) => isSameId(chapter.id, id))?.volume_id, volume.id)
   }
 
-  async function placeIn(volume: NovelVolume) {
-    const chapter = placed.value!
+  async function addToVolume(volume: NovelVolume) {
+    const chapter = chapterToAdd.value!
     const call = () => api.addChapterToVolume({ chapter_id: chapter.id, volume_id: volume.id })
     const texts = { successText: '添加成功', refusalText: '添加失败' }
-    if (!(await change(call, texts, () => standsIn(volume, chapter)))) return
+    if (!(await sendChange(call, texts, () => isInVolume(volume, chapter)))) return
     dialog.value = undefined
     chapters.move(chapter, volume.id)
     await volumes.reload()
   }
 
-  async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
+  async function removeFromVolume(chapter: NovelChapter, volume: NovelVolume) {
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
     const texts = { successText: '移出成功', refusalText: '移出失败' }
-    const isOut = async () => !(await standsIn(volume, chapter))
-    if (await change(call, texts, isOut)) chapters.move(chapter, null)
+    const isOut = async () => !(await isInVolume(volume, chapter))
+    if (await sendChange(call, texts, isOut)) chapters.move(chapter, null)
   }
 
-  return { dialog, named, placed, busy, name, saveName, remove, place, placeIn, takeOut }
+  return {
+    dialog,
+    editedVolume,
+    chapterToAdd,
+    busy,
+    openNameDialog,
+    saveName,
+    remove,
+    openVolumeChoice,
+    addToVolume,
+    removeFromVolume,
+  }
 }

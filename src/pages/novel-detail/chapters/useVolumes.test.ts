@@ -28,13 +28,13 @@ beforeEach(() => {
   vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first, second]))
 })
 
-/** The volumes have been asked for what is in them, and have answered. */
-async function contentsCome() {
+/** Waits until the chapters of each volume were requested and have arrived. */
+async function waitForContents() {
   await new Promise<void>((resolve) => afterNextPaint(resolve))
   await flushPromises()
 }
 
-/** As a page holds them. */
+/** Creates the lists of chapters and volumes as the novel page does. */
 const createLists = () =>
   effectScope().run(() => {
     const chapters = useChapters('1')
@@ -42,7 +42,7 @@ const createLists = () =>
     return { chapters, volumes, ...useNovelLoad(async () => {}, chapters.reload, volumes.reload) }
   })!
 
-/** Chapter numbers, newest first. */
+/** `places` returns the numbers of the chapters inside and outside the volume, the newest first. */
 async function openNovel() {
   const { chapters, volumes } = createLists()
   const numbers = (list: NovelChapter[]) => list.map(({ chapter_num }) => chapter_num)
@@ -52,23 +52,23 @@ async function openNovel() {
   })
   await chapters.reload()
   await volumes.reload()
-  await contentsCome()
+  await waitForContents()
   return { chapters, volumes, places }
 }
 
 test.each<[string, any, number[]]>([
-  ['has lost a chapter elsewhere', ok([{ id: '1' }]), [1]],
-  ['comes as a list with gaps', ok({ 0: { id: '1' }, 4: { id: 3 } }), [3, 1]],
-  ['is empty', ok([]), []],
-  ['is refused', { code: 500, data: [] }, [2, 1]],
-  ['comes as something else', ok('<html>'), [2, 1]],
-])('a volume that %s', async (_name, reply, inside) => {
+  ['removes a chapter that the service no longer lists', ok([{ id: '1' }]), [1]],
+  ['accepts a list that was sent as an object', ok({ 0: { id: '1' }, 4: { id: 3 } }), [3, 1]],
+  ['is empty if the service lists no chapters', ok([]), []],
+  ['keeps its chapters if the service refuses to list them', { code: 500, data: [] }, [2, 1]],
+  ['keeps its chapters if the service sends an HTML page', ok('<html>'), [2, 1]],
+])('a volume that is reloaded %s', async (_name, reply, inside) => {
   vi.mocked(api.getVolumeChapters).mockResolvedValue(reply)
   const { places } = await openNovel()
   expect(places()).toEqual({ inside, loose: [3, 2, 1].filter((number) => !inside.includes(number)) })
 })
 
-test('no answer moves a chapter back that was moved after its question', async () => {
+test('a reply that was requested before a chapter was moved does not move it back', async () => {
   const { chapters, places } = await openNovel()
   const late: (() => void)[] = []
   const answersLate = (data: any) => () => new Promise<any>((resolve) => late.push(() => resolve(ok(data))))
@@ -90,14 +90,14 @@ test('no answer moves a chapter back that was moved after its question', async (
   expect(places()).toEqual({ inside: [1], loose: [3, 2] })
 })
 
-test('the chapters of a volume that is gone stay to be read', async () => {
+test('the chapters of a deleted volume stay on the page', async () => {
   const { volumes, places } = await openNovel()
   vi.mocked(api.getVolumes).mockResolvedValue(ok([]))
   await volumes.reload()
   expect(places()).toEqual({ inside: [], loose: [3, 2, 1] })
 })
 
-test('chapters that come behind their volumes stand in them all the same', async () => {
+test('chapters that load later than the volumes appear in their volume', async () => {
   const unplaced = [first, second, third].map((chapter) => ({ ...chapter, volume_id: undefined }))
   let answer = () => {}
   vi.mocked(api.getChapters).mockReturnValue(new Promise((come) => (answer = () => come(ok(unplaced)))))
@@ -110,23 +110,23 @@ test('chapters that come behind their volumes stand in them all the same', async
   answer()
   await flushPromises()
   expect(areChaptersLoaded.value).toBe(true)
-  await contentsCome()
+  await waitForContents()
   expect(volumes.chaptersIn(volume).map(({ id }) => id)).toEqual([2, 1])
 })
 
-test('what has been done to a volume without an answer is seen', async () => {
+test('adding a chapter to a volume and renaming the volume succeed although both replies are lost', async () => {
   const { volumes, places } = await openNovel()
   const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
   vi.mocked(api.addChapterToVolume).mockRejectedValue(lost)
   vi.mocked(api.updateVolume).mockRejectedValue(lost)
 
   vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first, second, third]))
-  volumes.place(third!)
-  await volumes.placeIn(volume)
+  volumes.openVolumeChoice(third!)
+  await volumes.addToVolume(volume)
   expect(volumes.dialog.value).toBeUndefined()
   expect(places().inside).toEqual([3, 2, 1])
 
   vi.mocked(api.getVolumes).mockResolvedValue(ok([{ ...volume, volume_name: '渡口' }]))
-  volumes.name({ ...volume })
+  volumes.openNameDialog({ ...volume })
   expect(await volumes.saveName('渡口')).toBe(true)
 })

@@ -9,10 +9,10 @@ import { afterNextPaint } from '@/platform/after-paint'
 import type { Chapters } from './useChapters'
 import { useVolumeChanges } from './useVolumeChanges'
 
-/** The volumes, the newest first, and the chapters in them. */
+/** The volumes of a novel, the newest first, and the chapters in each of them. */
 export function useVolumes(novelId: string, chapters: Chapters) {
-  const { inOrder, reloadVolume } = chapters
-  const { rows, status, empty, error, loading, ...stored } = usePagedList<NovelVolume>(
+  const { sortedChapters, reloadVolume } = chapters
+  const { rows, status, empty, error, loading, ...volumeRows } = usePagedList<NovelVolume>(
     () => threeTries(() => api.getVolumes({ novel_id: novelId })),
     { pageSize: Infinity },
   )
@@ -20,35 +20,45 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   const expandedVolumeId = ref<Id>()
   const isExpanded = ({ id }: NovelVolume) => isSameId(id, expandedVolumeId.value)
 
-  /** Every chapter stands in one place, also when its volume is gone. */
-  const places = computed(() => {
+  /**
+   * The chapters of each volume, by its id. Chapters without a volume are `loose`, and so are those whose volume was
+   * deleted.
+   */
+  const chaptersByVolume = computed(() => {
     const volumes = new Map<string, NovelChapter[]>(rows.value.map(({ id }) => [String(id), []]))
     const loose: NovelChapter[] = []
-    for (const chapter of inOrder.value) (volumes.get(String(chapter.volume_id)) ?? loose).push(chapter)
+    for (const chapter of sortedChapters.value)
+      (volumes.get(String(chapter.volume_id)) ?? loose).push(chapter)
     return { volumes, loose }
   })
-  const looseChapters = computed(() => places.value.loose)
-  const chaptersIn = ({ id }: NovelVolume) => places.value.volumes.get(String(id)) ?? []
+  const looseChapters = computed(() => chaptersByVolume.value.loose)
+  const chaptersIn = ({ id }: NovelVolume) => chaptersByVolume.value.volumes.get(String(id)) ?? []
 
-  /** What is in them is asked for once the novel's own chapters are there, to which it gives their places. */
-  async function reload(chaptersAreThere?: Promise<unknown>) {
-    await stored.reload()
-    await chaptersAreThere
+  /**
+   * Loads the volumes, and then the chapters in each of them. This changes the `volume_id` of the chapters, so
+   * `chaptersLoad`, which loads the chapter list, has to end first.
+   */
+  async function reload(chaptersLoad?: Promise<unknown>) {
+    await volumeRows.reload()
+    await chaptersLoad
     if (loading.value || error.value) return
     if (!list.value.some(isExpanded)) expandedVolumeId.value = list.value[0]?.id
     void reloadContents()
   }
 
-  let newestRound = 0
-  onScopeDispose(() => newestRound++, true)
+  let newestReload = 0
+  onScopeDispose(() => newestReload++, true)
 
-  /** One volume after another: the novel's own list of chapters tells what is in them until then. */
+  /**
+   * Loads the chapters of each volume, one volume after another. Until then the `volume_id` from the chapter list is
+   * used.
+   */
   async function reloadContents() {
-    const round = ++newestRound
-    // Read meanwhile, their replies would hold up the drawing of the chapters.
+    const thisReload = ++newestReload
+    // The chapters should be drawn first. Reading these replies at the same time would delay that.
     await new Promise<void>((resolve) => afterNextPaint(resolve))
     for (const { id } of list.value) {
-      if (round !== newestRound) return
+      if (thisReload !== newestReload) return
       await reloadVolume(id)
     }
   }
@@ -70,8 +80,8 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     ...useVolumeChanges(novelId, chapters, {
       all: () => (rows.value.length || empty.value ? rows.value : null),
       reload,
-      drop: stored.remove,
-      lacks: stored.isGoneAfterRefresh,
+      removeRow: volumeRows.remove,
+      isGone: volumeRows.isGoneAfterRefresh,
     }),
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseOutlineCharacters, withOutline } from './outline-characters'
+import { parseOutlineCharacters, addMissingCharacters } from './outline-characters'
 
 const names = (outline: string) => {
   const { protagonists, supporting } = parseOutlineCharacters(outline)
@@ -16,11 +16,11 @@ test.each([
   ],
   ['故事背景设定：\n雨夜。', [[], []]],
   ['', [[], []]],
-])('%j names %j', (outline, expected) => {
+])('the outline %j contains the characters %j', (outline, expected) => {
   expect(names(outline)).toEqual(expected)
 })
 
-test('lines that begin with a label describe the character before them', () => {
+test('a line that begins with a label such as 性别 describes the character above it', () => {
   const outline =
     '主角：\n性别：女\n林远：剑客\n性别：男\n年龄: 十八岁\n身份，弟子\n人物小传：孤儿，爱酒\n性格：冷\n性格：热'
   expect(parseOutlineCharacters(outline).protagonists).toEqual([
@@ -38,13 +38,13 @@ test('lines that begin with a label describe the character before them', () => {
   ])
 })
 
-test('whoever the service knows is not listed twice', () => {
+test('a character that the service has stored is not added again from the outline', () => {
   const found = [
     { id: null, name: '林远' },
     { id: null, name: '苏晴' },
     { id: null, name: '苏晴' },
   ]
-  const merged = withOutline([{ id: 4, name: '林远' }], found)
+  const merged = addMissingCharacters([{ id: 4, name: '林远' }], found)
   expect(merged.map(({ id, name }) => [id, name])).toEqual([
     [4, '林远'],
     [null, '苏晴'],

@@ -1,6 +1,6 @@
 import type { NovelCharacter } from '@/api/records/character'
 
-const ends = ['核心冲突', '主线情节', '亮点', '故事背景']
+const followingTopics = ['核心冲突', '主线情节', '亮点', '故事背景']
 const fields = [
   ['性别', 'gender'],
   ['年龄', 'age'],
@@ -11,8 +11,8 @@ const fields = [
 ] as const
 const separator = '[：:,，]'
 
-/** The text behind `主角：` or `配角：`, up to whatever the outline speaks of next. */
-function blockOf(outline: string, name: string, stops: string[]): string {
+/** Returns the text after `主角：` or `配角：`, up to the first of the `stops`. */
+function findBlock(outline: string, name: string, stops: string[]): string {
   const opening = new RegExp(`${name}[：:]`).exec(outline)
   if (!opening) return ''
   const rest = outline.slice(opening.index + opening[0].length)
@@ -20,14 +20,14 @@ function blockOf(outline: string, name: string, stops: string[]): string {
   return rest.slice(0, Math.min(rest.length, ...found))
 }
 
-/** Without the marks of lists and headings. `姓名：林远` reads like `林远：`. */
+/** Removes the marks of lists and headings from a line. `姓名：林远` becomes `林远：`, as other outlines write it. */
 const plainLine = (line: string) =>
   line
     .replace(/^\s*(?:[-•·●*#]+|\d+[.、)）])\s*|\*\*/g, '')
     .replace(new RegExp(`^姓名${separator}(.*)`), '$1：')
     .trim()
 
-function peopleIn(block: string, type: NovelCharacter['type']): NovelCharacter[] {
+function parseCharacters(block: string, type: NovelCharacter['type']): NovelCharacter[] {
   const people: NovelCharacter[] = []
   for (const line of block.split('\n').map(plainLine)) {
     const [label, field] = fields.find(([label]) => new RegExp(`^${label}${separator}`).test(line)) ?? []
@@ -42,15 +42,18 @@ function peopleIn(block: string, type: NovelCharacter['type']): NovelCharacter[]
   return people
 }
 
-/** Older outlines hold the novel's characters as text. */
+/** Older outlines list the characters as text. Returns them as records without an id. */
 export const parseOutlineCharacters = (outline: string) => ({
-  protagonists: peopleIn(blockOf(outline, '主角', ['配角', ...ends]), 'protagonist'),
-  supporting: peopleIn(blockOf(outline, '配角', ends), 'supporting'),
+  protagonists: parseCharacters(findBlock(outline, '主角', ['配角', ...followingTopics]), 'protagonist'),
+  supporting: parseCharacters(findBlock(outline, '配角', followingTopics), 'supporting'),
 })
 
-/** The service's characters, and behind them those that only the outline knows. */
-export const withOutline = (stored: NovelCharacter[], found: NovelCharacter[]) =>
-  found.reduce(
+/**
+ * Adds the characters that only the outline mentions. If the service has stored a character with the same name, that
+ * one is used.
+ */
+export const addMissingCharacters = (stored: NovelCharacter[], fromOutline: NovelCharacter[]) =>
+  fromOutline.reduce(
     (list, character) => (list.some(({ name }) => name === character.name) ? list : [...list, character]),
     stored,
   )

@@ -4,17 +4,20 @@ import type { Novel } from '@/api/records/novel'
 import { removalQuestion, useCast } from '@/components/cast/useCast'
 import { showNotice } from '@/shell/dialogs'
 import { showActionConfirm } from '../page-dialogs'
-import { parseOutlineCharacters, withOutline } from './outline-characters'
+import { parseOutlineCharacters, addMissingCharacters } from './outline-characters'
 
-/** Who is in the novel: whom the service knows, and on the page also those that only an old outline names. */
+/**
+ * The characters of a novel. `savedCast` are those that the service has stored; `cast` also has those that only an
+ * old outline mentions.
+ */
 export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>>) {
   const { cast: savedCast, reload, deleteCharacter, ...state } = useCast(novelId)
 
   const cast = computed(() => {
-    const found = parseOutlineCharacters(novel.value?.outline ?? '')
+    const fromOutline = parseOutlineCharacters(novel.value?.outline ?? '')
     return {
-      protagonist: withOutline(savedCast.value.protagonist, found.protagonists),
-      supporting: withOutline(savedCast.value.supporting, found.supporting),
+      protagonist: addMissingCharacters(savedCast.value.protagonist, fromOutline.protagonists),
+      supporting: addMissingCharacters(savedCast.value.supporting, fromOutline.supporting),
     }
   })
 

@@ -13,8 +13,9 @@ import { useEditing } from '../useEditing'
 
 type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
 
+/** The foreshadows (伏笔) of a novel: hints in the story that a later chapter has to resolve. */
 export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
-  const { rows, error, empty, ...stored } = usePagedList<Foreshadow>(load, { pageSize: Infinity })
+  const { rows, error, empty, ...list } = usePagedList<Foreshadow>(load, { pageSize: Infinity })
 
   async function load() {
     const reply = await api.getForeshadows(novel.value!.id)
@@ -22,11 +23,14 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     return reply
   }
 
-  let arriving: Promise<void> | undefined
-  const reload = () => (arriving = stored.reload())
+  let lastReload: Promise<void> | undefined
+  const reload = () => (lastReload = list.reload())
 
-  /** Chapters that are written elsewhere move foreshadows on. Nobody has seen a list that was never asked for. */
-  const refresh = () => void (arriving && reload())
+  /**
+   * Reloads the list, because a chapter that was written meanwhile may have changed it. Does nothing if the user has
+   * not opened the list yet.
+   */
+  const refresh = () => void (lastReload && reload())
 
   const counts = computed(() => {
     const count = (status: string) => rows.value.filter((item) => item.status === status).length
@@ -43,13 +47,15 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   })
 
   const { editing, saving, send } = useEditing(reload)
-  /** Without an id a new one. */
-  const chosen = ref<Partial<Foreshadow>>({})
-  /** As it is stored now, also when that changes under the open sheet. */
-  const edited = computed(() => rows.value.find(({ id }) => isSameId(id, chosen.value.id)) ?? chosen.value)
+  /** The foreshadow as it was when its editor opened. A new one has no id. */
+  const openedForeshadow = ref<Partial<Foreshadow>>({})
+  /** The foreshadow in the editor with its newest stored values. They can change while the editor is open. */
+  const edited = computed(
+    () => rows.value.find(({ id }) => isSameId(id, openedForeshadow.value.id)) ?? openedForeshadow.value,
+  )
 
   function edit(item: Partial<Foreshadow> = {}) {
-    chosen.value = item
+    openedForeshadow.value = item
     editing.value = true
   }
 
@@ -58,7 +64,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     const { id } = edited.value
     const novel_id = novel.value!.id
     if (id === undefined) return send(() => create({ ...typed, novel_id }))
-    const update = () => catchUp().then(() => api.updateForeshadow({ ...latest(), id, novel_id }))
+    const update = () => ensureReloaded().then(() => api.updateForeshadow({ ...latest(), id, novel_id }))
     async function isStored() {
       await reload()
       const stored = rows.value.find((item) => isSameId(item.id, id))
@@ -68,9 +74,12 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     return send(update, isStored)
   }
 
-  /** Fields that the author has left alone go along as they are stored. */
-  async function catchUp() {
-    await arriving
+  /**
+   * Waits until the list is up to date. Fields that the user has not changed are sent with their stored values, so
+   * outdated ones would overwrite newer ones.
+   */
+  async function ensureReloaded() {
+    await lastReload
     if (error.value) await reload()
     if (error.value) throw new Error(error.value)
   }
@@ -83,11 +92,11 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
         const isGone = await reportOutcome(api.deleteForeshadow({ id: item.id }), {
           refusalText: '删除失败',
           noReplyText: '删除失败，请稍后重试',
-          checkDone: () => stored.isGoneAfterRefresh(item),
+          checkDone: () => list.isGoneAfterRefresh(item),
           showMessage: showPageAlert,
         })
         if (!isGone) return
-        stored.remove(item)
+        list.remove(item)
         void showPageAlert('删除成功')
         await reload()
       },

@@ -16,10 +16,10 @@ import { showAlert } from '@/shell/dialogs'
 const sensitiveText = '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交'
 
 function reasonOf(failure: any): string {
-  const said = typeof failure === 'string' ? failure : failure?.msg || failure?.message
-  if (!said || isHttpStatusText(said)) return '生成失败'
-  if (containsAny(said.toLowerCase(), coverNetworkKeywords)) return networkText
-  return containsAny(said, sensitiveCoverKeywords) ? sensitiveText : said
+  const message = typeof failure === 'string' ? failure : failure?.msg || failure?.message
+  if (!message || isHttpStatusText(message)) return '生成失败'
+  if (containsAny(message.toLowerCase(), coverNetworkKeywords)) return networkText
+  return containsAny(message, sensitiveCoverKeywords) ? sensitiveText : message
 }
 
 async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefined> {

@@ -11,7 +11,9 @@ function coverAddress(path: string) {
   return `${API_BASE}/${path.replace(/^\//, '')}`
 }
 
-/** Into the album. Covers are public: the login does not go along. */
+/**
+ * Saves the cover in the photo album of the phone. Covers are public, so the request is sent without the login token.
+ */
 export async function downloadCover(path: string | undefined, title = '') {
   if (!path) return showToast('暂无封面')
   showLoading('下载中...')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { extractChapterTitle } from './outline-title'
 import { searchLines } from './search-lines'
-import { chaptersStale } from './stale-foreshadows'
+import { staleChapterCount } from './stale-foreshadows'
 
 test.each([
   ['【章节标题：风起云涌】\n沈渡推门。', '风起云涌'],
@@ -12,11 +12,11 @@ test.each([
   ['第3章', ''],
   ['**无人应答的门**\n沈渡推门。', '无人应答的门'],
   ['  ', ''],
-])('%j names its chapter %j', (outline, title) => {
+])('the chapter title in the outline %j is %j', (outline, title) => {
   expect(extractChapterTitle(outline)).toBe(title)
 })
 
-test('lines are found by all words of the search, also by the name of their kind', () => {
+test('a search finds plot lines that contain all its words, in their texts or the label of their kind', () => {
   const line = (id: number, name: string, description = '') => ({ id, name, description })
   const lines = {
     main: [line(1, '归舟', '雨夜')],
@@ -35,6 +35,6 @@ test.each([
   [{ latest_progress_chapter: 4 }, 0],
   [{ latest_progress_chapter: 0, appeared_chapter: 2 }, 7],
   [{}, 0],
-])('%j is stale for %i chapters before the ninth', (foreshadow, chapters) => {
-  expect(chaptersStale(foreshadow, 9)).toBe(chapters)
+])('in chapter 9, a foreshadow with %j is reported as stale for %i chapters', (foreshadow, chapters) => {
+  expect(staleChapterCount(foreshadow, 9)).toBe(chapters)
 })

@@ -1,5 +1,5 @@
-/** Where an outline names its chapter, the surest place first. */
-const places = [
+/** The ways in which an outline marks the title of its chapter, the most reliable first. */
+const titlePatterns = [
   /章节标题[：:]\s*([^\n\r\u2028\u2029]+)(?=\n|$)/,
   /【章节标题[：:]\s*([^】\n\r]+)】/,
   /【标题[：:]\s*([^】\n\r]+)】/,
@@ -7,10 +7,15 @@ const places = [
   /第\d+章\s*([^\n\r\u2028\u2029]+)(?=\n|$)/,
 ]
 
-/** The title that an outline gives its chapter; empty when it gives none. */
+/**
+ * Returns the title of the chapter that the outline describes. If no title is marked, this is the first line, unless
+ * that is only a number such as `第3章`.
+ */
 export function extractChapterTitle(outline: string): string {
-  const named = places.map((place) => place.exec(outline)?.[1]).find((found) => found !== undefined)
+  const labelledTitle = titlePatterns
+    .map((pattern) => pattern.exec(outline)?.[1])
+    .find((found) => found !== undefined)
   const isOnlyNumbered = /^\s*第\d+章/.test(outline)
-  const title = named ?? (isOnlyNumbered ? '' : outline.trim().split('\n')[0]!)
+  const title = labelledTitle ?? (isOnlyNumbered ? '' : outline.trim().split('\n')[0]!)
   return title.replace(/[*★✧✦☆✪✫【】[\]]/g, '').trim()
 }

@@ -14,14 +14,20 @@ export const stepTitles = [
 ]
 export const steps = { lines: 0, cast: 1, foreshadows: 2, wish: 3, outline: 4, confirm: 5 }
 
-/** A chapter that is being prepared. */
+/** The user's input in the wizard for a new chapter. It is stored on the device until the chapter is created. */
 export interface ChapterPlan {
   step: number
-  /** In the order in which they were chosen. */
+  /** The plot lines that the chapter continues, in the order in which the user chose them. */
   lineIds: Id[]
-  /** Lines that the service recommends: paid for, so they stay until the author has decided. */
+  /**
+   * The plot lines that the AI recommends. They cost credits, so they are kept until the user chooses one or
+   * declines.
+   */
   recommendations: PlotLineRecommendation[]
-  /** Until the author changes it, those whom the last chapter has named for this one. */
+  /**
+   * Null means that the user has not changed the default: the characters that the previous chapter requires for this
+   * one.
+   */
   characterIds: string[] | null
   allowAddCharacters: boolean
   allowRemoveCharacters: boolean
@@ -31,7 +37,7 @@ export interface ChapterPlan {
   words: number | string
   title: string
   outline: string
-  /** The chapter was sent, and nobody has said what came of it. */
+  /** The request that creates the chapter, if it got no reply. */
   unanswered: PendingCreation | null
 }
 
@@ -51,12 +57,12 @@ export const emptyPlan = (): ChapterPlan => ({
   unanswered: null,
 })
 
-/** Something would be lost with it. */
-export const isBegun = ({ lineIds, recommendations, wish, outline, unanswered }: ChapterPlan) =>
+/** Whether the user would lose anything if the plan were deleted. */
+export const hasContent = ({ lineIds, recommendations, wish, outline, unanswered }: ChapterPlan) =>
   lineIds.length > 0 ||
   recommendations.length > 0 ||
   unanswered !== null ||
   [wish, outline].some((text) => text.trim())
 
-export const toggled = <T extends Id>(ids: readonly T[], id: T): T[] =>
+export const toggleId = <T extends Id>(ids: readonly T[], id: T): T[] =>
   includesId(ids, id) ? ids.filter((other) => !isSameId(other, id)) : [...ids, id]

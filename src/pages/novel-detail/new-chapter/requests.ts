@@ -5,7 +5,10 @@ import type { ChapterPlan } from './plan'
 
 const flag = (value: boolean) => (value ? 1 : 0)
 
-/** The outline knows the threads and the author's wish; everything else reaches the service with the chapter. */
+/**
+ * The AI writes the outline from the plot lines and the expected plot alone. The characters and foreshadows are sent
+ * later, with `chapterRequest`.
+ */
 export const outlineRequest = (novel_id: string, { words, lineIds, wish }: ChapterPlan) => ({
   novel_id,
   max_words: Number(words),
@@ -35,7 +38,7 @@ export const chapterRequest = (
   foreshadows: { autoSelect: flag(plan.autoSelectForeshadows), selected: plan.foreshadowIds },
 })
 
-/** For an author who writes it by hand. */
+/** Creates an empty chapter, for users who write it without AI. */
 export const blankRequest = (novel_id: string) => ({
   novel_id,
   chapter_title: '未命名章节',

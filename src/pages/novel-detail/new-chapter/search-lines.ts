@@ -6,7 +6,10 @@ export interface FoundLine {
   line: PlotLine
 }
 
-/** Lines in which every word of the search occurs: in their names, their description or the name of their kind. */
+/**
+ * Returns the plot lines that contain every word of the search text. The label of their kind, such as 支线, is searched
+ * too.
+ */
 export function searchLines(lines: Record<PlotLineKind, PlotLine[]>, text: string): FoundLine[] {
   const terms = text.trim().toLowerCase().split(/\s+/).filter(Boolean)
   if (!terms.length) return []

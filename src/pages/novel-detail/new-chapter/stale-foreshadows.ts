@@ -1,13 +1,13 @@
 import type { Foreshadow } from '@/api/records/foreshadow'
 
-const patience = 5
+const maxIdleChapters = 5
 
-/** For how many chapters a foreshadow has not moved on; 0 while nobody has to worry. */
-export function chaptersStale(
+/** Returns the number of chapters since a foreshadow last made progress, or 0 if it is too small for a warning. */
+export function staleChapterCount(
   { latest_progress_chapter, appeared_chapter }: Partial<Foreshadow>,
   nextChapter: number,
 ): number {
   const last = Number(latest_progress_chapter) || Number(appeared_chapter) || 0
   const since = nextChapter - last
-  return last > 0 && since > patience ? since : 0
+  return last > 0 && since > maxIdleChapters ? since : 0
 }

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useWorkspace } from '../workspace'
 import type { ChapterPlan } from './plan'
 
-/** Who may stand in the next chapter, and who will. */
+/** The characters that can appear in the next chapter, and the ids of those that are chosen for it. */
 export function useChapterCast(plan: ChapterPlan) {
   const { savedCast } = useWorkspace().characters
   const people = computed(() => [...savedCast.value.protagonist, ...savedCast.value.supporting])
@@ -10,6 +10,6 @@ export function useChapterCast(plan: ChapterPlan) {
     people.value.filter(({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1),
   )
   const optional = computed(() => people.value.filter((character) => !required.value.includes(character)))
-  const chosen = computed(() => plan.characterIds ?? required.value.map(({ id }) => String(id)))
-  return { people, required, optional, chosen }
+  const chosenIds = computed(() => plan.characterIds ?? required.value.map(({ id }) => String(id)))
+  return { people, required, optional, chosenIds }
 }

@@ -3,9 +3,9 @@ import type { PlotLineKind } from '@/api/records/plot-line'
 import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { useChapterWizard } from './useChapterWizard'
 
-/** Where the next chapter is prepared. */
+/** The drawer with the wizard for the next chapter. An unfinished plan is kept if the user leaves the page. */
 export const useChapterDrawer = (novelId: string) => ({
   ...usePersistentWizard('chapter', novelId, (draft) => useChapterWizard(novelId, draft)),
-  /** Of the lines to choose from, whichever chapter they are for. */
-  unfolded: ref<Partial<Record<PlotLineKind, boolean>>>({}),
+  /** The kinds of plot lines whose lists are unfolded in the first step. They stay unfolded for the next chapter. */
+  unfoldedKinds: ref<Partial<Record<PlotLineKind, boolean>>>({}),
 })

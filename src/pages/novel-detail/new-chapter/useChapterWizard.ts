@@ -14,12 +14,15 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { trackLoginExpiry } from '@/shell/login-gates'
 import { reportFailedGeneration, readableMessage } from '../failed-generation'
 import { extractChapterTitle } from './outline-title'
-import { emptyPlan, isBegun, type ChapterPlan } from './plan'
+import { emptyPlan, hasContent, type ChapterPlan } from './plan'
 import { outlineRequest } from './requests'
 
-const nothingCame = '生成失败，未获得任何大纲内容。请重试；若因字包不足或会员到期，请先充值或续费。'
+const noOutlineText = '生成失败，未获得任何大纲内容。请重试；若因字包不足或会员到期，请先充值或续费。'
 
-/** The next chapter, from its threads to the chapter itself. It outlives the page it stands on, as what was paid for does. */
+/**
+ * The wizard for a new chapter, from the choice of plot lines to the finished chapter. It keeps running if the user
+ * leaves the page, because the outline was paid for and may still arrive.
+ */
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
   const advice = reactive({ running: false, options: toRef(plan, 'recommendations') })
@@ -30,7 +33,9 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     createPaidRequest({ kind: 'chapter_outline', subject: novelId, isWanted: isVisible })
   const live = useLiveText(toRef(plan, 'outline'), { newPaidRequest })
   const unsaved = computed<ChapterPlan | null>(() =>
-    isOver.value || !(advice.running || isBegun(plan)) ? null : { ...plan, outline: live.textToStore.value },
+    isOver.value || !(advice.running || hasContent(plan))
+      ? null
+      : { ...plan, outline: live.textToStore.value },
   )
 
   const { confirmAndRun } = usePaidRequest(isVisible)
@@ -52,16 +57,16 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       }
       if (isFirst) plan.outline = ''
       const { failure } = result
-      const message = failure ? readableMessage(failure, '生成失败，请重试') : nothingCame
+      const message = failure ? readableMessage(failure, '生成失败，请重试') : noOutlineText
       const isWanted = message === cancelledText ? isVisible : isPageOpen
       void reportFailedGeneration(message, { isWanted, close })
     })
 
   const creating = ref(false)
-  let chaptersBefore: NovelChapter[] | null = null
+  let existingChapters: NovelChapter[] | null = null
   const send = sendOnce<NewChapter, NovelChapter>({
     send: api.createChapter,
-    existingRows: () => chaptersBefore,
+    existingRows: () => existingChapters,
     loadRows: () => api.getChapters(novelId),
     isCreatedFrom: ({ chapter_title }, body) => isSameTitle(chapter_title, body.chapter_title),
     compareBy: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
@@ -70,23 +75,25 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   })
 
   /**
-   * Resolves with the new chapter; without one the author has been told why. `before` are the chapters that there are,
-   * null while they are not known.
+   * Creates the chapter. Resolves with its id, or tells the user why it failed and resolves with undefined.
+   *
+   * `before` are the chapters that exist already; null if they are not loaded. If the reply is lost, the new chapter
+   * is found by comparing the list with them.
    */
-  async function create(body: NewChapter, before: NovelChapter[] | null, done: string) {
+  async function create(body: NewChapter, before: NovelChapter[] | null, successText: string) {
     if (creating.value) return
     creating.value = true
-    chaptersBefore = before
+    existingChapters = before
     const isToldByLogin = trackLoginExpiry()
     const reply = await outcomeOf(send(body))
     creating.value = false
     const id: Id | undefined = isSuccess(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {
-      const isAwaited = isVisible()
+      const wasSheetOpen = isVisible()
       isCreated.value = true
       close()
-      showToast({ title: done, icon: 'success' })
-      return { id, isAwaited }
+      showToast({ title: successText, icon: 'success' })
+      return { id, wasSheetOpen }
     }
     if (isToldByLogin(reply)) return
     const content = readableMessage(replyText(reply, ''), '创建失败，请检查填写内容后重试')

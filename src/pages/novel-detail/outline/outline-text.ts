@@ -1,4 +1,4 @@
-/** A novel's outline is one text with three headed sections, in this order. */
+/** The service stores an outline as one text. Each of its three sections begins with a header, in this order. */
 const headers = {
   background: '故事背景设定：',
   plot: '故事主要情节：',
@@ -8,57 +8,66 @@ const headers = {
 export type OutlineSection = keyof typeof headers
 type OutlineSections = Record<OutlineSection, string>
 
-const order = Object.keys(headers) as OutlineSection[]
+const sectionOrder = Object.keys(headers) as OutlineSection[]
 
-interface Place {
-  /** Where the header begins and where the text under it may begin and end. */
-  start: number
-  from: number
-  to: number
+interface SectionPosition {
+  headerStart: number
+  textStart: number
+  textEnd: number
 }
 
-/** A header counts when it ends its line, or the text; the section runs to the next header behind a blank line. */
-function locate(outline: string, section: OutlineSection): Place | null {
+/**
+ * Finds a section by its header, which must be the last text on its line. The section ends where a later header
+ * follows after a blank line.
+ */
+function findSection(outline: string, section: OutlineSection): SectionPosition | null {
   const header = headers[section]
   const found = new RegExp(`${header}(?=\\s*(?:\\n|$))`).exec(outline)
   if (!found) return null
-  const from = found.index + header.length
-  const later = order.slice(order.indexOf(section) + 1).map((name) => headers[name])
-  if (!later.length) return { start: found.index, from, to: outline.length }
+  const textStart = found.index + header.length
+  const later = sectionOrder.slice(sectionOrder.indexOf(section) + 1).map((name) => headers[name])
+  if (!later.length) return { headerStart: found.index, textStart, textEnd: outline.length }
   const next = new RegExp(`^\\s*(?=${later.join('|')})|\\n\\n(?=${later.join('|')})`).exec(
-    outline.slice(from),
+    outline.slice(textStart),
   )
-  return { start: found.index, from, to: next ? from + next.index + next[0].length : outline.length }
+  return {
+    headerStart: found.index,
+    textStart,
+    textEnd: next ? textStart + next.index + next[0].length : outline.length,
+  }
 }
 
 export const parseOutline = (outline: string): OutlineSections => ({
-  background: read(outline, 'background'),
-  plot: read(outline, 'plot'),
-  highlights: read(outline, 'highlights'),
+  background: readSection(outline, 'background'),
+  plot: readSection(outline, 'plot'),
+  highlights: readSection(outline, 'highlights'),
 })
 
-function read(outline: string, section: OutlineSection) {
-  const place = locate(outline, section)
-  return place ? outline.slice(place.from, place.to).trim() : ''
+function readSection(outline: string, section: OutlineSection) {
+  const position = findSection(outline, section)
+  return position ? outline.slice(position.textStart, position.textEnd).trim() : ''
 }
 
-/** Writes one section anew and leaves everything else in the text where it is. */
+/**
+ * Replaces the text of one section, or adds the section if it is missing. All other text stays, even if it belongs to
+ * no section.
+ */
 export function replaceSection(outline: string, section: OutlineSection, text: string) {
   const written = `${headers[section]}\n${text}`
-  const place = locate(outline, section)
-  if (place) return join(outline.slice(0, place.start), written, outline.slice(place.to))
-  const next = order
-    .slice(order.indexOf(section) + 1)
-    .map((name) => locate(outline, name))
+  const position = findSection(outline, section)
+  if (position) return join(outline.slice(0, position.headerStart), written, outline.slice(position.textEnd))
+  const next = sectionOrder
+    .slice(sectionOrder.indexOf(section) + 1)
+    .map((name) => findSection(outline, name))
     .find(Boolean)
-  const at = next?.start ?? outline.length
+  const at = next?.headerStart ?? outline.length
   const before = outline.slice(0, at).trimEnd()
   return join(before && `${before}\n\n`, written, outline.slice(at))
 }
 
-/** A whole outline, as the service writes it. */
+/** Builds the text of a whole outline, in the format that the service uses. */
 export const composeOutline = (sections: OutlineSections) =>
-  order.reduce((outline, section) => replaceSection(outline, section, sections[section]), '')
+  sectionOrder.reduce((outline, section) => replaceSection(outline, section, sections[section]), '')
 
 const join = (before: string, written: string, after: string) =>
   before + written + (after.trim() ? `\n\n${after}` : '')

@@ -7,7 +7,7 @@ import { useEditing } from '../useEditing'
 import type { NovelAccess } from '../useNovel'
 import { parseOutline, replaceSection, type OutlineSection } from './outline-text'
 
-/** In the order of the cards. */
+/** The sections in the order in which the page shows them. In the text of the outline, 亮点 comes last. */
 export const sectionCards = [
   { section: 'highlights', title: '亮点&简介', limit: 500 },
   { section: 'background', title: '故事背景设定', limit: 2000 },

@@ -1,6 +1,6 @@
 import type { PlotLineKind } from '@/api/records/plot-line'
 
-/** In the order in which they are shown. */
+/** The kinds of plot lines, in the order in which they are shown. */
 export const lineKinds: Record<PlotLineKind, { label: string; color: string }> = {
   main: { label: '主线', color: '#ff6b35' },
   branch: { label: '支线', color: '#4caf50' },
@@ -8,5 +8,5 @@ export const lineKinds: Record<PlotLineKind, { label: string; color: string }> =
   faction: { label: '势力线', color: '#9c27b0' },
 }
 export const allKinds = Object.keys(lineKinds) as PlotLineKind[]
-/** The story has one main line; the others an author may add. */
+/** The kinds of which the user can add plot lines. The main line exists already. */
 export const sideKinds = allKinds.slice(1)

@@ -6,7 +6,7 @@ import { usePlotLines } from './usePlotLines'
 
 vi.mock('../page-dialogs', () => ({ showPageConfirm: async () => true }))
 
-it('an answer that was asked for before a line came or went takes nothing back', async () => {
+it('a plot line that is added or deleted during a reload stays added or deleted', async () => {
   let stored: PlotLine[] = []
   const load = vi
     .spyOn(api, 'getPlotLines')

@@ -18,25 +18,26 @@ type NewLine = Pick<PlotLine, 'name' | 'description'> & {
   color: string
 }
 
-/** The threads of the novel's story: one list for all who show or choose them. */
+/** The plot lines of a novel. The timeline and the wizard for new chapters share this list. */
 export function usePlotLines(novelId: string) {
   const lines = ref<Lines>({ main: [], branch: [], romance: [], faction: [] })
   const loaded = ref(false)
-  /** They did not come, and none are there. */
+  /** Whether loading has failed and there are no older plot lines to show. */
   const failed = ref(false)
   const newest = useNewestRequest()
 
-  /** True when they have come; what is there stays until then. */
+  /** Resolves with true if the plot lines were loaded. Otherwise the old ones stay. */
   async function reload(): Promise<boolean> {
-    const shown = lines.value
+    const linesBefore = lines.value
     const reply = await newest(api.getPlotLines(novelId).catch(() => null))
     if (reply === undefined) return false
-    // The reply knows nothing of a line that was added or deleted meanwhile.
-    if (lines.value !== shown) return reload()
-    const hasCome = isSuccess(reply)
-    failed.value = !hasCome && !allKinds.some((kind) => lines.value[kind].length)
-    if (!hasCome) return false
-    // Of a novel without any it may say nothing.
+    // A plot line was added or deleted while this request was running. The reply may be older, so load the list
+    // again.
+    if (lines.value !== linesBefore) return reload()
+    const hasSucceeded = isSuccess(reply)
+    failed.value = !hasSucceeded && !allKinds.some((kind) => lines.value[kind].length)
+    if (!hasSucceeded) return false
+    // If a novel has no plot lines, the reply may contain no data.
     const data = reply?.data && nestedReplyData(reply)
     if (data)
       lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listOrEmpty(data[kind])])) as Lines
@@ -54,27 +55,27 @@ export function usePlotLines(novelId: string) {
     isCreatedFrom: (line, { name }) => isSameTitle(line.name, name),
   })
 
-  /** The kind of line that is being added. */
-  const adding = ref<PlotLineKind>()
+  /** The kind of the plot line that the user is adding. The dialog for it is open while this is set. */
+  const newLineKind = ref<PlotLineKind>()
   const saving = ref(false)
-  let answer: ((line: PlotLine | null) => void) | undefined
+  let resolveAdding: ((line: PlotLine | null) => void) | undefined
 
-  /** Resolves with the new line, or with null when the author changed their mind. */
+  /** Opens the dialog for a new plot line. Resolves with that line, or with null if the user closes the dialog. */
   function add(kind: PlotLineKind) {
-    answer?.(null)
-    adding.value = kind
-    return new Promise<PlotLine | null>((resolve) => (answer = resolve))
+    resolveAdding?.(null)
+    newLineKind.value = kind
+    return new Promise<PlotLine | null>((resolve) => (resolveAdding = resolve))
   }
 
-  function leaveAdding(line: PlotLine | null = null) {
-    adding.value = undefined
-    answer?.(line)
-    answer = undefined
+  function finishAdding(line: PlotLine | null = null) {
+    newLineKind.value = undefined
+    resolveAdding?.(line)
+    resolveAdding = undefined
   }
 
-  /** True once the service has taken it. */
+  /** Resolves with true if the service has created the plot line. */
   async function saveNew({ name, description }: { name: string; description: string }) {
-    const kind = adding.value
+    const kind = newLineKind.value
     if (!kind || saving.value) return false
     if (!name) return void showToast('请输入线路名称')
     saving.value = true
@@ -90,12 +91,12 @@ export function usePlotLines(novelId: string) {
     const line = reply?.data
     if (!line) return
     lines.value = { ...lines.value, [kind]: [line, ...lines.value[kind]] }
-    leaveAdding(line)
+    finishAdding(line)
     showNotice('创建成功')
     return true
   }
 
-  /** True when the line is gone. */
+  /** Deletes a plot line if the user confirms it. Resolves with true if the line is gone. */
   async function remove(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await showPageConfirm('确认删除', question, '确定删除'))) return false
@@ -115,5 +116,5 @@ export function usePlotLines(novelId: string) {
 
   const find = (kind: PlotLineKind, id: Id) => lines.value[kind].find((line) => isSameId(line.id, id))
 
-  return { lines, loaded, failed, reload, find, adding, saving, add, leaveAdding, saveNew, remove }
+  return { lines, loaded, failed, reload, find, newLineKind, saving, add, finishAdding, saveNew, remove }
 }

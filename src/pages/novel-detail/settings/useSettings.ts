@@ -9,7 +9,7 @@ interface Settings {
   data: TemplateData
 }
 
-/** The idea and the template that the novel was made with. */
+/** Edits the idea and the template data from which the novel was created. */
 export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
   const data = computed(() => readTemplateData(novel.value?.template_data))
   const { editing, saving, send } = useEditing(loadNovelDetail)
@@ -19,7 +19,7 @@ export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) 
     return send(() =>
       saveNovel(() => {
         const { idea, data: fields } = latest()
-        // What could not be read is not written over.
+        // If the stored template data cannot be parsed, it is not sent. Otherwise it would be overwritten.
         return { idea, ...(data.value && { template_data: JSON.stringify(fields) }) }
       }),
     )

@@ -1,4 +1,4 @@
-/** What an event does to its line. `tint` is the ground of its tag. */
+/** How a type of event is shown, for example a turning point. `tint` is the background colour of its label. */
 interface EventType {
   label: string
   color: string
@@ -16,14 +16,16 @@ const types: Record<string, EventType> = {
   revelation: { label: '真相揭秘', color: '#3F51B5', tint: '#E8EAF6' },
 }
 
-/** Colours of a card, its edge and its tag. */
-export function eventLook(type: string) {
-  const known = Object.hasOwn(types, type) ? types[type]! : undefined
-  const { label, color, tint } = known ?? { ...types.normal!, label: '节点' }
+/**
+ * Returns the label of an event type, and the colours of its card. Types that the app does not know are shown as 节点.
+ */
+export function eventStyle(type: string) {
+  const knownType = Object.hasOwn(types, type) ? types[type]! : undefined
+  const { label, color, tint } = knownType ?? { ...types.normal!, label: '节点' }
   return {
     label,
-    card: color + (known && type !== 'normal' ? '15' : '08'),
-    edge: known ? color : '#2196F3',
+    card: color + (knownType && type !== 'normal' ? '15' : '08'),
+    edge: knownType ? color : '#2196F3',
     tag: { background: tint, color },
   }
 }

@@ -6,23 +6,26 @@ import { isSameId, numberOrZero } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
 
-const eventsOf = (line?: PlotLine) => (line ? numberOrZero(line.event_count) : -1)
+const eventCount = (line?: PlotLine) => (line ? numberOrZero(line.event_count) : -1)
 
-/** The busiest of the main lines; of the others the one that the author has chosen, at first the first. */
+/**
+ * Returns the plot line whose events are shown. For `main` this is the line with the most events, for other kinds the
+ * line that the user has chosen, or else the first.
+ */
 function lineToShow(kind: PlotLineKind, lines: PlotLine[], chosen: Id | undefined) {
   if (kind === 'main')
     return lines.reduce<PlotLine | undefined>(
-      (busiest, line) => (eventsOf(line) > eventsOf(busiest) ? line : busiest),
+      (busiest, line) => (eventCount(line) > eventCount(busiest) ? line : busiest),
       undefined,
     )
   return lines.find(({ id }) => isSameId(id, chosen)) ?? lines[0]
 }
 
-/** The events of one kind of line, of one line at a time. */
+/** The events of one kind of plot line. Only one line is shown at a time. */
 export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof usePlotLines>) {
-  const chosen = ref<Id>()
-  const line = computed(() => lineToShow(kind, lines.value[kind], chosen.value))
-  let shown: Id | undefined
+  const chosenLineId = ref<Id>()
+  const line = computed(() => lineToShow(kind, lines.value[kind], chosenLineId.value))
+  let loadedLineId: Id | undefined
 
   const list = reactive(
     usePagedList<PlotLineEvent>(({ page }) => api.getPlotLineEvents(line.value!.id, page), {
@@ -31,17 +34,20 @@ export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof u
     }),
   )
 
-  /** The events of another line would mislead; those of the same one stay, as far as they were read. */
+  /**
+   * Loads the events of the selected line. If another line was shown before, its events disappear at once; otherwise
+   * the old events stay until the new ones arrive.
+   */
   function load() {
     if (!line.value) return
-    const isSame = isSameId(shown, line.value.id)
-    // Chosen, too: the service may list a new one first.
-    shown = chosen.value = line.value.id
+    const isSame = isSameId(loadedLineId, line.value.id)
+    // Keep this line selected. Without this, a new line that the service lists first would replace it.
+    loadedLineId = chosenLineId.value = line.value.id
     return isSame ? list.refresh() : list.clearAndReload()
   }
 
   function choose(id: Id) {
-    chosen.value = id
+    chosenLineId.value = id
     return load()
   }
 

@@ -5,7 +5,7 @@ import type { usePlotLines } from '../plot-lines/usePlotLines'
 import { useLineEvents, type LineEvents } from './useLineEvents'
 import { useUpgrade } from './useUpgrade'
 
-/** What happens along the plot lines, and the reading of older chapters that finds it. */
+/** The events along the plot lines of a novel, and the upgrade that finds them in older chapters. */
 export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlotLines>) {
   const loading = ref(false)
   const kind = ref<PlotLineKind>('main')

@@ -8,33 +8,36 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 
 const secondsPerChapter = 40
-const chaptersUnlessKnown = 10
+const defaultChapterCount = 10
 
 export function minutesLeft({ total_chapters, upgrade_progress }: TimelineUpgradeStatus) {
   const chapters =
-    ((100 - numberOrZero(upgrade_progress)) / 100) * (Number(total_chapters) || chaptersUnlessKnown)
+    ((100 - numberOrZero(upgrade_progress)) / 100) * (Number(total_chapters) || defaultChapterCount)
   return Math.ceil((secondsPerChapter * Math.ceil(chapters)) / 60)
 }
 
-/** The service reads the chapters of an older novel once, to find their events. It is watched for as long as the page lives. */
+/**
+ * The timeline upgrade of an older novel: the service reads all chapters once and extracts their events. The progress
+ * is requested every two seconds, until the upgrade has ended or the page is closed.
+ */
 export function useUpgrade(novelId: string, onCompleted: () => void) {
   const status = ref<TimelineUpgradeStatus>({})
-  const readsAll = ref(true)
+  const reprocessesAll = ref(true)
   const starting = ref(false)
-  /** Looks in a row that brought nothing. */
-  const missed = ref(0)
+  /** The number of progress requests that have failed in a row. */
+  const failedChecks = ref(0)
 
-  async function look() {
+  async function loadStatus() {
     const found = nestedReplyData(await outcomeOf(api.getUpgradeProgress(novelId)))
     if (!found.upgrade_status) {
-      missed.value++
+      failedChecks.value++
       throw new Error()
     }
-    missed.value = 0
+    failedChecks.value = 0
     return (status.value = found)
   }
 
-  const { polling, start: watch } = usePoll(look, {
+  const { polling, start: startPolling } = usePoll(loadStatus, {
     intervalMs: 2000,
     delayMs: 2000,
     isDone({ upgrade_status }) {
@@ -44,12 +47,12 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
   })
 
   async function refresh() {
-    const found = await look().catch(() => null)
-    if (found?.upgrade_status === 'processing' && !polling.value) void watch()
+    const found = await loadStatus().catch(() => null)
+    if (found?.upgrade_status === 'processing' && !polling.value) void startPolling()
   }
 
   const isStarted = () =>
-    look().then(
+    loadStatus().then(
       ({ upgrade_status = '' }) => ['processing', 'completed'].includes(upgrade_status),
       () => false,
     )
@@ -60,7 +63,7 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     starting.value = true
     showLoading('开始升级...')
     const noReplyText = '升级失败，请重试'
-    const request = api.startUpgrade(novelId, readsAll.value)
+    const request = api.startUpgrade(novelId, reprocessesAll.value)
     const hasBegun = await reportOutcome(request, {
       refusalText: noReplyText,
       noReplyText,
@@ -70,15 +73,15 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     starting.value = false
     if (!hasBegun) return
     status.value = { ...status.value, upgrade_status: 'processing', upgrade_progress: 0 }
-    void watch()
+    void startPolling()
   }
 
-  const offersChoice = computed(
+  const offersReprocessing = computed(
     () => Number(status.value.upgraded_chapter_count) > 0 && status.value.upgrade_status !== 'completed',
   )
   const isNeeded = computed(
     () => Number(status.value.needs_upgrade) === 1 && status.value.upgrade_status === 'pending',
   )
 
-  return { status, readsAll, offersChoice, isNeeded, missed, refresh, start }
+  return { status, reprocessesAll, offersReprocessing, isNeeded, failedChecks, refresh, start }
 }

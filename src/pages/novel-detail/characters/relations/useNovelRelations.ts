@@ -9,16 +9,16 @@ import {
 } from '@/components/graph/useRelations'
 import { showPageAlert } from '../../page-dialogs'
 
-const unknown = '未知角色'
+const unknownName = '未知角色'
 
-/** Who is what to whom in this novel. */
+/** The relations between the characters of a novel, with the rules and messages for editing them. */
 export function useNovelRelations(novelId: string) {
   const net = useWorkRelations(novelId, '加载失败')
   const { people, relations } = net
   const { rows } = relations
-  const nameOf = (id: Relation['source']) => nameIn(people.value, id) ?? unknown
+  const nameOf = (id: Relation['source']) => nameIn(people.value, id) ?? unknownName
 
-  /** The other way round the same two may have another relation. */
+  /** Adds a relation, unless these two characters have one in the same direction. */
   function add({ target, ...relation }: NewRelation) {
     const { source, relationship } = relation
     if (target === undefined || !relationship) {
@@ -36,7 +36,10 @@ export function useNovelRelations(novelId: string) {
   const remove = ({ source, target }: Relation) =>
     rows.value.filter((other) => isFromTo(other, source, target)).forEach(relations.remove)
 
-  /** Whoever's list it is comes first. */
+  /**
+   * The text of a relation in the list of one character. It begins with that character, even if the relation was
+   * added from the other side.
+   */
   const titleOf: RelationRules['titleOf'] = ({ source, target, relationship }, { id, name }) =>
     `${name} → ${nameOf(isSameId(source, id) ? target : source)}: ${relationship}`
 

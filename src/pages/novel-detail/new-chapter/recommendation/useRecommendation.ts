@@ -14,7 +14,7 @@ import { showPageConfirm, showPageAlert } from '../../page-dialogs'
 import { allKinds, lineKinds } from '../../plot-lines/line-kinds'
 import { useWorkspace } from '../../workspace'
 
-const price =
+const priceQuestion =
   '使用AI推荐线路选择将消耗 500 字。AI将分析前文内容和所有线路，为您推荐最适合本章推进的线路。\n\n是否继续？'
 
 const offers = { words: { title: '字数不足', confirmText: '去购买' }, member: { title: '权限不足' } }
@@ -27,25 +27,27 @@ export interface Advice {
   options: PlotLineRecommendation[]
 }
 
-/** The service says which line the next chapter should follow. */
-export function useRecommendation(advice: Advice, follow: (kind: PlotLineKind, line: PlotLine) => void) {
+/** Lets the AI recommend a plot line for the next chapter. This costs credits. */
+export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKind, line: PlotLine) => void) {
   const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const { request } = usePaidRequest(isWanted)
   const shown = ref(false)
+  /** The index of the recommendation that the user has chosen. */
   const chosen = ref<number>()
 
-  async function ask() {
+  async function openOrRequest() {
     if (advice.options.length) return void (shown.value = true)
     if (advice.running) return
-    // Nobody pays for advice on the first chapter because the others have not come.
+    // The AI needs the number of the next chapter. If the chapters are not loaded, that number would be 1, and the
+    // user would pay for useless advice.
     if (!chapters.loaded.value) await loadNovelDetail()
     if (!chapters.loaded.value) return
     const current_chapter_number = chapters.all.value.length + 1
-    const asked = request({
+    const sentRequest = request({
       kind: 'thread',
       subject: novelId,
-      confirmPrice: () => showPageConfirm('AI智能推荐线路', price, '确定消耗 500 字'),
+      confirmPrice: () => showPageConfirm('AI智能推荐线路', priceQuestion, '确定消耗 500 字'),
       send(paidRequest) {
         advice.running = shown.value = true
         chosen.value = undefined
@@ -53,18 +55,18 @@ export function useRecommendation(advice: Advice, follow: (kind: PlotLineKind, l
         return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
       },
     })
-    const reply = await outcomeOf(asked)
+    const reply = await outcomeOf(sentRequest)
     if (!reply) return
     advice.running = false
-    if (!isSuccess(reply)) return fail(reply)
-    const { recommendations, ...only } = replyData(reply)
-    advice.options = parseList(recommendations) ?? (only.recommended_line ? [only] : [])
+    if (!isSuccess(reply)) return reportFailure(reply)
+    const { recommendations, ...singleOption } = replyData(reply)
+    advice.options = parseList(recommendations) ?? (singleOption.recommended_line ? [singleOption] : [])
     if (advice.options.length) return
     shown.value = false
     void showPageAlert('AI返回数据不完整')
   }
 
-  function fail(reply: ApiReply) {
+  function reportFailure(reply: ApiReply) {
     shown.value = false
     const code = Number(reply.code)
     const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
@@ -81,24 +83,28 @@ export function useRecommendation(advice: Advice, follow: (kind: PlotLineKind, l
     })
   }
 
-  /** Looked up before anything changes: what was chosen stays when the line is not there. */
+  /**
+   * Chooses the recommended plot line. If that line was deleted meanwhile, the lines that the user had chosen stay.
+   */
   function confirm() {
-    const { recommended_line: wanted } = advice.options[chosen.value!] ?? {}
-    giveUp()
-    if (!wanted) return showPageAlert('未获取到有效推荐')
-    const kind = kindOf(wanted.type)
-    const line = kind === 'main' ? plotLines.lines.value.main[0] : kind && plotLines.find(kind, wanted.id)
-    if (!line) return showPageAlert(`未找到推荐线路(ID:${wanted.id},类型:${wanted.type})，请手动选择`)
-    follow(kind!, line)
-    return showPageAlert(`✅ 已为您选择「${wanted.name || '未知线路'}」线路`)
+    const { recommended_line: recommended } = advice.options[chosen.value!] ?? {}
+    discard()
+    if (!recommended) return showPageAlert('未获取到有效推荐')
+    const kind = kindOf(recommended.type)
+    const line =
+      kind === 'main' ? plotLines.lines.value.main[0] : kind && plotLines.find(kind, recommended.id)
+    if (!line)
+      return showPageAlert(`未找到推荐线路(ID:${recommended.id},类型:${recommended.type})，请手动选择`)
+    chooseLine(kind!, line)
+    return showPageAlert(`✅ 已为您选择「${recommended.name || '未知线路'}」线路`)
   }
 
   const close = () => void (advice.running || (shown.value = false))
-  function giveUp() {
+  function discard() {
     shown.value = false
     advice.options = []
   }
   const kindName = (type = '') => lineKinds[kindOf(type)!]?.label ?? '线路'
 
-  return { shown, chosen, ask, confirm, close, giveUp, kindName }
+  return { shown, chosen, openOrRequest, confirm, close, discard, kindName }
 }

@@ -29,8 +29,8 @@ function problemOf(character: PlannedCharacter): string | undefined {
   return tooLong && `${tooLong.label}不能超过${tooLong.limit}个字`
 }
 
-/** Says what has to be changed first, if anything. */
-export function acceptsCharacter(character: PlannedCharacter) {
+/** Returns true if the character can be saved. Otherwise tells the user what to correct. */
+export function checkCharacter(character: PlannedCharacter) {
   const problem = problemOf(character)
   if (problem) void showPageAlert(problem)
   return !problem

@@ -4,20 +4,26 @@ import type { SheetDraft } from '@/composables/useSheetDraft'
 export const stepNames = ['章节', '背景', '角色', '情节', '亮点']
 export const steps = { chapters: 0, background: 1, cast: 2, plot: 3, highlights: 4, done: 5 }
 
-/** An outline that is being planned. */
+/**
+ * The user's input in the outline wizard, and the texts of the AI. It is stored on the device until the outline is
+ * saved.
+ */
 export interface OutlinePlan {
   step: number
-  /** Empty while the field is. */
+  /** An empty string while the input field is empty. */
   chapterCount: number | ''
   background: string
   cast: Cast
-  /** About characters whose form was left open. */
+  /** What the user has typed about a character without saving it. */
   typed: Record<string, SheetDraft>
   plot: string
-  /** The one that a run was to replace, until that has ended well. */
+  /** The plot before the AI began to write a new one. It is restored if the AI fails. */
   formerPlot: string
   highlights: string
-  /** Characters that the service has taken already, each as it was sent. */
+  /**
+   * The characters that the service has already saved, as JSON. If the texts are refused, a retry does not send these
+   * characters again.
+   */
   savedCharacters: string[]
 }
 
@@ -36,6 +42,6 @@ export const emptyPlan = (): OutlinePlan => ({
 export const isChapterCount = (count: unknown) =>
   Number.isInteger(count) && +count! >= 10 && +count! <= 10_000
 
-/** Something would be lost with it. */
-export const isBegun = ({ cast, background, plot, highlights }: OutlinePlan) =>
+/** Whether the user would lose anything if the plan were deleted. */
+export const hasContent = ({ cast, background, plot, highlights }: OutlinePlan) =>
   hasCharacters(cast) || [background, plot, highlights].some((text) => text.trim())

@@ -5,19 +5,19 @@ import type { PlannedCharacter } from '@/api/records/character'
 import { isSuccess, replyText } from '@/api/replies'
 import { readableMessage } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
-import { loadStoredPlan, replacementQuestion, storedAs } from './stored-plan'
+import { loadStoredPlan, replacementQuestion, findByName } from './stored-plan'
 
-/** Also where nobody has said so. */
+/** Returns true if the outline on the service contains all texts. Used when the reply to saving them was lost. */
 const isStored = (novelId: string, texts: string[]) =>
   loadStoredPlan(novelId).then(
     ({ outline }) => texts.every((text) => outline.includes(text.trim())),
     () => false,
   )
 
-/** Whether what the question names may be replaced. */
-type MayReplace = (question: string) => Promise<boolean>
+/** Asks the user whether the existing outline and characters may be replaced. */
+type ConfirmReplacement = (question: string) => Promise<boolean>
 
-const asSent = (type: 'protagonist' | 'supporting') => (character: PlannedCharacter) => ({
+const toCharacterRecord = (type: 'protagonist' | 'supporting') => (character: PlannedCharacter) => ({
   name: character.name ?? '',
   gender: character.gender ?? '',
   age: character.age ?? '',
@@ -33,11 +33,11 @@ const asSent = (type: 'protagonist' | 'supporting') => (character: PlannedCharac
   status_origin: character.status_origin ?? '',
 })
 
-/** Also of a list. */
+/** Lists without entries count as empty, and so do texts that consist of spaces. */
 const isFilled = (value: unknown) => Boolean(value && String(value).trim())
 
-/** What its author has left empty stays as the service has it. */
-function filledFrom(stored: Record<string, any> | undefined, character: Record<string, unknown>) {
+/** Replaces empty fields of a character by their stored values, so that saving the character does not delete them. */
+function fillEmptyFields(stored: Record<string, any> | undefined, character: Record<string, unknown>) {
   const fields = Object.entries(character).map(([field, value]) => [
     field,
     isFilled(value) ? value : stored?.[field] || value,
@@ -46,22 +46,28 @@ function filledFrom(stored: Record<string, any> | undefined, character: Record<s
 }
 
 /**
- * The characters first, then the texts. Characters that were taken before the texts were refused are not sent again.
- * Null when the author would rather keep what is there.
+ * Saves the characters first, then the texts. Characters that were saved by an earlier attempt are not sent again.
+ *
+ * Resolves with an empty string after a success, with the reason if the service refuses, and with null if the user
+ * does not want to replace the existing outline.
  */
-async function send(novel_id: string, plan: OutlinePlan, mayReplace: MayReplace): Promise<string | null> {
+async function send(
+  novel_id: string,
+  plan: OutlinePlan,
+  confirmReplacement: ConfirmReplacement,
+): Promise<string | null> {
   const { cast, savedCharacters, background, plot, highlights, chapterCount } = plan
   const characters = [
-    ...cast.protagonists.map(asSent('protagonist')),
-    ...cast.supportings.map(asSent('supporting')),
+    ...cast.protagonists.map(toCharacterRecord('protagonist')),
+    ...cast.supportings.map(toCharacterRecord('supporting')),
   ].filter((character) => !savedCharacters.includes(JSON.stringify(character)))
 
   const stored = await loadStoredPlan(novel_id)
   const question = replacementQuestion(stored, characters)
-  if (question && !(await mayReplace(question))) return null
+  if (question && !(await confirmReplacement(question))) return null
 
   if (characters.length) {
-    const filled = characters.map((character) => filledFrom(storedAs(stored, character), character))
+    const filled = characters.map((character) => fillEmptyFields(findByName(stored, character), character))
     const reply = await api.saveCharacters({ novel_id, characters: filled })
     if (!isSuccess(reply)) return `保存角色失败：${replyText(reply, '未知错误')}`
     savedCharacters.push(...characters.map((character) => JSON.stringify(character)))
@@ -76,9 +82,9 @@ async function send(novel_id: string, plan: OutlinePlan, mayReplace: MayReplace)
   return isSuccess(reply) ? '' : replyText(reply, '保存失败')
 }
 
-/** Resolves with why the service has not taken the outline; with nothing when it has. */
-export const savePlan = (novelId: string, plan: OutlinePlan, mayReplace: MayReplace) =>
-  send(novelId, plan, mayReplace).catch((failure) => {
+/** Saves the outline. Resolves with the same as `send`; if a request fails, this is an error text for the user. */
+export const savePlan = (novelId: string, plan: OutlinePlan, confirmReplacement: ConfirmReplacement) =>
+  send(novelId, plan, confirmReplacement).catch((failure) => {
     const message = replyText(failure, '')
     const isNetwork = containsAny(message.toLowerCase(), requestNetworkKeywords)
     return `保存失败：${isNetwork ? interruptedText : readableMessage(message, '未知错误')}`

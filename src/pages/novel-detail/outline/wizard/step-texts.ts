@@ -1,6 +1,6 @@
 import { writtenTexts } from '@/components/creation/story/written-texts'
 
-/** The words of the steps that hold a text. */
+/** The titles, hints and placeholders of the steps in which the user or the AI writes a text. */
 export const stepTexts = {
   background: writtenTexts.background,
   plot: { ...writtenTexts.plot, skip: '我已有亮点&简介，点击直接填写' },

@@ -3,13 +3,15 @@ import type { NovelCharacter, PlannedCharacter } from '@/api/records/character'
 import { isSuccess, recordOrEmpty } from '@/api/replies'
 import { castIn, everyoneIn } from '@/components/cast/useCast'
 
-/** What a novel has already, and a new outline would take the place of. */
+/** The outline and the characters that the novel already has. Saving a new outline replaces them. */
 export interface StoredPlan {
   outline: string
   characters: NovelCharacter[]
 }
 
-/** Rejects when it does not come: nothing is replaced unseen. */
+/**
+ * Rejects if the novel or its characters cannot be loaded. Otherwise they could be replaced without asking the user.
+ */
 export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
   const [novel, cast] = await Promise.all([api.getNovelDetail({ id: novelId }), api.getCharacters(novelId)])
   const refusal = [novel, cast].find((reply) => !isSuccess(reply))
@@ -21,12 +23,12 @@ export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
   }
 }
 
-export const storedAs = ({ characters }: StoredPlan, { name }: PlannedCharacter) =>
+export const findByName = ({ characters }: StoredPlan, { name }: PlannedCharacter) =>
   characters.find((stored) => stored.name === name)
 
-/** Names what would be replaced; empty when nothing would. */
+/** Returns a question that lists what would be replaced, or an empty string if the novel has nothing to replace. */
 export function replacementQuestion(stored: StoredPlan, characters: PlannedCharacter[]) {
-  const names = characters.filter((character) => storedAs(stored, character)).map(({ name }) => `“${name}”`)
+  const names = characters.filter((character) => findByName(stored, character)).map(({ name }) => `“${name}”`)
   const replaced = [
     stored.outline.trim() && '现有大纲将被新大纲替换',
     names.length && `同名角色${names.join('、')}将更新为新填写的内容，未填写的保持不变`,

@@ -13,39 +13,50 @@ import { reportFailedGeneration, readableMessage } from '../../failed-generation
 import { steps, type OutlinePlan } from './plan'
 import type { WrittenStep } from './step-texts'
 
-const longestSilence = 60_000
+const maxSilenceMs = 60_000
 
-interface Author {
-  /** Still on the page, and has not given the plan up. */
-  isHere: StillWanted
-  /** Looks at the plan. */
-  isWatching: StillWanted
-  /** Leaves it for now. */
+interface WizardVisibility {
+  /** Whether the user is on the novel page, and has not discarded the outline. */
+  isPageOpen: StillWanted
+  isVisible: StillWanted
+  /** Hides the wizard. The outline is kept. */
   close: () => void
 }
 
-/** What the service writes of an outline. Each run opens its own step. */
-export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, isWatching, close }: Author) {
-  const orderOf = (kind: WrittenStep | 'cast') => () =>
-    createPaidRequest({ kind, subject: novel_id, isWanted: isWatching })
+/**
+ * Lets the AI write the background, the characters, the plot and the highlights of an outline. Each function opens
+ * the step in which its result appears.
+ */
+export function useOutlineRuns(
+  novel_id: string,
+  plan: OutlinePlan,
+  { isPageOpen, isVisible, close }: WizardVisibility,
+) {
+  const paidRequestFor = (kind: WrittenStep | 'cast') => () =>
+    createPaidRequest({ kind, subject: novel_id, isWanted: isVisible })
   const texts = {
-    background: useLiveText(toRef(plan, 'background'), { newPaidRequest: orderOf('background') }),
+    background: useLiveText(toRef(plan, 'background'), { newPaidRequest: paidRequestFor('background') }),
     plot: useLiveText(toRef(plan, 'plot'), {
-      newPaidRequest: orderOf('plot'),
-      maxSilenceMs: longestSilence,
+      newPaidRequest: paidRequestFor('plot'),
+      maxSilenceMs,
       previousText: toRef(plan, 'formerPlot'),
-      onSilence: () => isHere() && showToast('生成超时，请重试或手动填写情节'),
+      onSilence: () => isPageOpen() && showToast('生成超时，请重试或手动填写情节'),
     }),
-    highlights: useLiveText(toRef(plan, 'highlights'), { newPaidRequest: orderOf('highlights') }),
+    highlights: useLiveText(toRef(plan, 'highlights'), { newPaidRequest: paidRequestFor('highlights') }),
   }
-  const inventing = ref(false)
+  const generatingCast = ref(false)
   const isCastByAi = useMadeByAi(() => hasCharacters(plan.cast))
-  const running = computed(() => inventing.value || Object.values(texts).some(({ writing }) => writing.value))
+  const running = computed(
+    () => generatingCast.value || Object.values(texts).some(({ writing }) => writing.value),
+  )
 
-  /** Whoever closed the drawer over a price has answered it; a run that was begun is still theirs. */
-  const fail = (message: string, fallback: string) =>
+  /**
+   * Users who closed the wizard instead of agreeing to the price need no message. A failure after that is reported on
+   * the whole novel page, since it may have cost credits.
+   */
+  const reportFailure = (message: string, fallback: string) =>
     reportFailedGeneration(readableMessage(message, fallback), {
-      isWanted: message === cancelledText ? isWatching : isHere,
+      isWanted: message === cancelledText ? isVisible : isPageOpen,
       close,
     })
 
@@ -53,30 +64,30 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     plan.step = steps[step]
     const address = `novel.php?action=generate_${step}&stream=1`
     const result = await texts[step].write(address, { novel_id, ...body })
-    if (result && 'failure' in result) void fail(result.failure, fallback)
+    if (result && 'failure' in result) void reportFailure(result.failure, fallback)
     return result && 'done' in result ? result.done : undefined
   }
 
   const writeBackground = () =>
     write('background', { chapter_count: plan.chapterCount }, '生成背景失败，请稍后重试')
 
-  async function inventCast() {
+  async function generateCast() {
     plan.step = steps.cast
-    inventing.value = true
+    generatingCast.value = true
     try {
       const send = (paidRequest: TrackedRequest) =>
         api.generateCharacters({ novel_id, background: plan.background }, paidRequest)
-      const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
+      const reply = await sendConfirmedRequest(paidRequestFor('cast')(), { send })
       const cast = readCast(reply?.data)
-      if (!isSuccess(reply)) void fail(replyText(reply, ''), '生成角色失败')
+      if (!isSuccess(reply)) void reportFailure(replyText(reply, ''), '生成角色失败')
       else if (hasCharacters(cast)) {
         plan.cast = cast
         isCastByAi.value = true
-      } else void fail('', '生成角色失败')
+      } else void reportFailure('', '生成角色失败')
     } catch (failure: any) {
-      void fail(failure?.msg || failure?.message || '', '生成角色失败，请稍后重试')
+      void reportFailure(failure?.msg || failure?.message || '', '生成角色失败，请稍后重试')
     } finally {
-      inventing.value = false
+      generatingCast.value = false
     }
   }
 
@@ -95,12 +106,12 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
 
   return {
     texts,
-    inventing,
+    generatingCast,
     isCastByAi,
     running,
-    orderOf,
+    paidRequestFor,
     writeBackground,
-    inventCast,
+    generateCast,
     writePlot,
     writeHighlights,
   }

@@ -6,33 +6,33 @@ import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { trackLoginExpiry } from '@/shell/login-gates'
 import { showPageConfirm, showPageAlert } from '../../page-dialogs'
-import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
+import { emptyPlan, hasContent, isChapterCount, steps, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
 import { useOutlineRuns } from './useOutlineRuns'
 
-interface OutlineWay extends NextAction {
-  /** In other words for whoever goes on without a run. */
+interface OutlineAction extends NextAction {
+  /** The message for users who want to continue without AI, if it differs from `problem`. */
   skipProblem?: string
 }
 
 const isFilled = (text: string) => text.trim() !== ''
 
 /**
- * One outline, from its length to its texts and characters on the service. It outlives the page it stands on: what was
- * paid for arrives also while its author is elsewhere.
+ * The wizard for a new outline: number of chapters, background, characters, plot and highlights. It keeps running if
+ * the user leaves the page, because a text that was paid for may still arrive.
  */
 export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
   const plan = reactive(fillMissingFields(emptyPlan(), draft))
   const { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
-  const runs = useOutlineRuns(novelId, plan, { isHere: isPageOpen, isWatching: isVisible, close })
-  const { texts, inventing, isCastByAi } = runs
+  const runs = useOutlineRuns(novelId, plan, { isPageOpen, isVisible, close })
+  const { texts, generatingCast, isCastByAi } = runs
   const saving = ref(false)
   const busy = computed(() => runs.running.value || saving.value)
 
-  /** What exists nowhere else. */
+  /** The data to store on the device; null if the user has nothing to lose. */
   const unsaved = computed<OutlinePlan | null>(() => {
-    if (isOver.value || !(runs.running.value || isBegun(plan))) return null
+    if (isOver.value || !(runs.running.value || hasContent(plan))) return null
     const { background, plot, highlights } = texts
     return {
       ...plan,
@@ -42,14 +42,17 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     }
   })
 
-  /** Also of whoever has closed the drawer meanwhile. */
-  const mayReplace = async (question: string) =>
+  /**
+   * Asks the user even if they have closed the wizard meanwhile. On another page they would not know what the
+   * question is about, so nothing is replaced.
+   */
+  const confirmReplacement = async (question: string) =>
     isPageOpen() && (await showPageConfirm('提示', question, '确定替换'))
 
   async function save() {
     saving.value = true
     const isToldByLogin = trackLoginExpiry()
-    const problem = await savePlan(novelId, plan, mayReplace)
+    const problem = await savePlan(novelId, plan, confirmReplacement)
     saving.value = false
     if (problem) return isToldByLogin() || showPageAlert(problem)
     if (problem === null) {
@@ -60,13 +63,13 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     plan.step = steps.done
   }
 
-  const ways: OutlineWay[] = [
+  const nextActions: OutlineAction[] = [
     {
       label: '下一步：生成故事背景',
       isReady: () => isChapterCount(plan.chapterCount),
       problem: '请输入有效的章节数（10-10000）',
       priceQuestion: 'AI生成故事背景将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.orderOf('background'),
+      newPaidRequest: runs.paidRequestFor('background'),
       run: runs.writeBackground,
     },
     {
@@ -75,15 +78,15 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事背景设定',
       skipProblem: '请填写故事背景设定',
       priceQuestion: 'AI生成角色设定将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.orderOf('cast'),
-      run: runs.inventCast,
+      newPaidRequest: runs.paidRequestFor('cast'),
+      run: runs.generateCast,
     },
     {
       label: '下一步：生成情节',
       isReady: () => plan.cast.protagonists.length > 0,
       problem: '必须至少有一个主角才能进入下一步',
       priceQuestion: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
-      newPaidRequest: runs.orderOf('plot'),
+      newPaidRequest: runs.paidRequestFor('plot'),
       run: runs.writePlot,
     },
     {
@@ -92,38 +95,38 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事情节',
       skipProblem: '请填写故事情节',
       priceQuestion: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.orderOf('highlights'),
+      newPaidRequest: runs.paidRequestFor('highlights'),
       run: runs.writeHighlights,
     },
     { label: '完成', isReady: () => isFilled(plan.highlights), problem: '请填写主题亮点', run: save },
   ]
-  const way = computed(() => {
-    const way = ways[plan.step]!
-    return saving.value ? { ...way, label: '保存中...' } : way
+  const nextAction = computed(() => {
+    const action = nextActions[plan.step]!
+    return saving.value ? { ...action, label: '保存中...' } : action
   })
-  const goOn = useNextAction({ nextAction: () => way.value, isWanted: isVisible, say: showPageAlert })
+  const goOn = useNextAction({ nextAction: () => nextAction.value, isWanted: isVisible, say: showPageAlert })
 
   function skip() {
-    const { isReady, problem, skipProblem = problem } = way.value
+    const { isReady, problem, skipProblem = problem } = nextAction.value
     if (isReady()) plan.step++
     else void showPageAlert(skipProblem)
   }
 
   return {
     plan,
-    typed: draftStoreIn(plan.typed),
+    characterDrafts: draftStoreIn(plan.typed),
     shown,
     isOver,
     open,
     close,
     giveUp,
     texts,
-    inventing,
+    generatingCast,
     isCastByAi,
     busy,
     saving,
     unsaved,
-    way,
+    nextAction,
     goOn,
     skip,
   }
