@@ -7,37 +7,41 @@ import { emptyFrame, normalizePageFrame } from './page-frame'
 const slot = (x: number, y: number, w = 0.5, h = 0.5) => ({ x, y, w, h })
 const line = (x1: number, y1: number, x2: number, y2: number) => ({ x1, y1, x2, y2 })
 
-describe('gutters', () => {
+describe('the lines between the slots of a layout', () => {
   it.each([
     [
-      'four slots have four, and none across the middle',
+      'four slots have four lines that meet in the middle',
       [slot(0, 0), slot(0.5, 0), slot(0, 0.5), slot(0.5, 0.5)],
       [line(0.5, 0, 0.5, 0.5), line(0.5, 0.5, 0.5, 1), line(0, 0.5, 0.5, 0.5), line(0.5, 0.5, 1, 0.5)],
     ],
     [
-      'they are in order however the slots are',
+      'the lines are sorted, whatever the order of the slots',
       [slot(0.5, 0), slot(0, 0.5, 1), slot(0, 0)],
       [line(0.5, 0, 0.5, 0.5), line(0, 0.5, 0.5, 0.5), line(0.5, 0.5, 1, 0.5)],
     ],
-    ['slots apart have none', [slot(0, 0), slot(0.502, 0)], []],
-    ['slots that hardly overlap have none', [slot(0, 0), slot(0.5, 0.49)], []],
-    ['one slot has none', [slot(0, 0, 1, 1)], []],
-    ['a layout can be text', JSON.stringify([slot(0, 0), slot(0.5, 0)]), [line(0.5, 0, 0.5, 0.5)]],
-    ['one that is no list has none', { slots: [] }, []],
+    ['slots with a gap between them have no line', [slot(0, 0), slot(0.502, 0)], []],
+    ['slots that touch along only a hundredth of the page have no line', [slot(0, 0), slot(0.5, 0.49)], []],
+    ['a single slot has no line', [slot(0, 0, 1, 1)], []],
+    [
+      'a layout can be stored as JSON text',
+      JSON.stringify([slot(0, 0), slot(0.5, 0)]),
+      [line(0.5, 0, 0.5, 0.5)],
+    ],
+    ['a layout that is not a list has no lines', { slots: [] }, []],
   ])('%s', (_, layout, lines) => expect(detectGutterLines(layout)).toEqual(lines))
 })
 
 describe('a stored frame', () => {
   const single: FrameLine = { style: 'single', color: '#333333', width: 2 }
   it.each<[string, StoredPageFrame | null, Partial<PageFrame> | null]>([
-    ['none', null, null],
+    ['can be missing', null, null],
     [
-      'of the older form has one line on all sides',
+      'of the older format gets the same line on all sides',
       { style: 'dashed', color: '#333333' },
       { edges: { top: single, right: single, bottom: single, left: single }, gutters: [] },
     ],
     [
-      'with older styles keeps its places',
+      'gets current styles for its older ones',
       { edges: { top: { style: 'dashed_double', width: 4 } }, gutters: [null, { style: 'wave' }] },
       {
         edges: { top: { style: 'double', width: 4 } as FrameLine, right: null, bottom: null, left: null },
@@ -48,14 +52,14 @@ describe('a stored frame', () => {
     expect(normalizePageFrame(stored)).toEqual(frame && { ...emptyFrame(), ...frame }),
   )
 
-  it('is not touched by what is done to its copy', () => {
+  it('does not change when its normalized copy is edited', () => {
     const stored = { edges: { top: { ...single } } }
     normalizePageFrame(stored)!.edges.top!.width = 40
     expect(stored.edges.top.width).toBe(2)
   })
 })
 
-describe('drawn lines', () => {
+describe('the preview of a frame', () => {
   const draw = (frame: Partial<PageFrame>, shots: ComicShot[] = [{ id: 1, shot_no: 1 }]) =>
     buildFrameLines(
       { ...emptyFrame(), ...frame },
@@ -68,12 +72,12 @@ describe('drawn lines', () => {
   const down = (pixels: number) => Number(((pixels / 1344) * 100).toFixed(3))
   const across = (pixels: number) => Number(((pixels / 768) * 100).toFixed(3))
 
-  it('a double edge has a thinner line further inside', () =>
+  it('draws a double edge with a thinner second line further inside', () =>
     expect(draw(edges('top', { style: 'double', width: 2 }))).toEqual([
       [0, Number((50 - 100 / 1344).toFixed(3)), 50, down(2)],
       [0, Number((50 + (2.4 - 0.55) * (100 / 1344)).toFixed(3)), 50, down(1.1)],
     ]))
-  it('a white gutter lies on both sides of its place', () =>
+  it('draws a white gutter as two lines, one on each side of the border between the slots', () =>
     expect(draw({ gutters: [{ style: 'white_gutter', color: '#ffffff', width: 10 }] })).toEqual([
       [Number((50 - (11 * 100) / 768).toFixed(3)), 0, across(10), 100],
       [Number((50 + 100 / 768).toFixed(3)), 0, across(10), 100],
@@ -81,12 +85,13 @@ describe('drawn lines', () => {
   it.each([
     [0, 2],
     [100, 80],
-  ])('a stored width of %d is drawn as %d', (width, drawn) =>
+  ])('draws a line with the stored width %d as %d pixels', (width, drawn) =>
     expect(draw(edges('left', { width }))[0]![2]).toBe(across(drawn)),
   )
-  it('an inset goes no further than a quarter of the slot', () =>
+  it('limits an inset to a quarter of the slot', () =>
     expect(draw({ ...edges('top', { width: 2 }), inset: { ...emptyFrame().inset, left: 0.3 } })[0]![0]).toBe(
       12.5,
     ))
-  it('a slot without a shot has no edges', () => expect(draw(edges('top', { width: 2 }), [])).toEqual([]))
+  it('draws no edges around a slot without a shot', () =>
+    expect(draw(edges('top', { width: 2 }), [])).toEqual([]))
 })

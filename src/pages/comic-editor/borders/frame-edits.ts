@@ -1,50 +1,53 @@
 import type { FrameLine, PageFrame, Sides } from '@/api/records/comics'
 import { clampNumber } from '../clamp-number'
-import { currentStyle, FRAME_LIMITS, hasLines, onAllSides, usualLine } from './page-frame'
+import { replaceLegacyStyle, FRAME_LIMITS, hasLines, onAllSides, defaultLine } from './page-frame'
 
-/** What every line is drawn with. */
+/** Completes the style of a line: adds missing values, replaces old styles and limits the width. */
 export const penLineStyle = ({ style, color, width }: FrameLine): FrameLine => ({
-  style: currentStyle(style || undefined),
-  color: color || usualLine.color,
-  width: clampNumber(width || usualLine.width, FRAME_LIMITS.width.min, FRAME_LIMITS.width.max),
+  style: replaceLegacyStyle(style || undefined),
+  color: color || defaultLine.color,
+  width: clampNumber(width || defaultLine.width, FRAME_LIMITS.width.min, FRAME_LIMITS.width.max),
 })
 
-/** The pen that a frame was drawn with. */
+/** Returns the style of the frame's lines, which is the same for all of them. */
 export function penOf(frame: PageFrame | null): FrameLine {
   const lines = frame ? [...Object.values(frame.edges), ...frame.gutters] : []
-  return penLineStyle({ ...usualLine, ...lines.find(Boolean) })
+  return penLineStyle({ ...defaultLine, ...lines.find(Boolean) })
 }
 
-const anew = (pen: FrameLine, count: number) => Array.from({ length: count }, () => ({ ...pen }))
-const none = (count: number) => Array.from({ length: count }, () => null)
+const copiesOf = (pen: FrameLine, count: number) => Array.from({ length: count }, () => ({ ...pen }))
+const noLines = (count: number) => Array.from({ length: count }, () => null)
 
-/** All lines look alike. A frame without any gets them all. */
-export const redrawn = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame =>
+/**
+ * Gives all lines of a frame the style of `pen`. A frame without lines gets lines on all sides and between all slots.
+ */
+export const withPen = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame =>
   hasLines(frame)
     ? {
         ...frame,
         edges: onAllSides((side) => frame.edges[side] && { ...pen }),
         gutters: frame.gutters.map((line) => line && { ...pen }),
       }
-    : { ...frame, edges: onAllSides(() => ({ ...pen })), gutters: anew(pen, gutters) }
+    : { ...frame, edges: onAllSides(() => ({ ...pen })), gutters: copiesOf(pen, gutters) }
 
+/** Draws the four edges, and no lines between the slots. `gutters` is the number of those lines. */
 export const withOuterLines = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame => ({
   ...frame,
   edges: onAllSides(() => ({ ...pen })),
-  gutters: none(gutters),
+  gutters: noLines(gutters),
 })
 export const withInnerLines = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame => ({
   ...frame,
   edges: onAllSides(() => null),
-  gutters: anew(pen, gutters),
+  gutters: copiesOf(pen, gutters),
 })
 
 export const withEdgeToggled = (frame: PageFrame, side: keyof Sides<unknown>, pen: FrameLine): PageFrame => ({
   ...frame,
   edges: { ...frame.edges, [side]: frame.edges[side] ? null : { ...pen } },
 })
-export function withGutterToggled(frame: PageFrame, place: number, pen: FrameLine): PageFrame {
-  const gutters = [...frame.gutters, ...none(Math.max(0, place + 1 - frame.gutters.length))]
-  gutters[place] = gutters[place] ? null : { ...pen }
+export function withGutterToggled(frame: PageFrame, index: number, pen: FrameLine): PageFrame {
+  const gutters = [...frame.gutters, ...noLines(Math.max(0, index + 1 - frame.gutters.length))]
+  gutters[index] = gutters[index] ? null : { ...pen }
   return { ...frame, gutters }
 }

@@ -1,7 +1,7 @@
 import type { LayoutSlot } from '@/api/records/comics'
 import { listOrEmpty, numberOrZero } from '@/api/replies'
 
-/** The line between two slots that touch, in fractions of the page. */
+/** The line between two slots that touch each other. The numbers are fractions of the page. */
 export interface GutterLine {
   x1: number
   y1: number
@@ -17,20 +17,20 @@ interface Gap {
   to: number
 }
 
-const sameLine = 0.001
-const shortest = 0.01
+const touchTolerance = 0.001
+const minLength = 0.01
 
 function boxOf({ x, y, w, h }: LayoutSlot): Box {
   const [left, top] = [numberOrZero(x), numberOrZero(y)]
   return { x: { from: left, to: left + numberOrZero(w) }, y: { from: top, to: top + numberOrZero(h) } }
 }
 
-/** Where boxes lie side by side along an axis. */
+/** Finds the lines along which boxes touch: the vertical ones for the x axis, the horizontal ones for the y axis. */
 function gapsAlong(axis: Axis, boxes: Box[]): Gap[] {
   const across = axis === 'x' ? 'y' : 'x'
   const gaps = new Map<string, Gap>()
-  function note(one: Box, other: Box) {
-    const touches = (first: Box, second: Box) => Math.abs(first[axis].to - second[axis].from) < sameLine
+  function addGapBetween(one: Box, other: Box) {
+    const touches = (first: Box, second: Box) => Math.abs(first[axis].to - second[axis].from) < touchTolerance
     const first = touches(one, other) ? one : touches(other, one) ? other : null
     if (!first) return
     const from = Math.max(one[across].from, other[across].from)
@@ -39,16 +39,16 @@ function gapsAlong(axis: Axis, boxes: Box[]): Gap[] {
     const key = Object.values(gap)
       .map((value) => value.toFixed(4))
       .join()
-    // Fractions such as 0.51 - 0.5 come out a trifle too long.
-    if (to - from > shortest + 1e-9 && !gaps.has(key)) gaps.set(key, gap)
+    // The small addend allows for rounding errors: 0.51 - 0.5 is slightly more than 0.01.
+    if (to - from > minLength + 1e-9 && !gaps.has(key)) gaps.set(key, gap)
   }
-  boxes.forEach((one, place) => boxes.slice(place + 1).forEach((other) => note(one, other)))
+  boxes.forEach((one, index) => boxes.slice(index + 1).forEach((other) => addGapBetween(one, other)))
   return [...gaps.values()].sort((one, other) => one.at - other.at || one.from - other.from)
 }
 
 /**
- * The upright ones first. A page's frame has one entry for each, in this order, which follows from the layout as it is
- * stored.
+ * Returns the lines between the slots of a layout, the vertical ones first. Keep this order: the stored frame of a
+ * page has one entry for each line and finds it by its index.
  */
 export function detectGutterLines(layout: unknown): GutterLine[] {
   const boxes = listOrEmpty<LayoutSlot>(layout).map(boxOf)
@@ -58,4 +58,4 @@ export function detectGutterLines(layout: unknown): GutterLine[] {
   ]
 }
 
-export const isUpright = ({ x1, x2 }: GutterLine) => Math.abs(x1 - x2) < 0.0001
+export const isVertical = ({ x1, x2 }: GutterLine) => Math.abs(x1 - x2) < 0.0001

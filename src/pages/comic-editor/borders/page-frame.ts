@@ -10,7 +10,7 @@ export const FRAME_STYLES: Record<string, string> = {
   shadow: '投影线',
 }
 
-/** What became of the styles that pages were framed with before. */
+/** Pages that were framed with an earlier version may have these styles. Each is replaced by a current one. */
 const LEGACY_FRAME_STYLES: Record<string, string> = {
   ...Object.fromEntries(
     [
@@ -28,7 +28,7 @@ const LEGACY_FRAME_STYLES: Record<string, string> = {
   ),
   dashed_double: 'double',
 }
-export const currentStyle = (style = 'single') => LEGACY_FRAME_STYLES[style] ?? style
+export const replaceLegacyStyle = (style = 'single') => LEGACY_FRAME_STYLES[style] ?? style
 
 export const FRAME_LIMITS = {
   width: { min: 1, max: 80, step: 1 },
@@ -37,7 +37,7 @@ export const FRAME_LIMITS = {
   inset: { min: 0, max: 0.25 },
 }
 
-export const usualLine: FrameLine = { style: 'single', color: '#1a1a1a', width: 2 }
+export const defaultLine: FrameLine = { style: 'single', color: '#1a1a1a', width: 2 }
 
 export const onAllSides = <T>(make: (side: keyof Sides<T>) => T): Sides<T> => ({
   top: make('top'),
@@ -54,24 +54,23 @@ export const emptyFrame = (): PageFrame => ({
 })
 
 type StoredLine = Partial<FrameLine> | null | undefined
-const lineOf = (stored: StoredLine) =>
-  stored ? ({ ...stored, style: currentStyle(stored.style) } as FrameLine) : null
+const normalizeLine = (stored: StoredLine) =>
+  stored ? ({ ...stored, style: replaceLegacyStyle(stored.style) } as FrameLine) : null
 
-/** The stored frame in its full form, as a copy. */
+/** Returns a copy of a stored frame in which no field is missing. Older frames have a single style for all edges. */
 export function normalizePageFrame(frame: unknown): PageFrame | null {
   const stored: StoredPageFrame | undefined = parseRecord(frame)
   if (!stored) return null
   const empty = emptyFrame()
   const { rotate, inset, edges, gutters, gutter_slant, style, color, width } = stored
-  const everywhere = !edges && style ? { style, color: color || '#1a1a1a', width: width || 2 } : null
+  const legacyLine = !edges && style ? { style, color: color || '#1a1a1a', width: width || 2 } : null
   return {
     rotate: rotate || 0,
     inset: { ...empty.inset, ...inset },
-    edges: onAllSides((side) => lineOf(everywhere ?? edges?.[side])),
-    gutters: everywhere || !Array.isArray(gutters) ? [] : gutters.map(lineOf),
+    edges: onAllSides((side) => normalizeLine(legacyLine ?? edges?.[side])),
+    gutters: legacyLine || !Array.isArray(gutters) ? [] : gutters.map(normalizeLine),
     gutter_slant: gutter_slant || 0,
   }
 }
 
-/** A frame without any is no frame. */
 export const hasLines = ({ edges, gutters }: PageFrame) => [...Object.values(edges), ...gutters].some(Boolean)

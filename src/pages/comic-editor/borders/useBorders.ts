@@ -10,14 +10,14 @@ import type { Pages } from '../page-list/usePages'
 import {
   penLineStyle,
   penOf,
-  redrawn,
+  withPen,
   withEdgeToggled,
   withGutterToggled,
   withInnerLines,
   withOuterLines,
 } from './frame-edits'
 import { detectGutterLines } from './gutters'
-import { emptyFrame, FRAME_LIMITS, hasLines, normalizePageFrame, usualLine } from './page-frame'
+import { emptyFrame, FRAME_LIMITS, hasLines, normalizePageFrame, defaultLine } from './page-frame'
 import { useSlotFrames } from './useSlotFrames'
 
 interface Editor {
@@ -27,23 +27,26 @@ interface Editor {
   showMessage: (text: string) => void
 }
 interface Change {
-  page: Id
+  pageId: Id
   frame: PageFrame | null
 }
 
-const { width: widths, rotate: turns, slant: slants } = FRAME_LIMITS
+const { width: widthLimits, rotate: rotateLimits, slant: slantLimits } = FRAME_LIMITS
 
-/** The lines around and between the pictures of a page. One pen draws them all. */
+/**
+ * The frame of a page: the lines around and between its pictures. All lines of a page have the same style,
+ * `currentPen`.
+ */
 export function useBorders({ projectId, pages, pendingSaves, showMessage }: Editor) {
   const { currentPage } = pages
   const slotFrames = useSlotFrames({ projectId, pages })
   const { isOutdated, refreshSlotFrames } = slotFrames
 
-  async function save({ page, frame }: Change) {
+  async function save({ pageId, frame }: Change) {
     try {
-      const body = { project_id: projectId.value, page_id: page, frame_json: frame }
+      const body = { project_id: projectId.value, page_id: pageId, frame_json: frame }
       const reply = await callComicAction('save_page_frame', body).catch(pages.rethrowAndReloadIfGone)
-      pages.setPageFields(page, {
+      pages.setPageFields(pageId, {
         frame_json: frame,
         frame_png: reply?.frame_png || '',
         image_url: '',
@@ -51,47 +54,51 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
       })
     } catch (failure) {
       showMessage('边框保存失败')
-      // A comic that is out keeps its frames; anything else may be mended by sending it again.
+      // Drops the change if it is forbidden or its page was deleted. Otherwise it is sent again with the next change.
       if (isForbiddenOrGone(failure as ApiError)) return
       throw failure
     }
-    if (`${page}` === `${currentPage.value?.id}`) isOutdated.value = true
-    refreshSlotFrames(page)
+    if (`${pageId}` === `${currentPage.value?.id}`) isOutdated.value = true
+    refreshSlotFrames(pageId)
   }
   const { unsaved, saveLater, saveNow } = useDebouncedSaving(400, save)
   pendingSaves.register(saveNow, () => !unsaved.size)
 
-  /** As its author has left it, whether the service knows that already or not. */
+  /** Returns the frame of a page, including changes that are not saved yet. */
   function frameOf(page: ComicPage | undefined): PageFrame | null {
     const change = unsaved.get(`${page?.id}`)
     return change ? change.frame : normalizePageFrame(page?.frame_json)
   }
 
   const isOpen = ref(false)
-  const frameWork = computed(() => frameOf(currentPage.value))
-  const overviewPen = shallowRef<FrameLine>(usualLine)
+  const openPageFrame = computed(() => frameOf(currentPage.value))
+  const currentPen = shallowRef<FrameLine>(defaultLine)
   const gutters = computed(() => detectGutterLines(currentPage.value?.layout_json))
 
   function openFrameEditor() {
     if (!currentPage.value) return showMessage(pages.list.value.length ? '请先选择页面' : '请先完成一键分镜')
-    overviewPen.value = penOf(frameWork.value)
+    currentPen.value = penOf(openPageFrame.value)
     isOpen.value = true
   }
 
-  /** A page without lines has no frame, and has none at once. */
-  function change(next: (frame: PageFrame, pen: FrameLine, gutters: number) => PageFrame) {
+  /** Changes the frame of the open page. It is saved after a pause, or at once if no line is left. */
+  function changeFrame(edit: (frame: PageFrame, pen: FrameLine, gutters: number) => PageFrame) {
     const page = currentPage.value
     if (!page) return
-    const frame = next(frameWork.value ?? emptyFrame(), penLineStyle(overviewPen.value), gutters.value.length)
+    const frame = edit(
+      openPageFrame.value ?? emptyFrame(),
+      penLineStyle(currentPen.value),
+      gutters.value.length,
+    )
     const isFramed = hasLines(frame)
-    saveLater(page.id, { page: page.id, frame: isFramed ? frame : null })
+    saveLater(page.id, { pageId: page.id, frame: isFramed ? frame : null })
     if (!isFramed) void saveNow()
   }
 
   return {
     ...slotFrames,
-    /** Pictures of the service show the frame as it is now. */
-    hasPictures: computed(
+    /** Whether the pictures that the service has drawn show the frame as it is now. */
+    areFramePngsCurrent: computed(
       () =>
         Object.keys(slotFrames.slotFramePngs.value).length > 0 &&
         !isOutdated.value &&
@@ -99,25 +106,28 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     ),
     frameOf,
     isOpen,
-    frameWork,
-    overviewPen,
+    openPageFrame,
+    currentPen,
     gutters,
     openFrameEditor,
     closeFrameEditor: () => void (isOpen.value = false),
     setPenField(field: Partial<FrameLine>) {
-      const pen = { ...overviewPen.value, ...field }
-      overviewPen.value = { ...pen, width: clampNumber(pen.width || 1, widths.min, widths.max) }
-      change(redrawn)
+      const pen = { ...currentPen.value, ...field }
+      currentPen.value = { ...pen, width: clampNumber(pen.width || 1, widthLimits.min, widthLimits.max) }
+      changeFrame(withPen)
     },
     applyFramePreset(preset: 'none' | 'outer' | 'inner') {
-      change({ none: emptyFrame, outer: withOuterLines, inner: withInnerLines }[preset])
+      changeFrame({ none: emptyFrame, outer: withOuterLines, inner: withInnerLines }[preset])
     },
     toggleFrameEdge: (side: keyof Sides<unknown>) =>
-      change((frame, pen) => withEdgeToggled(frame, side, pen)),
-    toggleFrameGutter: (place: number) => change((frame, pen) => withGutterToggled(frame, place, pen)),
+      changeFrame((frame, pen) => withEdgeToggled(frame, side, pen)),
+    toggleFrameGutter: (index: number) => changeFrame((frame, pen) => withGutterToggled(frame, index, pen)),
     setFrameRotate: (angle: number) =>
-      change((frame) => ({ ...frame, rotate: clampNumber(angle, turns.min, turns.max) })),
+      changeFrame((frame) => ({ ...frame, rotate: clampNumber(angle, rotateLimits.min, rotateLimits.max) })),
     setGutterSlant: (angle: number) =>
-      change((frame) => ({ ...frame, gutter_slant: clampNumber(angle, slants.min, slants.max) })),
+      changeFrame((frame) => ({
+        ...frame,
+        gutter_slant: clampNumber(angle, slantLimits.min, slantLimits.max),
+      })),
   }
 }

@@ -4,37 +4,40 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { callComicAction } from '../calls/comic-action'
 import type { Pages } from '../page-list/usePages'
 
-/** The frame of the open page as the service draws it, a picture for each slot. */
+/** Loads the frame of the open page as the service draws it: one picture for each slot. */
 export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefined>; pages: Pages }) {
-  const openPage = computed(() => pages.currentPage.value?.id)
-  /** By the place of the slot. */
+  const openPageId = computed(() => pages.currentPage.value?.id)
+  /** The address of each picture, by the index of its slot. */
   const slotFramePngs = shallowRef<Record<string, string>>({})
-  /** They show a frame that has been changed since. */
+  /** Whether the frame was changed after these pictures were drawn. */
   const isOutdated = ref(false)
 
   const newest = useNewestRequest()
-  /** The former pictures stay until there are new ones. */
+  /** Loads new pictures of the frame. The old ones stay visible until then. */
   async function fetchSlotFrames(page_id: Id) {
     const body = { project_id: projectId.value, page_id }
     const reply = await newest(callComicAction('render_page_slot_frames', body).catch(() => null))
-    if (!reply?.frames || openPage.value !== page_id) return
+    if (!reply?.frames || openPageId.value !== page_id) return
     slotFramePngs.value = { ...slotFramePngs.value, ...reply.frames }
     isOutdated.value = false
   }
 
-  /** For a page whose pictures lie differently now. */
+  /**
+   * Loads the pictures again if this page is open and has a frame. Call it when the frame or the pictures below it
+   * have changed.
+   */
   function refreshSlotFrames(page: Id) {
-    if (`${page}` === `${openPage.value}` && pages.currentPage.value?.frame_json) void fetchSlotFrames(page)
+    if (`${page}` === `${openPageId.value}` && pages.currentPage.value?.frame_json) void fetchSlotFrames(page)
   }
 
   const layout = computed(() => pages.currentPage.value?.layout_code)
-  // Another layout has other slots.
-  watch([openPage, layout], () => {
+  // Another layout has other slots, so the pictures no longer fit.
+  watch([openPageId, layout], () => {
     slotFramePngs.value = {}
     isOutdated.value = false
   })
-  // A page that is opened again may have another shot, whose slot had no frame.
-  watch([openPage, layout, pages.opening], ([id, , opening]) => {
+  // A reopened page may have a new shot. The service draws frames only around slots with a shot, so load them again.
+  watch([openPageId, layout, pages.opening], ([id, , opening]) => {
     if (id !== undefined && !opening) refreshSlotFrames(id)
   })
 

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { callComicAction } from '../calls/comic-action'
 
-/** What the service's lines look like, by their style. */
+/** Sample pictures of the line styles, by the name of the style. */
 export function useStylePreviews() {
   const previews = shallowRef<Record<string, string>>({})
   let isLoaded = false
@@ -13,7 +13,8 @@ export function useStylePreviews() {
       const reply = await callComicAction('frame_style_previews')
       previews.value = reply?.list ?? reply?.previews ?? {}
     } catch {
-      // The styles have names, too. The next opening asks again.
+      // The styles can be chosen by their names. The pictures are loaded again when the frame editor opens the next
+      // time.
       isLoaded = false
     }
   }
