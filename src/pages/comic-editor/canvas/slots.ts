@@ -1,7 +1,7 @@
 import type { ComicPage, ComicShot, LayoutSlot } from '@/api/records/comics'
 import { listOrEmpty, numberOrZero } from '@/api/replies'
 
-/** In fractions of the page. */
+/** A slot of a page's layout. Its position and size are fractions of the page. */
 export interface PageSlot {
   x: number
   y: number
@@ -10,7 +10,10 @@ export interface PageSlot {
   shot?: ComicShot
 }
 
-/** The slots of a page in reading order, which is how its shots name them. */
+/**
+ * Returns the slots of a page from left to right and from top to bottom. The `slot_index` of a shot counts them in
+ * this order.
+ */
 export const pageSlots = (page: ComicPage, shots: readonly ComicShot[]): PageSlot[] =>
   listOrEmpty<LayoutSlot>(page.layout_json)
     .map(({ x, y, w, h }) => ({
@@ -20,7 +23,7 @@ export const pageSlots = (page: ComicPage, shots: readonly ComicShot[]): PageSlo
       h: Number(h) || 1,
     }))
     .sort((one, other) => one.y - other.y || one.x - other.x)
-    .map((box, place) => ({
+    .map((box, index) => ({
       ...box,
-      shot: shots.find(({ slot_index }) => Number(slot_index ?? 0) === place),
+      shot: shots.find(({ slot_index }) => Number(slot_index ?? 0) === index),
     }))
