@@ -2,9 +2,9 @@ import { listOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { callComicAction } from '../calls/comic-action'
 
-/** A list of what there is to choose from. */
-export const useOptions = <Option>(action: string, name: string, body = () => ({})) =>
+/** Loads the options of a choice, such as art styles or fonts. `field` is the name of the list in the reply. */
+export const useOptions = <Option>(action: string, field: string, body = () => ({})) =>
   useRemoteValue(
     async () => ({ code: 200, data: await callComicAction(action, body()) }),
-    (data) => listOrEmpty<Option>(data?.[name]),
+    (data) => listOrEmpty<Option>(data?.[field]),
   )

@@ -1,27 +1,30 @@
 import { onScopeDispose } from 'vue'
 
-interface Holder {
+interface Saver {
   save: () => Promise<unknown>
-  /** The service has all that was changed. */
+  /** Whether the service has saved all changes. */
   isSaved: () => boolean
 }
 
-/** What was changed a moment ago and is still to be sent. Whoever holds such changes joins with a way to send them now. */
+/**
+ * Collects the unsaved changes of the editor, such as frames, crops and texts. Each part that saves its changes after
+ * a pause calls `register`, so that `saveAll` can save them at once.
+ */
 export function usePendingSaves() {
-  const holders = new Set<Holder>()
+  const savers = new Set<Saver>()
 
-  function register(save: Holder['save'], isSaved: Holder['isSaved']) {
-    const holder = { save, isSaved }
-    holders.add(holder)
-    onScopeDispose(() => holders.delete(holder))
+  function register(save: Saver['save'], isSaved: Saver['isSaved']) {
+    const saver = { save, isSaved }
+    savers.add(saver)
+    onScopeDispose(() => savers.delete(saver))
   }
   /**
-   * Before another page opens, a preview begins or the editor is left. Resolves with whether the service has taken
-   * everything; never rejects.
+   * Saves all changes at once: before another page opens, before a preview, and when the user leaves the editor.
+   * Resolves with true if everything is saved, and never rejects.
    */
   async function saveAll() {
-    await Promise.allSettled([...holders].map(({ save }) => save()))
-    return [...holders].every(({ isSaved }) => isSaved())
+    await Promise.allSettled([...savers].map(({ save }) => save()))
+    return [...savers].every(({ isSaved }) => isSaved())
   }
 
   return { register, saveAll }

@@ -3,14 +3,14 @@ import type { ComicProject, ProjectCharacter } from '@/api/records/comics'
 import { callComicAction } from '../calls/comic-action'
 import { useOptions } from './useOptions'
 
-const usualStyle = 'korean_webtoon'
+const defaultStyle = 'korean_webtoon'
 
-/** The comic of the chapter that the page was opened for, and what holds for all of its pages. */
+/** The comic of the chapter: its title, art style and characters, and whether it can still be edited. */
 export function useProject(chapter: { chapter_id: number; source: string }) {
   const record = shallowRef<ComicProject>()
 
   const projectId = computed(() => record.value?.id)
-  const chosenStyle = computed(() => record.value?.style_key || usualStyle)
+  const chosenStyle = computed(() => record.value?.style_key || defaultStyle)
   const isLocked = computed(
     () =>
       Number(record.value?.is_locked) === 1 ||
@@ -18,11 +18,11 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
   )
 
   async function loadProject() {
-    const found = await callComicAction<ComicProject>('get_or_create_project', chapter)
-    record.value = found?.id ? found : undefined
+    const project = await callComicAction<ComicProject>('get_or_create_project', chapter)
+    record.value = project?.id ? project : undefined
   }
 
-  /** Whether it may still be changed, as the service knows by now. */
+  /** Loads whether the comic is locked, since it may have been submitted or published meanwhile. */
   async function refreshState() {
     const { is_locked, publish_status } = await callComicAction<ComicProject>(
       'get_or_create_project',
@@ -39,7 +39,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
   }))
 
   const saving = ref(false)
-  /** Rejects when the service does not take it. */
+  /** Saves the title, the art style or other settings of the comic. Rejects if the service refuses them. */
   async function saveProject(changes: Partial<ComicProject>) {
     saving.value = true
     try {
@@ -49,7 +49,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
       saving.value = false
     }
   }
-  /** For what another reply has told of it. */
+  /** Updates the comic with values that came with another reply, without saving them. */
   const setProjectFields = (changes: Partial<ComicProject>) =>
     void (record.value = { ...record.value!, ...changes })
 
