@@ -15,7 +15,7 @@ interface Editor {
   showMessage: (text: string) => void
 }
 
-/** New pages, pages that go, and other layouts. */
+/** Creates and deletes pages, and changes their layout. */
 export function usePageChanges({ projectId, pages, shots, showMessage }: Editor) {
   const { currentPage, reload, selectPage } = pages
   const addingPage = ref(false)
@@ -24,27 +24,27 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
 
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields }).catch(pages.rethrowAndReloadIfGone)
-  const tell = (failure: unknown) => showMessage((failure as Error).message)
+  const showFailure = (failure: unknown) => showMessage((failure as Error).message)
 
-  const change = (action: string, fields: object, isMade: () => boolean) =>
+  const changePages = (action: string, fields: object, isMade: () => boolean) =>
     makeChange(call(action, fields), reload, isMade)
-  const find = (id: Id) => pages.list.value.find((page) => isSameId(page.id, id))
+  const findPage = (id: Id) => pages.list.value.find((page) => isSameId(page.id, id))
 
-  /** True when there is a new one. */
+  /** Resolves with true if the page was created. */
   async function createPage() {
     if (!pages.list.value.length) {
       showMessage('请先完成一键分镜并选择画风，再新建页面')
       return false
     }
     addingPage.value = true
-    const before = pages.list.value.map(({ id }) => id)
+    const existingIds = pages.list.value.map(({ id }) => id)
     try {
-      const isNew = ({ id }: ComicPage) => !includesId(before, id)
-      await change('create_page', { page_label: '新页面' }, () => pages.list.value.some(isNew))
+      const isNew = ({ id }: ComicPage) => !includesId(existingIds, id)
+      await changePages('create_page', { page_label: '新页面' }, () => pages.list.value.some(isNew))
       showMessage('页面已创建')
       return true
     } catch (failure) {
-      tell(failure)
+      showFailure(failure)
       return false
     } finally {
       addingPage.value = false
@@ -59,10 +59,10 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
     if (deletingPage.value || !(await showConfirm('确定删除该页面吗？'))) return
     deletingPage.value = id
     try {
-      await change('delete_page', { page_id: id }, () => !find(id))
+      await changePages('delete_page', { page_id: id }, () => !findPage(id))
       showMessage('页面已删除')
     } catch (failure) {
-      tell(failure)
+      showFailure(failure)
     } finally {
       deletingPage.value = undefined
     }
@@ -77,13 +77,13 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
   async function switchPageLayout(page: ComicPage, { layout_code, shot_count }: ComicLayout) {
     changingLayout.value = true
     try {
-      const count = await countShots(page)
-      if (Number(shot_count) < count)
-        return showMessage(`新布局只有 ${shot_count} 格，少于当前 ${count} 个镜头，请先删除多余镜头`)
-      const isSwitched = () => find(page.id)?.layout_code === layout_code
-      await change('set_page_layout', { page_id: page.id, layout_code }, isSwitched)
-      const open = currentPage.value
-      if (open && isSameId(open.id, page.id)) await selectPage(open)
+      const shotCount = await countShots(page)
+      if (Number(shot_count) < shotCount)
+        return showMessage(`新布局只有 ${shot_count} 格，少于当前 ${shotCount} 个镜头，请先删除多余镜头`)
+      const hasNewLayout = () => findPage(page.id)?.layout_code === layout_code
+      await changePages('set_page_layout', { page_id: page.id, layout_code }, hasNewLayout)
+      const openPage = currentPage.value
+      if (openPage && isSameId(openPage.id, page.id)) await selectPage(openPage)
       showMessage('页面布局已切换')
     } catch (failure) {
       showMessage(`切换布局失败：${(failure as Error).message}`)

@@ -8,10 +8,10 @@ import { recentChanges } from '../calls/recent-changes'
 import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
-/** Whoever asks again meanwhile gets the same list; a request that takes longer is given up. */
-const sharedFor = 15_000
+/** While a list is loading, `loadPages` waits for it. After this time, it sends a new request instead. */
+const sharedForMs = 15_000
 
-const pagesIn = (reply: unknown) => rowsOrEmpty<ComicPage>(reply, 'pages')
+const parsePages = (reply: unknown) => rowsOrEmpty<ComicPage>(reply, 'pages')
 
 interface Editor {
   projectId: Ref<Id | undefined>
@@ -21,32 +21,31 @@ interface Editor {
   saveAll: () => Promise<unknown>
 }
 
-/** The pages of a comic and the one that is open. */
+/** The pages of the comic, and the page that is open in the editor. */
 export function usePages({ projectId, shots, layers, showMessage, saveAll }: Editor) {
   const list = shallowRef<ComicPage[]>([])
-  /** Until then nobody knows whether there are any. */
+  /** False until the first list has loaded. An empty list does not mean yet that the comic has no pages. */
   const isLoaded = ref(false)
   const openId = ref<Id>()
-  /** The same record as in the list. */
   const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openId.value)))
-  const place = computed(() => list.value.indexOf(currentPage.value!))
+  const openIndex = computed(() => list.value.indexOf(currentPage.value!))
   const opening = ref(false)
   const openingFailed = ref(false)
-  /** After the last one, for a page that is still to be made. */
+  /** Whether the blank page after the last one is open, on which the user can create a page. */
   const isBlankPageOpen = ref(false)
 
   const newestList = useNewestRequest()
   const newestPage = useNewestRequest()
 
-  const taken = recentChanges<ComicPage>()
-  const show = (id: Id, changes: Partial<ComicPage>) =>
+  const savedChanges = recentChanges<ComicPage>()
+  const updateListedPage = (id: Id, changes: Partial<ComicPage>) =>
     void (list.value = list.value.map((page) =>
       isSameId(page.id, id) ? { ...page, ...changes, id: page.id } : page,
     ))
-  /** For what the service has taken. */
+  /** Updates a page with values that the service has saved. Replies to older requests do not overwrite them. */
   function setPageFields(id: Id, changes: Partial<ComicPage>) {
-    taken.note(id, changes)
-    show(id, changes)
+    savedChanges.note(id, changes)
+    updateListedPage(id, changes)
   }
 
   function closePage() {
@@ -55,7 +54,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     layers.clear()
   }
 
-  /** Also brings the open one up to date, which stays in sight meanwhile. */
+  /** Opens a page. If it is open already, it is loaded again and stays visible meanwhile. */
   async function selectPage(page: ComicPage) {
     void saveAll()
     if (!isSameId(page.id, openId.value) || openingFailed.value) closePage()
@@ -64,14 +63,14 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     isBlankPageOpen.value = false
     openingFailed.value = false
     opening.value = true
-    const bringUpToDate = taken.trackRequest()
+    const applyNewerChanges = savedChanges.trackRequest()
     const showLayers = layers.trackRequest()
     try {
       const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
-      const answer = await newestPage(request.then((reply) => ({ reply })))
-      if (!answer) return
-      const { reply } = answer
-      if (reply?.page) show(page.id, bringUpToDate({ ...reply.page, id: page.id }))
+      const newestReply = await newestPage(request.then((reply) => ({ reply })))
+      if (!newestReply) return
+      const { reply } = newestReply
+      if (reply?.page) updateListedPage(page.id, applyNewerChanges({ ...reply.page, id: page.id }))
       shots.showShots(reply?.shots)
       showLayers(reply?.layers, page.id)
     } catch (failure) {
@@ -82,52 +81,56 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   }
 
   async function showPages(rows: ComicPage[]) {
-    const before = list.value[place.value - 1]
+    const previousPage = list.value[openIndex.value - 1]
     list.value = rows
     isLoaded.value = true
     if (currentPage.value) return
-    const next = rows.find(({ id }) => isSameId(id, before?.id)) ?? rows[0]
-    if (next) await selectPage(next)
+    const nextPage = rows.find(({ id }) => isSameId(id, previousPage?.id)) ?? rows[0]
+    if (nextPage) await selectPage(nextPage)
     else closePage()
   }
 
-  let listing: { since: number; done: Promise<void>; leaveTo(newer: Promise<void>): void } | undefined
+  let runningReload:
+    { startedAt: number; done: Promise<void>; resolveWith(newer: Promise<void>): void } | undefined
 
   /**
-   * For whoever has changed something: a list that was asked for earlier knows nothing of it, and counts no more. Who
-   * waits for that one gets this one.
+   * Loads the list after a change. A request that is still running was sent before the change, so its reply is
+   * ignored. Callers that wait for that request get the result of this one.
    */
   function reload({ polled = false } = {}) {
-    let leaveTo!: (newer: Promise<void>) => void
-    const overtaken = new Promise<void>((resolve) => (leaveTo = resolve))
-    const bringUpToDate = taken.trackRequest()
+    let resolveWith!: (newer: Promise<void>) => void
+    const newerReload = new Promise<void>((resolve) => (resolveWith = resolve))
+    const applyNewerChanges = savedChanges.trackRequest()
     const request = callComicAction('list_pages', { project_id: projectId.value }, { polled })
-      .then(pagesIn)
-      .then((rows) => rows.map(bringUpToDate))
-    const listed = newestList(request).then((rows) => (rows ? showPages(rows) : overtaken))
-    const done = Promise.race([listed, overtaken])
-    listing?.leaveTo(done)
-    const own = (listing = { since: Date.now(), done, leaveTo })
-    const free = () => void (listing === own && (listing = undefined))
-    done.then(free, free)
+      .then(parsePages)
+      .then((rows) => rows.map(applyNewerChanges))
+    const listed = newestList(request).then((rows) => (rows ? showPages(rows) : newerReload))
+    const done = Promise.race([listed, newerReload])
+    runningReload?.resolveWith(done)
+    const ownReload = (runningReload = { startedAt: Date.now(), done, resolveWith })
+    const clearRunningReload = () => void (runningReload === ownReload && (runningReload = undefined))
+    done.then(clearRunningReload, clearRunningReload)
     return done
   }
 
-  /** Resolves when the list is there; rejects when it could not be had, and leaves the one before. */
+  /** Resolves when the list has loaded. If it cannot be loaded, this rejects, and the old list stays. */
   async function loadPages() {
     if (projectId.value === undefined) return
-    const isShared = listing && Date.now() - listing.since < sharedFor
-    await (isShared ? listing!.done : reload())
+    const isShared = runningReload && Date.now() - runningReload.startedAt < sharedForMs
+    await (isShared ? runningReload!.done : reload())
   }
 
-  /** Again, after it could not be opened: one that was deleted elsewhere leaves its place to another. */
+  /** Loads the list and the open page again. If the page was deleted on another device, another page opens. */
   async function reopenPage() {
     const id = openId.value
     await loadPages().catch(() => {})
     if (isSameId(id, currentPage.value?.id)) await selectPage(currentPage.value!)
   }
 
-  /** For what was refused: if it is about something that was deleted elsewhere, that leaves the screen. */
+  /**
+   * Handles a refused request. If a page, shot or text was deleted on another device, the page is loaded again
+   * without it.
+   */
   function rethrowAndReloadIfGone(failure: ComicFailure): never {
     if (isGone(failure)) void reopenPage()
     throw failure
@@ -135,15 +138,15 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
 
   return {
     list,
-    /** The list is on the screen. */
+    /** Whether the sidebar with the list of pages is open. On wide screens it is open from the start. */
     isListOpen: ref(window.innerWidth > 768),
     isLoaded,
     currentPage,
     opening,
     openingFailed,
     isBlankPageOpen,
-    isFirst: computed(() => place.value <= 0),
-    isLast: computed(() => place.value === list.value.length - 1),
+    isFirst: computed(() => openIndex.value <= 0),
+    isLast: computed(() => openIndex.value === list.value.length - 1),
     setPageFields,
     selectPage,
     loadPages,
@@ -151,11 +154,11 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     reopenPage,
     rethrowAndReloadIfGone,
     goToPreviousPage() {
-      const page = list.value[(isBlankPageOpen.value ? list.value.length : place.value) - 1]
+      const page = list.value[(isBlankPageOpen.value ? list.value.length : openIndex.value) - 1]
       if (page) void selectPage(page)
     },
     goToNextPage() {
-      const page = list.value[place.value + 1]
+      const page = list.value[openIndex.value + 1]
       if (page) return void selectPage(page)
       shots.selectedSlot.value = undefined
       isBlankPageOpen.value = true
