@@ -8,21 +8,24 @@ import type { Pages } from '../page-list/usePages'
 import type { Shots } from '../shots/useShots'
 import { usePageImages } from './usePageImages'
 
-const tellAlert = vi.hoisted(() => vi.fn())
-vi.mock('@/shell/dialogs', () => ({ showAlert: tellAlert }))
+const showAlert = vi.hoisted(() => vi.fn())
+vi.mock('@/shell/dialogs', () => ({ showAlert }))
 
 beforeEach(() => {
   vi.useFakeTimers()
-  tellAlert.mockClear()
+  showAlert.mockClear()
 })
 afterEach(() => void vi.useRealTimers())
-const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+const passSeconds = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 type Options = Parameters<Billing['callBilledComicAction']>[2] & object
-type Answer = (options: Options) => Promise<unknown>
+type SendReply = (options: Options) => Promise<unknown>
 
-/** A comic of three pages; `list` is what the service tells of them from then on. */
-function open(answer: Answer) {
+/**
+ * Opens a comic with three pages. `list` sets what the service returns for each of them when the pages are loaded
+ * again.
+ */
+function open(answer: SendReply) {
   const pages = ref<ComicPage[]>([1, 2, 3].map((id) => ({ id, page_no: id, merge_status: 0 })))
   let listed: Partial<ComicPage> | undefined = {}
   const ask = vi.fn((_: string, __: object, options: Options) => {
@@ -60,7 +63,7 @@ function open(answer: Answer) {
   }
 }
 
-it('20 seconds without a picture are long, unless a price was asked meanwhile', async () => {
+it('merging a page counts as slow after 20 seconds, without the time in which the user reads the price', async () => {
   let agree!: () => void
   const { beginMerges, pages, stateOf, list } = open(async ({ onWaitingFor }) => {
     onWaitingFor?.('author')
@@ -70,25 +73,25 @@ it('20 seconds without a picture are long, unless a price was asked meanwhile', 
   })
   const done = vi.fn()
   void beginMerges()(pages.value[0]!).then(done)
-  await later(60)
+  await passSeconds(60)
   agree()
-  await later(19)
+  await passSeconds(19)
   expect(done).not.toHaveBeenCalled()
-  await later(2)
+  await passSeconds(2)
   expect(done).toHaveBeenCalled()
   expect(stateOf(1)?.text).toBe(
     '合成较慢（服务器繁忙）；本页第2格（生成失败）镜头未完成生成，正在后台继续等待结果…',
   )
   list({ image_url: 'a.png', merge_status: 2 })
-  await later(3)
+  await passSeconds(3)
   expect(stateOf(1)?.state).toBe('merged')
 })
 
 it.each([
-  ['it is made', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
-  ['it was never begun', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
+  ['the page is merged', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
+  ['merging never began', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
   [
-    'it was paid for, and never begun',
+    'merging never began, but may have been charged',
     { merge_status: 0 },
     {},
     'failed',
@@ -96,43 +99,43 @@ it.each([
     maybeChargedText,
   ],
 ])(
-  'without an answer, the list of pages tells: %s',
+  'if the reply to a merge request is lost, the list of pages shows the outcome: %s',
   async (_, first, then, state, said, message = 'HTTP 504') => {
     const lost = createApiError({ message, code: 504, isReplyLost: true })
     const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
     list(undefined)
     const requestPageMerge = beginMerges()
     void requestPageMerge(pages.value[0]!)
-    await later(5)
+    await passSeconds(5)
     expect(stateOf(1)?.state).toBe('waiting')
     list(first)
-    await later(2)
+    await passSeconds(2)
     list(then)
-    await later(2)
+    await passSeconds(2)
     expect(stateOf(1)?.state).toBe(state)
-    const told = message === maybeChargedText ? tellAlert : say
+    const told = message === maybeChargedText ? showAlert : say
     expect(told.mock.calls).toEqual(said)
     await requestPageMerge(pages.value[0]!)
     expect(ask).toHaveBeenCalledOnce()
   },
 )
 
-it('a full queue is told once, and no listing has a page asked for again', async () => {
+it('a full queue is reported once, and no page is sent again until the user retries it', async () => {
   const full = createApiError({ message: '队列已满', code: 500 })
   const { beginMerges, retry, pages, stateOf, ask } = open(() => Promise.reject(full))
   const requestPageMerge = beginMerges()
   await Promise.all(pages.value.slice(0, 2).map(requestPageMerge))
   await requestPageMerge(pages.value[2]!)
-  await later(60)
+  await passSeconds(60)
   for (const page of pages.value) await requestPageMerge(page)
   expect([1, 2, 3].map((number) => stateOf(number)?.text)).toEqual(Array(3).fill('队列已满'))
   expect(ask).toHaveBeenCalledTimes(2)
-  expect(tellAlert).toHaveBeenCalledOnce()
+  expect(showAlert).toHaveBeenCalledOnce()
   retry(pages.value[2]!)
   expect(ask).toHaveBeenCalledTimes(3)
 })
 
-it('what was begun for a preview asks for nothing more once that is closed', async () => {
+it('after a preview is closed, no further page is sent and no failure is shown', async () => {
   let refuse!: (failure: Error) => void
   const { beginMerges, endMerges, pages, ask, say } = open(() => new Promise((_, no) => (refuse = no)))
   const requestPageMerge = beginMerges()
@@ -143,21 +146,21 @@ it('what was begun for a preview asks for nothing more once that is closed', asy
   await first
   await requestPageMerge(pages.value[1]!)
   refuse(new Error('画面合成失败'))
-  await later(1)
+  await passSeconds(1)
   expect(isWanted()).toBe(false)
   expect(ask).toHaveBeenCalledOnce()
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a try that was replaced asks for no price, and neither does one whose page is there', async () => {
+it('a merge request asks for no price after the user has retried it, or once the page is merged', async () => {
   const { beginMerges, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
   const wanted = () => ask.mock.calls.map(([, , { isWanted }]) => isWanted!())
   void beginMerges()(pages.value[0]!)
-  await later(21)
+  await passSeconds(21)
   retry(pages.value[0]!)
   expect(wanted()).toEqual([false, true])
   list({ image_url: 'a.png', merge_status: 2 })
-  await later(24)
+  await passSeconds(24)
   expect(stateOf(1)?.state).toBe('merged')
   expect(wanted()).toEqual([false, false])
 })

@@ -25,141 +25,157 @@ interface Editor {
 
 interface Merge {
   id: Id
-  /** "asked" until the service has answered, then "waiting" for its picture. Either may become "slow". */
+  /**
+   * "asked" until the service replies, then "waiting" until the merged image is there. Both become "slow" after a
+   * while.
+   */
   state: 'asked' | 'waiting' | 'slow' | 'merged' | 'failed'
   text: string
-  /** No answer has come. Only the list of pages tells whether it was begun. */
-  lost?: ComicFailure
-  /** Its picture may have changed at the same address. */
+  /** The error of a request whose reply was lost. The list of pages shows whether the service is merging the page. */
+  lostReply?: ComicFailure
+  /** Added to the image's address, because a new image may have the same address as the old one. */
   version?: number
 }
 export type MergePage = (page: ComicPage) => Promise<void>
 
 const action = 'generate_page_image'
-const longestWait = 20_000
-const underway = ['pending', 'queued', 'completed']
+const slowAfterMs = 20_000
+const acceptedStatuses = ['pending', 'queued', 'completed']
 
 export const isMerged = ({ image_url, merge_status }: ComicPage) =>
   Boolean(image_url) || Number(merge_status) === 2
 
-function reasonOf(failure: ComicFailure) {
+function failureText(failure: ComicFailure) {
   const code = failure.message !== maybeChargedText && failure.code
   return `${readableReason(failure) || '页面生成失败'}${code ? `（错误码 ${code}）` : ''}`
 }
 
-/** Makes each page one picture, for a preview and before the comic is published. */
+/**
+ * Merges pages: the service turns the pictures, frame and texts of a page into one image. This is needed for a
+ * preview and for publishing.
+ */
 export function usePageImages({ projectId, pages, shots, billing, showMessage }: Editor) {
-  /** Of the open preview or publication, by page: what was asked for once is asked for again by its author only. */
+  /**
+   * The pages that were sent in this preview or publication, by id. A page is only sent a second time if the user
+   * taps 重试.
+   */
   const merges = reactive(new Map<string, Merge>())
-  /** Why no further page is asked for: its author has said no, or the next one would fail as well. */
-  const halt = ref('')
-  const run = ref(0)
-  let since = Date.now()
+  /** Why no further pages are sent: the user has declined the price, the queue is full, or the login has expired. */
+  const haltReason = ref('')
+  const currentRun = ref(0)
+  let runStartedAt = Date.now()
 
   const pageOf = ({ id }: Merge) => pages.list.value.find((page) => `${page.id}` === `${id}`)
   const isCurrent = (merge: Merge) => merges.get(`${merge.id}`) === merge
   const bodyOf = ({ id }: Merge) => ({ project_id: projectId.value, page_id: id })
-  const all = () => [...merges.values()]
+  const allMerges = () => [...merges.values()]
 
   function fail(merge: Merge, failure: ComicFailure) {
     const isFull = isQueueFull(failure)
-    const text = isFull ? failure.message : reasonOf(failure)
+    const text = isFull ? failure.message : failureText(failure)
     const page = pageOf(merge)
-    // A page that has changed has no picture any more: one that is there shows it as it is.
+    // The image of a page is removed when the page changes. If there is one, it is up to date, and the merge has
+    // succeeded.
     const hasPicture = page !== undefined && isMerged(page)
     Object.assign(merge, hasPicture ? { state: 'merged' } : { state: 'failed', text })
-    if (halt.value || !isCurrent(merge)) return
-    if (isFull || isCancelled(failure) || failure.code === 401) halt.value = text
+    if (haltReason.value || !isCurrent(merge)) return
+    if (isFull || isCancelled(failure) || failure.code === 401) haltReason.value = text
     if (!hasPicture && !reportFullQueue(failure)) reportFailedRequest(text, showMessage)
   }
 
-  function look(merge: Merge) {
+  function updateFromPage(merge: Merge) {
     const page = pageOf(merge)
     const status = Number(page?.merge_status)
     if (!page) merges.delete(`${merge.id}`)
     else if (isMerged(page)) {
-      if (merge.lost) billing.clearPayment(action, bodyOf(merge))
+      if (merge.lostReply) billing.clearPayment(action, bodyOf(merge))
       Object.assign(merge, { state: 'merged', version: Date.now() })
-    } else if (merge.lost && status !== 1) fail(merge, merge.lost)
+    } else if (merge.lostReply && status !== 1) fail(merge, merge.lostReply)
     else if (status === 3) Object.assign(merge, { state: 'failed', text: page.merge_error ?? '' })
   }
-  const listing = usePoll(() => pages.reload({ polled: true }), {
-    intervalMs: () => (all().some(({ state }) => state === 'waiting') ? 1000 : 3000),
+  const pagePolling = usePoll(() => pages.reload({ polled: true }), {
+    intervalMs: () => (allMerges().some(({ state }) => state === 'waiting') ? 1000 : 3000),
     isDone() {
       const isWaiting = ({ state }: Merge) => state === 'waiting' || state === 'slow'
-      all().filter(isWaiting).forEach(look)
-      return !all().some(isWaiting)
+      allMerges().filter(isWaiting).forEach(updateFromPage)
+      return !allMerges().some(isWaiting)
     },
   })
 
-  function tellSlowness(merge: Merge) {
+  function markSlow(merge: Merge) {
     if (!isCurrent(merge) || !['asked', 'waiting'].includes(merge.state)) return
     merge.state = 'slow'
     const isOpen = `${pages.currentPage.value?.id}` === `${merge.id}`
     merge.text = slownessText(isOpen ? shots.list.value : [])
-    if (!listing.polling.value) void listing.start()
+    if (!pagePolling.polling.value) void pagePolling.start()
   }
 
-  async function ask(merge: Merge, isWanted: () => boolean) {
-    /** Neither replaced by another try nor found in the list meanwhile. */
-    const isOpen = () => isCurrent(merge) && merge.state !== 'merged'
+  async function sendMerge(merge: Merge, isWanted: () => boolean) {
+    /** Whether the page still has no image, and the user has not started another attempt. */
+    const isUnfinished = () => isCurrent(merge) && merge.state !== 'merged'
     let timer: ReturnType<typeof setTimeout> | undefined
     function onWaitingFor(of: 'service' | 'author') {
       clearTimeout(timer)
-      if (of === 'service') timer = setTimeout(tellSlowness, longestWait, merge)
+      if (of === 'service') timer = setTimeout(markSlow, slowAfterMs, merge)
     }
     try {
-      const options = { onWaitingFor, isWanted: () => isWanted() && isOpen() }
+      const options = { onWaitingFor, isWanted: () => isWanted() && isUnfinished() }
       const reply = await billing.callBilledComicAction(action, bodyOf(merge), options)
       const { status, image_url } = reply ?? {}
       if (status === 'completed' && image_url) pages.setPageFields(merge.id, { image_url, merge_status: 2 })
-      else if (!underway.includes(status))
+      else if (!acceptedStatuses.includes(status))
         throw new Error('页面合成未返回结果（服务端合并被中断或超时），请稍后重试')
     } catch (reason) {
-      if (!isOpen()) return
+      if (!isUnfinished()) return
       if (!isReplyLost(reason as ComicFailure)) return fail(merge, reason as ComicFailure)
-      merge.lost = reason as ComicFailure
+      merge.lostReply = reason as ComicFailure
     }
     if (merge.state === 'asked') merge.state = 'waiting'
-    if (isCurrent(merge)) void listing.start()
+    if (isCurrent(merge)) void pagePolling.start()
   }
 
-  function begin(page: ComicPage, isWanted: () => boolean) {
+  function startMerge(page: ComicPage, isWanted: () => boolean) {
     const key = `${page.id}`
-    merges.set(key, { id: page.id, state: halt.value ? 'failed' : 'asked', text: halt.value })
-    if (!halt.value) void ask(merges.get(key)!, isWanted)
+    merges.set(key, { id: page.id, state: haltReason.value ? 'failed' : 'asked', text: haltReason.value })
+    if (!haltReason.value) void sendMerge(merges.get(key)!, isWanted)
   }
 
-  /** Nothing more is asked for, and no price. What is on its way still reaches its page. */
+  /**
+   * Ends the preview or publication: no further page is sent, and no price is asked. Images of pages that were
+   * already sent are still stored.
+   */
   function endMerges() {
-    run.value++
-    halt.value = ''
+    currentRun.value++
+    haltReason.value = ''
     merges.clear()
-    listing.stop()
+    pagePolling.stop()
   }
   onScopeDispose(endMerges)
 
   return {
     mergeOf: ({ id }: ComicPage): Readonly<Merge> | undefined => merges.get(`${id}`),
-    versionOf: ({ id }: ComicPage) => merges.get(`${id}`)?.version ?? since,
-    isHalted: () => halt.value !== '',
+    versionOf: ({ id }: ComicPage) => merges.get(`${id}`)?.version ?? runStartedAt,
+    isHalted: () => haltReason.value !== '',
     endMerges,
-    /** Gives a function that resolves once a page is merged, cannot be, or takes long. It does nothing for one that was asked for. */
+    /**
+     * Starts a preview or publication. Returns a function that sends a page to be merged, once. It resolves when the
+     * page is merged, has failed or takes long.
+     */
     beginMerges(): MergePage {
       endMerges()
-      const own = run.value
-      since = Date.now()
+      const own = currentRun.value
+      runStartedAt = Date.now()
       return async (page) => {
         const key = `${page.id}`
-        if (own !== run.value || merges.has(key)) return
-        begin(page, () => own === run.value && !halt.value)
+        if (own !== currentRun.value || merges.has(key)) return
+        startMerge(page, () => own === currentRun.value && !haltReason.value)
         await until(() => ['asked', 'waiting'].includes(merges.get(key)?.state ?? '')).toBe(false)
       }
     },
     retry(page: ComicPage) {
-      const own = run.value
-      halt.value = ''
-      begin(page, () => own === run.value)
+      const own = currentRun.value
+      haltReason.value = ''
+      startMerge(page, () => own === currentRun.value)
     },
   }
 }
