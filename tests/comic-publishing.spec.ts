@@ -7,7 +7,7 @@ const merging = { file, action: 'generate_page_image' }
 const picture = (page: Page, number: number) => page.getByAltText(`第 ${number} 页`)
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
-/** All of its shots are drawn, and none of its three pages is one picture yet. */
+/** Opens a comic whose shots are all drawn. None of its three pages is merged yet. */
 async function openFinishedComic(page: Page, service: Service) {
   await openComic(page, service, 2)
   await expect(shotIn(page, 1)).toBeVisible()
@@ -21,7 +21,10 @@ async function publish(page: Page) {
   await page.getByRole('button', { name: '发布为漫画章节' }).click()
 }
 
-/** One page after the other becomes a picture, once the wait has told how many are left. */
+/**
+ * Lets the service merge one page after the other. `counts` are the numbers of remaining pages that the user reads
+ * meanwhile.
+ */
 async function mergeRest(page: Page, service: Service, counts: number[]) {
   for (const left of counts) {
     await expectText(page, `自动合成中 剩${left}页`)
@@ -31,7 +34,10 @@ async function mergeRest(page: Page, service: Service, counts: number[]) {
   }
 }
 
-test('what is drawn can be looked at before the rest is', async ({ page, service }) => {
+test('a finished page can be previewed while other pages still have shots to draw', async ({
+  page,
+  service,
+}) => {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
   await button(page, '预览').click()
@@ -45,7 +51,7 @@ test('what is drawn can be looked at before the rest is', async ({ page, service
   await expect(shotIn(page, 1)).toBeVisible()
 })
 
-test('a price that was declined is asked again only by the author, and not for the next page either', async ({
+test('after declining the price, the user is not asked for the other pages, and can retry a single page', async ({
   page,
   service,
 }) => {
@@ -67,7 +73,7 @@ test('a price that was declined is asked again only by the author, and not for t
   expect(await count(service, 'generate_page_image')).toBe(4)
 })
 
-test('a comic is published once all its pages are one picture each', async ({ page, service }) => {
+test('a comic is published after all its pages are merged', async ({ page, service }) => {
   await page.clock.install()
   await service.set('comicMergePolls', 3)
   await openFinishedComic(page, service)
@@ -78,7 +84,7 @@ test('a comic is published once all its pages are one picture each', async ({ pa
   await expect(button(page, '已锁定')).toBeDisabled()
 })
 
-test('no comic is published without one of its pages', async ({ page, service }) => {
+test('a comic is not published if one of its pages could not be merged', async ({ page, service }) => {
   await page.clock.install()
   await openFinishedComic(page, service)
   await service.setNextReply({ ...merging, body: { code: 500, msg: '画面合成失败' } })
@@ -96,7 +102,10 @@ test('no comic is published without one of its pages', async ({ page, service })
   expect(await count(service, 'publish_project')).toBe(1)
 })
 
-test('a comic waits for its last change, and no change is left out unasked', async ({ page, service }) => {
+test('publishing waits until the last change is saved, and asks the user if that fails', async ({
+  page,
+  service,
+}) => {
   await openFinishedComic(page, service)
   for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
   const saving = { file, action: 'save_shot_crop' }
@@ -114,7 +123,7 @@ test('a comic waits for its last change, and no change is left out unasked', asy
   expect(await service.get('comicShots.10.crop.zoom')).toBe(1.1)
 })
 
-test('whoever leaves while pages are merged publishes nothing', async ({ page, service }) => {
+test('tapping 返回 while pages are merged stops the publishing', async ({ page, service }) => {
   await page.clock.install()
   await openFinishedComic(page, service)
   await publish(page)
@@ -131,7 +140,7 @@ test('whoever leaves while pages are merged publishes nothing', async ({ page, s
 })
 
 for (const action of ['get_or_create_project', 'list_pages'])
-  test(`a comic that could not be loaded cannot be published: ${action}`, async ({ page, service }) => {
+  test(`a comic can only be published once it has loaded: ${action} fails`, async ({ page, service }) => {
     await service.setNextReply({ file, action, status: 500 })
     await openComic(page, service, 2)
     await expectText(page, '加载工程失败')
@@ -140,7 +149,7 @@ for (const action of ['get_or_create_project', 'list_pages'])
     await expect(button(page, '发布')).toBeEnabled()
   })
 
-test('a comic that is being split anew cannot be published', async ({ page, service }) => {
+test('a comic cannot be published while its chapter is being split into shots', async ({ page, service }) => {
   await service.set('comicSplits.2', { status: 'running', polls: 9, words: 0, error: '' })
   await openComic(page, service, 2)
   await expectText(page, '正在生成漫画分镜')
@@ -148,7 +157,7 @@ test('a comic that is being split anew cannot be published', async ({ page, serv
 })
 
 for (const status of [200, 403])
-  test(`an author without a contract is led to where they can sign one, by HTTP ${status}`, async ({
+  test(`an author without a contract can go to the sign center, if the refusal has the HTTP status ${status}`, async ({
     page,
     service,
   }) => {
@@ -166,8 +175,8 @@ for (const status of [200, 403])
     await expect(page).toHaveURL(/sign-center/)
   })
 
-test('the comic goes home as one long picture', async ({ page, service }) => {
-  const take = async () => {
+test('a comic can be saved in the album as one long image', async ({ page, service }) => {
+  const exportPicture = async () => {
     await button(page, '发布').click()
     await page.getByRole('button', { name: '导出漫画到相册' }).click()
   }
@@ -177,10 +186,10 @@ test('the comic goes home as one long picture', async ({ page, service }) => {
     action: 'publish_project',
     body: { code: 200, data: { data: { url: '/api/gone.png' } } },
   })
-  await take()
+  await exportPicture()
   await expectText(page, '长图下载失败：HTTP 404')
   const saved = page.waitForEvent('download')
-  await take()
+  await exportPicture()
   await saved
   await expectText(page, '长图已保存到相册')
   await expect(button(page, '发布')).toBeEnabled()

@@ -4,7 +4,7 @@ import { download } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
 import { resolveAssetUrl } from '@/shell/asset-url'
 
-function addressIn({ image_url, url, exported_image_url, message, status }: any): string {
+function longPictureUrl({ image_url, url, exported_image_url, message, status }: any): string {
   const address = image_url || url || exported_image_url
   if (address) return resolveAssetUrl(address)
   const reason = message || status
@@ -22,9 +22,12 @@ function rejectAlbum(failure: unknown): never {
   )
 }
 
-/** Into the album, from what the service has answered. Rejects with words for the user. */
-export async function takeLongPictureHome(reply: any, title = '') {
-  const url = addressIn({ ...recordOrEmpty(reply), ...recordOrEmpty(reply?.data) })
+/**
+ * Downloads the long image that the service has made of the comic, and saves it in the photo album. Rejects with a
+ * text for the user.
+ */
+export async function saveLongPicture(reply: any, title = '') {
+  const url = longPictureUrl({ ...recordOrEmpty(reply), ...recordOrEmpty(reply?.data) })
   const { blob } = await download({ url }).catch(rejectDownload)
   await savePicture(blob, title || '漫画').catch(rejectAlbum)
 }
