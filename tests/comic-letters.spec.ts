@@ -10,11 +10,11 @@ async function open(page: Page, service: Service, chapter = 1) {
 }
 
 const texts = ['这盏灯，还你', '你来得比我想的早一些']
-/** Adds bubbles in the open panel. */
+/** Adds a bubble for each text. The text panel must be open. */
 async function addBubbles(page: Page, contents: string[]) {
-  for (const [place, content] of contents.entries()) {
+  for (const [index, content] of contents.entries()) {
     await button(page, '+ 气泡').click()
-    await page.getByPlaceholder('文字内容').nth(place).fill(content)
+    await page.getByPlaceholder('文字内容').nth(index).fill(content)
   }
 }
 const middleOf = async (page: Page, name: string) => {
@@ -22,7 +22,10 @@ const middleOf = async (page: Page, name: string) => {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-test('a frame is drawn with one pen, and its last change reaches its page', async ({ page, service }) => {
+test('all lines of a frame share one style, and the last change is saved for the page it was made on', async ({
+  page,
+  service,
+}) => {
   const frame = () => service.get('comicPages.1.frame_json')
   await page.clock.install()
   await open(page, service)
@@ -33,9 +36,9 @@ test('a frame is drawn with one pen, and its last change reaches its page', asyn
   await expect.poll(frame).toMatchObject({ edges: { top: null }, gutters: [{ width: 2 }, { width: 2 }] })
 
   const { x, y, width } = (await page.getByRole('slider', { name: '粗细' }).boundingBox())!
-  // The middle of the knob is never nearer to an end than half its width.
+  // The middle of the slider's knob stays at least half the width of the knob away from both ends.
   const at = (pixels: number) => ({ x: x + 11 + ((pixels - 1) / 79) * (width - 22), y: y + 20 })
-  // It is saved once the pen rests, however slow it is.
+  // A change is saved after a pause. The clock stands still, so that a slow drag is not saved in the middle.
   await page.clock.pauseAt(Date.now() + 60_000)
   await drag(page, at(2), at(20))
   await expect(page.getByText('粗细（20px）')).toBeVisible()
@@ -56,11 +59,11 @@ test('a frame is drawn with one pen, and its last change reaches its page', asyn
   await button(page, '上一页').click()
   await button(page, '边框').click()
   await expect(button(page, '#4a90e2')).toBeVisible()
-  for (const place of [0, 1]) await button(page, '横向分隔线').nth(place).click()
+  for (const index of [0, 1]) await button(page, '横向分隔线').nth(index).click()
   await expect.poll(frame).toBeNull()
 })
 
-test('what is typed into bubbles is there after Back and on the way back to their page', async ({
+test('texts that are typed into bubbles are kept after tapping Back, and after visiting another page', async ({
   page,
   service,
 }) => {
@@ -93,12 +96,12 @@ test('what is typed into bubbles is there after Back and on the way back to thei
   await button(page, '← 返回全部图层').click()
   await expect(field).toHaveCount(2)
   expect((await sent(service, 'save_layer')).at(-1)).toMatchObject({ content: '雨停了' })
-  // The other bubble takes over the shape.
+  // The style is synchronized, so the other bubble becomes oval as well.
   await expect(page.getByRole('radio', { name: '椭圆', checked: true })).toHaveCount(2)
   expect(await sent(service, 'sync_bubble_styles')).toMatchObject([{ shape_type: 'oval' }])
 })
 
-test('a bubble goes where a finger takes it, opens with a tap, and goes when it is no more', async ({
+test('a bubble can be dragged and opened with a tap, and disappears if it was deleted on another phone', async ({
   page,
   service,
 }) => {
@@ -108,12 +111,12 @@ test('a bubble goes where a finger takes it, opens with a tap, and goes when it 
   await button(page, '关闭').click()
   await expect(button(page, '关闭')).toBeHidden()
   const from = await middleOf(page, texts[0]!)
-  const saving = page.getByText('保存中，请稍候…')
+  const savingNote = page.getByText('保存中，请稍候…')
   await service.setNextReply({ file, action: 'save_layer', held: true })
   await drag(page, from, { x: from.x + 60, y: from.y + 200 }, true)
-  await expect(saving).toBeVisible()
+  await expect(savingNote).toBeVisible()
   await service.release()
-  await expect(saving).toBeHidden()
+  await expect(savingNote).toBeHidden()
   await expect(page.getByText('气泡详情')).toBeHidden()
   const to = await middleOf(page, texts[0]!)
   expect(Math.abs(to.x - from.x - 60) + Math.abs(to.y - from.y - 200)).toBeLessThan(10)
@@ -122,7 +125,7 @@ test('a bubble goes where a finger takes it, opens with a tap, and goes when it 
   await button(page, texts[0]!).tap()
   await expect(page.getByText('气泡详情')).toBeVisible()
 
-  // Its author has deleted it on another phone.
+  // The user has deleted the bubble on another phone.
   const { layer_id } = (await sent(service, 'save_layer')).at(-1)
   await service.set(`comicLayers.${layer_id}.project_id`, 0)
   await button(page, '删除').click()
@@ -131,7 +134,10 @@ test('a bubble goes where a finger takes it, opens with a tap, and goes when it 
   await expectText(page, '暂无文字图层')
 })
 
-test('the texts in sight are moved and chosen while the panel is open', async ({ page, service }) => {
+test('texts on the page can be dragged and opened while the text panel is open', async ({
+  page,
+  service,
+}) => {
   const opened = page.getByText('气泡详情')
   const touch = async (name: string) => {
     const { x, y } = await middleOf(page, name)
@@ -145,7 +151,7 @@ test('the texts in sight are moved and chosen while the panel is open', async ({
   await expect.poll(async () => (await middleOf(page, texts[0]!)).y).toBeLessThan(from.y - 50)
   await expect(opened).toBeHidden()
 
-  // New ones lie side by side, so that each can be touched.
+  // New bubbles appear side by side, so that each of them can be tapped.
   for (const text of texts) {
     await touch(text)
     await expect(opened).toBeVisible()
@@ -157,7 +163,7 @@ test('the texts in sight are moved and chosen while the panel is open', async ({
   await expect(opened).toBeVisible()
 })
 
-test('no text is lost that the service refuses, or that is typed when the login ends', async ({
+test('a text is kept if the service refuses it, or if the login expires while it is typed', async ({
   page,
   service,
 }) => {
@@ -181,7 +187,7 @@ test('no text is lost that the service refuses, or that is typed when the login 
     .toMatchObject({ content: texts[0] })
 })
 
-test('what an earlier visit could not save replaces a newer text only with a yes', async ({
+test('a text that could not be saved replaces a newer text only if the user agrees', async ({
   page,
   context,
   service,
@@ -195,7 +201,7 @@ test('what an earlier visit could not save replaces a newer text only with a yes
   await expectText(page, '您的网络遇到问题')
   await page.goto('about:blank')
   await context.setOffline(false)
-  // Its author has gone on with it on another phone.
+  // The user has rewritten the text on another phone.
   const id = Object.keys(await service.get('comicLayers')).at(-1)
   await service.set(`comicLayers.${id}.content`, texts[1])
   await page.goto(editor)
@@ -204,7 +210,10 @@ test('what an earlier visit could not save replaces a newer text only with a yes
   expect(await service.get(`comicLayers.${id}.content`)).toBe(texts[1])
 })
 
-test('a text that was refused is forgotten with its page', async ({ page, service }) => {
+test('deleting a page also drops its refused text, and the comic can be published', async ({
+  page,
+  service,
+}) => {
   await open(page, service, 2)
   await button(page, '文字').click()
   await addBubbles(page, ['血祭'])

@@ -5,7 +5,7 @@ interface Point {
   y: number
 }
 
-/** In percent of the bubble's box: what its body leaves free for the tail. */
+/** The space between a bubble's body and its box, in percent of the box. The tail is drawn there. */
 export interface Margins {
   top: number
   right: number
@@ -32,7 +32,10 @@ const bodyMargins: Record<BubbleTail, Margins> = {
 export const marginsOf = (tail: string): Margins =>
   bodyMargins[tail as BubbleTail] ?? bodyMargins['bottom-left']
 
-/** Where the tail leaves the body, in halves of its size from the centre, and where it ends, in parts of the box. */
+/**
+ * `root` is where the tail leaves the body, seen from its centre: 1 and -1 are its edges. `tip` is the end of the
+ * tail, as fractions of the box.
+ */
 const tails: Record<BubbleTail, { root: Point; tip: Point }> = {
   'bottom-left': { root: { x: -0.5, y: 1 }, tip: { x: 0.07, y: 0.97 } },
   bottom: { root: { x: 0, y: 1 }, tip: { x: 0.42, y: 0.97 } },
@@ -46,17 +49,20 @@ const tails: Record<BubbleTail, { root: Point; tip: Point }> = {
 
 interface Body {
   centre: Point
-  /** Half its width and half its height. */
+  /** Half of the body's width, and half of its height. */
   x: number
   y: number
 }
 
-/** At an angle from the centre, as a part of the way to an ellipse around the body. */
-const around = ({ centre, x, y }: Body, turn: number, reach = 1): Point => ({
-  x: centre.x + Math.cos(turn) * x * reach,
-  y: centre.y + Math.sin(turn) * y * reach,
+/**
+ * Returns the point at an angle on the ellipse that fills the body. A `reach` below 1 moves it towards the centre.
+ */
+const pointAt = ({ centre, x, y }: Body, angle: number, reach = 1): Point => ({
+  x: centre.x + Math.cos(angle) * x * reach,
+  y: centre.y + Math.sin(angle) * y * reach,
 })
-const turns = (count: number) => Array.from({ length: count }, (_, place) => (place / count) * 2 * Math.PI)
+const evenAngles = (count: number) =>
+  Array.from({ length: count }, (_, index) => (index / count) * 2 * Math.PI)
 
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y)
 const between = (one: Point, other: Point, part: number): Point => ({
@@ -64,8 +70,8 @@ const between = (one: Point, other: Point, part: number): Point => ({
   y: one.y + (other.y - one.y) * part,
 })
 
-const write = ({ x, y }: Point) => `${x.toFixed(1)} ${y.toFixed(1)}`
-const lines = (points: Point[]) => `M${points.map(write).join('L')}Z`
+const coordinates = ({ x, y }: Point) => `${x.toFixed(1)} ${y.toFixed(1)}`
+const polygon = (points: Point[]) => `M${points.map(coordinates).join('L')}Z`
 
 function roundedBox({ centre, x, y }: Body, radius: number): Point[] {
   const corners = [
@@ -87,103 +93,107 @@ function roundedBox({ centre, x, y }: Body, radius: number): Point[] {
 }
 
 const lengthOf = (line: Point[]) =>
-  line.reduce((sum, point, place) => sum + distance(point, line[(place + 1) % line.length]), 0)
+  line.reduce((sum, point, index) => sum + distance(point, line[(index + 1) % line.length]), 0)
 
-/** Where a way along the closed line ends that begins at its first point. */
-function walk(line: Point[], way: number): Point {
-  for (let place = 0; ; place = (place + 1) % line.length) {
-    const [from, to] = [line[place], line[(place + 1) % line.length]]
+/** Returns the point of a closed line that lies `rest` pixels after its first point. */
+function pointAlong(line: Point[], rest: number): Point {
+  for (let index = 0; ; index = (index + 1) % line.length) {
+    const [from, to] = [line[index], line[(index + 1) % line.length]]
     const length = distance(from, to)
-    if (way <= length) return length ? between(from, to, way / length) : from
-    way -= length
+    if (rest <= length) return length ? between(from, to, rest / length) : from
+    rest -= length
   }
 }
 
-/** The closed line beginning where the way from the centre to a point crosses it. */
-function beginAt(line: Point[], centre: Point, tip: Point): Point[] {
+/** Returns the closed line with another first point: where it crosses the straight line from `centre` to `tip`. */
+function startTowards(line: Point[], centre: Point, tip: Point): Point[] {
   const side = (point: Point) =>
     (tip.x - centre.x) * (point.y - centre.y) - (tip.y - centre.y) * (point.x - centre.x)
   const isAhead = (point: Point) =>
     (tip.x - centre.x) * (point.x - centre.x) + (tip.y - centre.y) * (point.y - centre.y) > 0
-  const place = line.findIndex((from, place) => {
-    const to = line[(place + 1) % line.length]
+  const index = line.findIndex((from, index) => {
+    const to = line[(index + 1) % line.length]
     return isAhead(between(from, to, 0.5)) && side(from) < 0 !== side(to) < 0
   })
-  const [from, to] = [line[place], line[(place + 1) % line.length]]
+  const [from, to] = [line[index], line[(index + 1) % line.length]]
   const crossing = between(from, to, side(from) / (side(from) - side(to)))
-  return [crossing, ...line.slice(place + 1), ...line.slice(0, place + 1)]
+  return [crossing, ...line.slice(index + 1), ...line.slice(0, index + 1)]
 }
 
-/** A smooth body whose line runs out into a curved tail, as a pen draws it. */
+/** Draws the outline of a body that continues into a curved tail. */
 function withTail(line: Point[], body: Body, aim: Point, tip: Point) {
-  const root = beginAt(line, body.centre, aim)
+  const root = startTowards(line, body.centre, aim)
   const width = Math.min(Math.max(Math.min(body.x, body.y) * 0.3, 3), 11)
   const length = lengthOf(root)
-  const [begin, end] = [walk(root, width), walk(root, length - width)]
-  let way = 0
-  const rest = root.filter((point, place) => {
-    way += place ? distance(root[place - 1], point) : 0
-    return way > width && way < length - width
+  const [begin, end] = [pointAlong(root, width), pointAlong(root, length - width)]
+  let walked = 0
+  const rest = root.filter((point, index) => {
+    walked += index ? distance(root[index - 1], point) : 0
+    return walked > width && walked < length - width
   })
-  /** Both sides of the tail bend the same way. */
+  /** The tail is curved, so both of its sides bend in the same direction. */
   const bend = { x: (tip.y - root[0].y) * 0.2, y: (root[0].x - tip.x) * 0.2 }
   const turn = tip.x < body.centre.x === tip.y > body.centre.y ? -1 : 1
   const bent = (from: Point) => {
     const middle = between(from, tip, 0.5)
     return { x: middle.x + bend.x * turn, y: middle.y + bend.y * turn }
   }
-  return `M${[begin, ...rest, end].map(write).join('L')}Q${write(bent(end))} ${write(tip)}Q${write(bent(begin))} ${write(begin)}Z`
+  return `M${[begin, ...rest, end].map(coordinates).join('L')}Q${coordinates(bent(end))} ${coordinates(tip)}Q${coordinates(bent(begin))} ${coordinates(begin)}Z`
 }
 
-/** Spikes are never alike, yet the same each time the bubble is drawn. */
-const lengths = [1, 0.86, 0.97, 0.82, 0.93, 1, 0.84, 0.95]
+/** The lengths of the spikes look random. They are fixed, so that a bubble looks the same each time it is drawn. */
+const spikeLengths = [1, 0.86, 0.97, 0.82, 0.93, 1, 0.84, 0.95]
 
-/** The spike that points at whoever speaks is the tail. */
+/** Draws a bubble with spikes. The spike nearest to `tip` becomes the tail, which points at the speaker. */
 function spikes(body: Body, count: number, valley: number, tip: Point, isHollow: boolean) {
-  const points = turns(count).map((turn, place) => around(body, turn, lengths[place % lengths.length]))
+  const points = evenAngles(count).map((turn, index) =>
+    pointAt(body, turn, spikeLengths[index % spikeLengths.length]),
+  )
   const nearest = points.reduce(
-    (best, point, place) => (distance(point, tip) < distance(points[best], tip) ? place : best),
+    (best, point, index) => (distance(point, tip) < distance(points[best], tip) ? index : best),
     0,
   )
   points[nearest] = tip
-  const valleys = turns(count).map((turn) => around(body, turn + Math.PI / count, valley))
-  if (!isHollow) return lines(points.flatMap((point, place) => [point, valleys[place]]))
-  const arcs = valleys.map((valley, place) => `Q${write(valley)} ${write(points[(place + 1) % count])}`)
-  return `M${write(points[0])}${arcs.join('')}Z`
+  const valleys = evenAngles(count).map((turn) => pointAt(body, turn + Math.PI / count, valley))
+  if (!isHollow) return polygon(points.flatMap((point, index) => [point, valleys[index]]))
+  const arcs = valleys.map(
+    (valley, index) => `Q${coordinates(valley)} ${coordinates(points[(index + 1) % count])}`,
+  )
+  return `M${coordinates(points[0])}${arcs.join('')}Z`
 }
 
-/** Small teeth along a rounded box. */
+/** Returns a rounded box with small teeth along its edge. */
 function teeth(body: Body): Point[] {
   const line = roundedBox(body, Math.min(body.x, body.y) * 0.5)
   const length = lengthOf(line)
   const count = 2 * Math.max(8, Math.round(length / 14))
-  return Array.from({ length: count }, (_, place) => {
-    const point = walk(line, (place / count) * length)
-    return place % 2 ? between(point, body.centre, 5 / distance(point, body.centre)) : point
+  return Array.from({ length: count }, (_, index) => {
+    const point = pointAlong(line, (index / count) * length)
+    return index % 2 ? between(point, body.centre, 5 / distance(point, body.centre)) : point
   })
 }
 
 const circle = ({ x, y }: Point, radius: number) => {
   const r = radius.toFixed(1)
-  return `M${write({ x: x - radius, y })}a${r} ${r} 0 1 0 ${(2 * radius).toFixed(1)} 0a${r} ${r} 0 1 0 ${(-2 * radius).toFixed(1)} 0Z`
+  return `M${coordinates({ x: x - radius, y })}a${r} ${r} 0 1 0 ${(2 * radius).toFixed(1)} 0a${r} ${r} 0 1 0 ${(-2 * radius).toFixed(1)} 0Z`
 }
 
-/** A cloud; what it thinks rises from small ones. */
+/** Draws a thought bubble: a cloud, and two small circles between it and the person who thinks. */
 function cloud(body: Body, tip: Point) {
   const count = Math.max(8, Math.min(14, Math.round((body.x + body.y) / 9)))
-  const points = turns(count).map((turn) => around(body, turn + 0.2, 0.88))
-  const bulges = points.map((point, place) => {
-    const next = points[(place + 1) % count]
+  const points = evenAngles(count).map((turn) => pointAt(body, turn + 0.2, 0.88))
+  const bulges = points.map((point, index) => {
+    const next = points[(index + 1) % count]
     const radius = (distance(point, next) * 0.56).toFixed(1)
-    return `A${radius} ${radius} 0 0 1 ${write(next)}`
+    return `A${radius} ${radius} 0 0 1 ${coordinates(next)}`
   })
-  const edge = beginAt(points, body.centre, tip)[0]
+  const edge = startTowards(points, body.centre, tip)[0]
   const size = Math.min(distance(edge, tip), body.x, body.y)
   const rising = [circle(between(edge, tip, 0.55), size * 0.17), circle(between(edge, tip, 0.92), size * 0.1)]
-  return `M${write(points[0])}${bulges.join('')}Z${rising.join('')}`
+  return `M${coordinates(points[0])}${bulges.join('')}Z${rising.join('')}`
 }
 
-/** The line around a bubble of this size, in pixels, as the path of an SVG. */
+/** Returns the outline of a bubble as an SVG path. `width` and `height` are pixels, and include the tail. */
 export function bubbleOutline(shape: BubbleShape, tail: BubbleTail, width: number, height: number) {
   const { top, right, bottom, left } = marginsOf(tail)
   const body = {
@@ -193,7 +203,7 @@ export function bubbleOutline(shape: BubbleShape, tail: BubbleTail, width: numbe
   }
   const { root, tip: end } = tails[tail] ?? tails['bottom-left']
   const aim = { x: body.centre.x + root.x * body.x, y: body.centre.y + root.y * body.y }
-  /** A tail that had to cross half the box would be a sliver. */
+  /** Limits how far the tail leans to the side: in a wide and flat bubble it would become too thin to see. */
   const slant = Math.abs(end.y * height - aim.y) * (Math.abs(root.x) < 1 ? 0.9 : Infinity)
   const tip = {
     x: Math.min(Math.max(end.x * width, aim.x - slant), aim.x + slant),
@@ -203,7 +213,7 @@ export function bubbleOutline(shape: BubbleShape, tail: BubbleTail, width: numbe
     round: () => withTail(roundedBox(body, Math.min(body.x, body.y) * 0.62), body, aim, tip),
     oval: () =>
       withTail(
-        turns(64).map((turn) => around(body, turn)),
+        evenAngles(64).map((turn) => pointAt(body, turn)),
         body,
         aim,
         tip,

@@ -12,7 +12,7 @@ const names: [test: (family: string) => boolean, label: string][] = [
   [(family) => family === 'simkai', '楷体'],
 ]
 
-/** The first one counts: "extrabold" holds "bold" as well. */
+/** The first match counts, because "extrabold" also contains "bold". */
 const weights = [
   ['black', '普惠黑体'],
   ['heavy', '普惠重体'],
@@ -25,7 +25,7 @@ const weights = [
   ['thin', '普惠细体'],
 ] as const
 
-/** What authors read in place of a font's file name. */
+/** Returns the Chinese name of a font. Unknown fonts are shown as the service names them. */
 export function fontLabel(family = ''): string {
   const written = family.toLowerCase()
   const plain = written.replace(/[-_\s]+/g, '')

@@ -25,7 +25,7 @@ export const BUBBLE_TAILS = {
 }
 export type BubbleTail = keyof typeof BUBBLE_TAILS
 
-export const FONT_SIZES = Array.from({ length: 25 }, (_, place) => place + 8)
+export const FONT_SIZES = Array.from({ length: 25 }, (_, index) => index + 8)
 
 export const LAYER_LIMITS: Record<keyof LayerPosition, { min: number; max: number; usual: number }> = {
   top: { min: 0, max: 100, usual: 0 },
@@ -33,9 +33,9 @@ export const LAYER_LIMITS: Record<keyof LayerPosition, { min: number; max: numbe
   width: { min: 10, max: 90, usual: 30 },
   height: { min: 6, max: 80, usual: 12 },
 }
-export const longestText = 500
+export const maxTextLength = 500
 
-/** With everything that says how it looks. */
+/** A bubble or text in which no field of its shape, style and position is missing. */
 export interface TextLayer extends ComicTextLayer {
   content: string
   shape_json: LayerShape
@@ -54,11 +54,11 @@ const usualStyle: LayerStyle = {
 }
 const usualPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 }
 
-/** Numbers are numbers: a drag adds to them. */
-function completed<T extends object>(stored: unknown, usual: T): T {
+/** Adds missing fields. Numbers that are stored as text are converted, because dragging a layer adds to them. */
+function fillMissingFields<T extends object>(stored: unknown, usual: T): T {
   const fields = Object.entries({ ...usual, ...recordOrEmpty(stored) }).map(([name, value]) => {
-    const known = usual[name as keyof T]
-    return [name, typeof known === 'number' ? numberOr(value, known) : (value ?? known)]
+    const usualValue = usual[name as keyof T]
+    return [name, typeof usualValue === 'number' ? numberOr(value, usualValue) : (value ?? usualValue)]
   })
   return Object.fromEntries(fields)
 }
@@ -66,13 +66,13 @@ function completed<T extends object>(stored: unknown, usual: T): T {
 export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({
   ...stored,
   content: stored.content ?? '',
-  shape_json: completed(stored.shape_json, usualShape),
-  style_json: completed(stored.style_json, usualStyle),
-  position_json: completed(stored.position_json, usualPosition),
+  shape_json: fillMissingFields(stored.shape_json, usualShape),
+  style_json: fillMissingFields(stored.style_json, usualStyle),
+  position_json: fillMissingFields(stored.position_json, usualPosition),
   auto_generated: Boolean(Number(stored.auto_generated ?? 0)),
 })
 
-/** The usual place, or one beside or below it: what covers another text exactly looks as if that were gone. */
+/** Returns a position where no other layer begins. A new layer exactly above another one would hide it. */
 function freePosition(layers: TextLayer[]): LayerPosition {
   const isFree = ({ top, left }: LayerPosition) =>
     !layers.some(({ position_json: taken }) => taken.top === top && taken.left === left)
@@ -86,7 +86,7 @@ function freePosition(layers: TextLayer[]): LayerPosition {
   return places.find(isFree) ?? usualPosition
 }
 
-/** What the service is asked to add to a page that has these already. */
+/** Returns the fields of a new, empty layer for a page that already has `layers`. */
 export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]) {
   const isBubble = type === 'bubble'
   return {
@@ -103,22 +103,25 @@ export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]
   }
 }
 
-/** What was typed for a side or a size, within what the page allows. */
-export function typedPosition(side: keyof LayerPosition, typed: string): number {
+/**
+ * Converts what the user has typed into a percentage within the limits. Text that is not a number becomes the usual
+ * value.
+ */
+export function parsePosition(side: keyof LayerPosition, typed: string): number {
   const { min, max, usual } = LAYER_LIMITS[side]
   return typed.trim() === '' || Number.isNaN(Number(typed)) ? usual : clampNumber(typed, min, max)
 }
 
-/** Where a drag over this distance, in percent of the page, takes a layer. */
+/** Returns the position or size of a layer after a drag. `across` and `down` are percentages of the page. */
 export function draggedPosition(
   from: LayerPosition,
   mode: 'move' | 'resize',
   across: number,
   down: number,
 ): LayerPosition {
-  const dragged = (side: keyof LayerPosition, way: number, most = 100) => {
+  const dragged = (side: keyof LayerPosition, distance: number, end = 100) => {
     const { min, max } = LAYER_LIMITS[side]
-    return clampNumber(Math.round(from[side] + way), min, Math.max(min, Math.min(max, most)))
+    return clampNumber(Math.round(from[side] + distance), min, Math.max(min, Math.min(max, end)))
   }
   return mode === 'move'
     ? {

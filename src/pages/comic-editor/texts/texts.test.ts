@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { ComicTextLayer, LayerPosition } from '@/api/records/comics'
-import { BUBBLE_SHAPES, BUBBLE_TAILS, draggedPosition, normalizeLayer, typedPosition } from './text-layer'
+import { BUBBLE_SHAPES, BUBBLE_TAILS, draggedPosition, normalizeLayer, parsePosition } from './text-layer'
 import { bubbleOutline } from './bubble-outline'
 import { fontLabel } from './font-label'
 
@@ -24,26 +24,28 @@ it.each<[keyof LayerPosition, string, number]>([
   ['width', '', 30],
   ['height', 'abc', 12],
   ['left', '33.5', 33.5],
-])('%s: "%s" becomes %d', (side, typed, value) => expect(typedPosition(side, typed)).toBe(value))
+])('the %s that is typed as "%s" becomes %d percent', (side, typed, value) =>
+  expect(parsePosition(side, typed)).toBe(value),
+)
 
-describe('a dragged layer', () => {
+describe('dragging a layer', () => {
   const from = { top: 20, left: 20, width: 30, height: 12 }
   it.each<['move' | 'resize', number, number, Partial<LayerPosition>]>([
     ['move', 10.4, 0.6, { left: 30, top: 21 }],
     ['move', 90, -90, { left: 70, top: 0 }],
     ['resize', 90, -90, { width: 80, height: 6 }],
-  ])('%s by %d, %d', (mode, across, down, changed) =>
+  ])('stays within the page and the allowed sizes: %s by %d, %d', (mode, across, down, changed) =>
     expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
   )
 
-  it('may have come with numbers as text, or without some', () => {
+  it('works if its position is stored as text or is incomplete', () => {
     const stored = { top: '20.50', left: '', width: '30', height: null }
     const { position_json } = normalizeLayer({ position_json: stored } as unknown as ComicTextLayer)
     expect(draggedPosition(position_json, 'move', 10, 10)).toEqual({ ...from, left: 30, top: 31 })
   })
 })
 
-describe('the line around a bubble', () => {
+describe('the outline of a bubble', () => {
   const sizes = [
     [36, 36],
     [107, 75],
@@ -52,7 +54,7 @@ describe('the line around a bubble', () => {
   ] as const
   const shapes = Object.keys(BUBBLE_SHAPES) as (keyof typeof BUBBLE_SHAPES)[]
   const tails = Object.keys(BUBBLE_TAILS) as (keyof typeof BUBBLE_TAILS)[]
-  it.each(shapes)('%s stays near its box at any size, wherever its tail points', (shape) => {
+  it.each(shapes)('with the shape %s stays within its box, at any size and with any tail', (shape) => {
     for (const tail of tails)
       for (const [width, height] of sizes) {
         const path = bubbleOutline(shape, tail, width, height)

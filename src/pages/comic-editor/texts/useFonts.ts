@@ -3,31 +3,31 @@ import type { ComicFont } from '@/api/records/comics'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { useOptions } from '../frame/useOptions'
 
-const known = new Set<string>()
+const registeredFonts = new Set<string>()
 
 /**
- * Once for the whole app. A font of several megabytes is fetched when the first text is set in it; if that fails, the next
- * visit tries again.
+ * Registers a font for the whole app. The browser downloads its several megabytes only when a text uses it. If that
+ * fails, the font is registered again when the editor opens the next time.
  */
-function makeKnown({ family, url }: ComicFont) {
+function registerFont({ family, url }: ComicFont) {
   const address = resolveAssetUrl(url)
-  if (!family || !address || known.has(family)) return
+  if (!family || !address || registeredFonts.has(family)) return
   try {
     const font = new FontFace(family, `url(${JSON.stringify(address)})`, { display: 'swap' })
     document.fonts.add(font)
-    known.add(family)
+    registeredFonts.add(family)
     font.loaded.catch(() => {
       document.fonts.delete(font)
-      known.delete(family)
+      registeredFonts.delete(family)
     })
   } catch {
-    // Its texts stand in the usual one.
+    // Texts in this font are shown in the default font.
   }
 }
 
-/** The fonts that texts of comics can be set in. */
+/** The fonts for the texts and bubbles of a comic. */
 export function useFonts() {
   const fonts = useOptions<ComicFont>('list_fonts', 'fonts')
-  watch(fonts.value, (list) => list?.forEach(makeKnown))
+  watch(fonts.value, (list) => list?.forEach(registerFont))
   return fonts
 }

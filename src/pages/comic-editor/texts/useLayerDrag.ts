@@ -4,25 +4,25 @@ import type { LayerPosition } from '@/api/records/comics'
 import { isStrayTap } from '@/platform/stray-taps'
 import { draggedPosition } from './text-layer'
 
-/** In pixels: a finger that taps does not lie still. */
-const slack = 4
+/** A finger that moves less than this still taps. */
+const tapTolerancePx = 4
 
 /**
- * A finger moves a layer about its page, or resizes it by its corner. Until it lets go, only `dragged` tells where the
- * layer lies: nothing else on the page has to be drawn anew.
+ * Lets the user drag a layer over its page, or resize it by its corner. During the drag only `dragged` changes, so
+ * that the rest of the page is not re-rendered.
  */
 export function useLayerDrag(
   layer: Ref<HTMLElement | null>,
   {
     corner,
     position,
-    drop,
-    tap,
+    onDrop,
+    onTap,
   }: {
     corner: string
     position: () => LayerPosition
-    drop: (position: LayerPosition) => void
-    tap: () => void
+    onDrop: (position: LayerPosition) => void
+    onTap: () => void
   },
 ) {
   const dragged = shallowRef<LayerPosition>()
@@ -43,7 +43,7 @@ export function useLayerDrag(
     if (!drag || !isDragging(event)) return
     const across = event.clientX - drag.event.clientX
     const down = event.clientY - drag.event.clientY
-    hasMoved ||= Math.hypot(across, down) > slack
+    hasMoved ||= Math.hypot(across, down) > tapTolerancePx
     if (!hasMoved) return
     const { width, height } = drag.page
     dragged.value = draggedPosition(drag.from, drag.mode, (across / width) * 100, (down / height) * 100)
@@ -53,26 +53,27 @@ export function useLayerDrag(
     if (!isDragging(event)) return
     const { value } = dragged
     drag = undefined
-    if (value) drop(value)
+    if (value) onDrop(value)
     dragged.value = undefined
   }
 
-  /** Not with its click, which browsers leave out after some taps. */
-  const lift = (event: PointerEvent) => void (isDragging(event) && !hasMoved && !isStrayTap() && tap())
+  /** Taps are recognised on `pointerup`, because browsers leave out the `click` after some taps. */
+  const tapIfNotMoved = (event: PointerEvent) =>
+    void (isDragging(event) && !hasMoved && !isStrayTap() && onTap())
 
   function click(event: MouseEvent) {
     event.stopPropagation()
     const isByKeyboard = !event.detail
-    if (isByKeyboard) tap()
+    if (isByKeyboard) onTap()
   }
 
   useEventListener(layer, 'pointerdown', press)
   useEventListener(layer, 'pointermove', follow)
-  useEventListener(layer, 'pointerup', lift)
-  // Comes after every end, also one outside the window or by a call that interrupts.
+  useEventListener(layer, 'pointerup', tapIfNotMoved)
+  // Fires at the end of every drag, even if it ends outside the window or is interrupted by a phone call.
   useEventListener(layer, 'lostpointercapture', release)
   useEventListener(layer, 'click', click)
-  // The page takes what reaches it for an attempt to pull it down.
+  // The page would treat the drag as pull-to-refresh.
   useEventListener(layer, 'touchmove', (event) => event.stopPropagation(), { passive: true })
 
   return { dragged }

@@ -15,16 +15,16 @@ import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import { normalizeLayer, type TextLayer } from './text-layer'
 import {
-  differs,
+  isUnsaved,
   isRewritten,
-  looksDifferent,
+  isRestyled,
   type ChangedLayer,
   type LayerChanges,
   type Layers,
 } from './useLayers'
 
 interface Editor {
-  /** Of the chapter: what is kept on the device belongs to it. */
+  /** Identifies the chapter. Texts that could not be saved are stored on the device under this key. */
   comicKey: string
   projectId: Ref<Id | undefined>
   pages: Pages
@@ -33,128 +33,141 @@ interface Editor {
   showMessage: (text: string) => void
 }
 
-/** Brings to the service what its author has changed in texts and bubbles. */
+/**
+ * Saves the changes of texts and bubbles. Changes that cannot be saved are stored on the device until the next visit.
+ */
 export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSaves, showMessage }: Editor) {
   const { changed } = layers
-  const unsaved = useUnsavedBackup('comic_texts', comicKey, () => (changed.size ? [...changed] : null))
-  /** By id: not saved on an earlier visit. */
-  const kept = new Map(unsaved.read())
-  kept.forEach((change, id) => changed.set(id, change))
-  unsaved.start()
-  watch(pages.list, (rows) => rows.length && layers.forgetOtherPages(rows), { flush: 'sync' })
+  const backup = useUnsavedBackup('comic_texts', comicKey, () => (changed.size ? [...changed] : null))
+  /** The changes that could not be saved on an earlier visit, by the id of their layer. */
+  const restoredChanges = new Map(backup.read())
+  restoredChanges.forEach((change, id) => changed.set(id, change))
+  backup.start()
+  watch(pages.list, (rows) => rows.length && layers.dropDeletedPages(rows), { flush: 'sync' })
 
-  /** The merged page does not show it yet. */
-  const outdatePage = (id: Id) =>
+  /** Removes the merged image of a page, because it does not show the changed text. */
+  const markPageOutdated = (id: Id) =>
     pages.setPageFields(id, { image_url: '', raw_image_url: '', merge_status: 0 })
 
   const isWanted = useStillWanted()
-  /** What its author has written elsewhere since then gives way only with their yes. */
-  async function catchUp({ page_id, layer, known }: ChangedLayer) {
+  /**
+   * Updates a change from an earlier visit with the layer as it is now. If its text was rewritten on another device
+   * since then, the user decides which text to keep.
+   */
+  async function mergeRestoredChange({ page_id, layer, known }: ChangedLayer) {
     const body = { project_id: projectId.value, page_id }
     const reply = await callComicAction('list_layers', body).catch((failure) => {
       showMessage(failure.message)
       throw failure
     })
     const row = listOrEmpty<ComicTextLayer>(reply?.layers).find(({ id }) => isSameId(id, layer.id))
-    kept.delete(`${layer.id}`)
+    restoredChanges.delete(`${layer.id}`)
     if (!row) return
-    const now = normalizeLayer(row)
-    const isNew = layer.content !== known.content && ![known.content, layer.content].includes(now.content)
-    const question = `这里的文字已改为「${now.content}」。上次未保存的「${layer.content}」，是否恢复？`
-    const comesBack =
-      !isNew || (await showConfirm(question, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
-    layers.learn(now, comesBack ? undefined : layer)
+    const currentLayer = normalizeLayer(row)
+    const isRewrittenElsewhere =
+      layer.content !== known.content && ![known.content, layer.content].includes(currentLayer.content)
+    const question = `这里的文字已改为「${currentLayer.content}」。上次未保存的「${layer.content}」，是否恢复？`
+    const isRestored =
+      !isRewrittenElsewhere ||
+      (await showConfirm(question, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
+    layers.rebaseChange(currentLayer, isRestored ? undefined : layer)
   }
 
   async function save({ id, isStyled }: { id: Id; isStyled: boolean }) {
-    const found = changed.get(`${id}`)
-    if (found && kept.has(`${id}`)) await catchUp(found)
+    const restoredChange = changed.get(`${id}`)
+    if (restoredChange && restoredChanges.has(`${id}`)) await mergeRestoredChange(restoredChange)
     const change = changed.get(`${id}`)
-    if (!change || !differs(change)) return
+    if (!change || !isUnsaved(change)) return
     const { layer: sent, page_id } = change
     try {
-      const request = requestFor(projectId.value, change, isStyled)
+      const request = saveRequest(projectId.value, change, isStyled)
       const reply = await callComicAction('save_layer', request)
-      const told =
+      const returnedFields =
         reply?.layer ?? (reply?.shape_json || reply?.style_json || reply?.position_json ? reply : {})
       const picture = reply?.bubble_png ? { bubble_png: reply.bubble_png } : {}
-      const known = { ...sent, ...request.extra_json, ...told, ...picture, id: sent.id }
-      layers.settleLayer(normalizeLayer(known), sent)
-      outdatePage(page_id)
-      // The page may be closed by now, and nobody else would take it off the device.
-      unsaved.store()
+      const known = { ...sent, ...request.extra_json, ...returnedFields, ...picture, id: sent.id }
+      layers.markSaved(normalizeLayer(known), sent)
+      markPageOutdated(page_id)
+      // If the page is closed by now, nothing else removes the saved text from the backup on the device.
+      backup.store()
     } catch (failure) {
       const isRefused = reportViolation(failure, sent.content)
       if (!isRefused) showMessage((failure as Error).message)
-      if (isForbiddenOrGone(failure as ApiError)) layers.keepText(id)
-      if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.noteRefusal(id, sent.content)
+      if (isForbiddenOrGone(failure as ApiError)) layers.keepOnlyText(id)
+      if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.markRefused(id, sent.content)
     }
   }
-  const late = useDebouncedSaving(250, save)
+  const debounced = useDebouncedSaving(250, save)
   const saveLater = (id: Id, isStyled = false) =>
-    late.saveLater(id, { id, isStyled: isStyled || Boolean(late.unsaved.get(`${id}`)?.isStyled) })
+    debounced.saveLater(id, { id, isStyled: isStyled || Boolean(debounced.unsaved.get(`${id}`)?.isStyled) })
 
-  /** Whatever the service does not have yet, of all pages. */
-  async function send(isWanted: (change: ChangedLayer) => boolean) {
-    for (const [id, change] of changed) if (differs(change) && isWanted(change)) saveLater(id)
-    await late.saveNow()
+  /** Saves the changed layers of all pages for which `isIncluded` returns true. */
+  async function send(isIncluded: (change: ChangedLayer) => boolean) {
+    for (const [id, change] of changed) if (isUnsaved(change) && isIncluded(change)) saveLater(id)
+    await debounced.saveNow()
   }
   const saveTexts = () => send(() => true)
-  /** By itself: what was refused is not told again and again. */
-  const saveRest = () => send(({ refused, layer }) => refused !== layer.content)
-  pendingSaves.register(saveRest, () => ![...changed.values()].some(differs))
-  onHide(() => void saveRest())
+  /**
+   * Used when changes are saved automatically. Refused texts are left out, because each attempt would show the refusal
+   * again.
+   */
+  const saveExceptRefused = () => send(({ refused, layer }) => refused !== layer.content)
+  pendingSaves.register(saveExceptRefused, () => ![...changed.values()].some(isUnsaved))
+  onHide(() => void saveExceptRefused())
 
   const autoSyncBubbleStyles = ref(true)
-  /** As it was changed last. */
-  let bubble: TextLayer
+  /** The bubble whose style was changed last. The other bubbles take over its style. */
+  let restyledBubble: TextLayer
   async function syncStyles() {
     if (!autoSyncBubbleStyles.value) return
-    const { style_json, shape_json } = bubble
+    const { style_json, shape_json } = restyledBubble
     const body = { project_id: projectId.value, style_json, shape_type: shape_json.type }
     try {
       await callComicAction('sync_bubble_styles', body)
     } catch {
-      // The bubble itself has its style; the others take it with the next change.
+      // The changed bubble itself is saved. The other bubbles take over its style after its next change.
       return
     }
-    layers.changeAll((layer) => (layer.layer_type === 'bubble' ? dressedLike(layer, bubble) : layer))
-    if (pages.currentPage.value) outdatePage(pages.currentPage.value.id)
+    layers.updateAll((layer) => (layer.layer_type === 'bubble' ? withStyleOf(layer, restyledBubble) : layer))
+    if (pages.currentPage.value) markPageOutdated(pages.currentPage.value.id)
   }
   const { start: syncLater } = useTimeoutFn(syncStyles, 600, { immediate: false })
 
   return {
     saveTexts,
-    outdatePage,
+    markPageOutdated,
     autoSyncBubbleStyles,
-    /** On the screen only: a text goes to the service when the panel closes. */
+    /** Changes a layer on the screen only. Its text is saved when the panel closes. */
     changeLayer(id: Id, changes: LayerChanges) {
       const page = pages.currentPage.value
       if (page) layers.changeLayer(id, page.id, changes)
     },
-    /** After a change of its style. The other bubbles take it over, if their author wants that. */
+    /** Saves a layer whose style has changed. The other bubbles take over the style if 自动同步所有气泡样式 is ticked. */
     saveStyle(id: Id) {
       saveLater(id, true)
-      const layer = layers.layerOf(id)
+      const layer = layers.findLayer(id)
       if (layer?.layer_type !== 'bubble' || !autoSyncBubbleStyles.value) return
-      bubble = layer
+      restyledBubble = layer
       syncLater()
     },
-    async savePlace(id: Id) {
+    async savePosition(id: Id) {
       saveLater(id)
-      await late.saveNow()
+      await debounced.saveNow()
     },
   }
 }
 
-/** Each keeps its own tail. The service's picture still shows the former style. */
-function dressedLike(layer: TextLayer, { id, style_json, shape_json }: TextLayer): TextLayer {
+/**
+ * Returns the layer in the style of another bubble, with its own tail. Its `bubble_png` is removed, as it shows the
+ * old style.
+ */
+function withStyleOf(layer: TextLayer, { id, style_json, shape_json }: TextLayer): TextLayer {
   if (`${layer.id}` === `${id}`) return layer
   const shape = { ...layer.shape_json, type: shape_json.type }
   return { ...layer, style_json, shape_json: shape, bubble_png: '' }
 }
 
-function requestFor(project_id: Id | undefined, change: ChangedLayer, isStyled: boolean) {
+function saveRequest(project_id: Id | undefined, change: ChangedLayer, isStyled: boolean) {
   const { layer, page_id } = change
   const { layer_type, layer_name, content, speaker, shape_json, style_json, position_json, z_index } = layer
   return {
@@ -170,7 +183,7 @@ function requestFor(project_id: Id | undefined, change: ChangedLayer, isStyled: 
     style_json,
     position_json,
     z_index,
-    skip_bubble_png: !isStyled && !looksDifferent(change),
+    skip_bubble_png: !isStyled && !isRestyled(change),
     extra_json: { auto_generated: !isRewritten(change) && Boolean(layer.auto_generated) },
   }
 }

@@ -9,115 +9,127 @@ const editable = ['content', 'shape_json', 'style_json', 'position_json'] as con
 type Field = (typeof editable)[number]
 export type LayerChanges = Partial<Pick<TextLayer, Field>>
 
-/** A layer as its author has it, and as the service knows it. */
+/** A layer with unsaved changes. It is stored on the device, so its fields must keep their names. */
 export interface ChangedLayer {
   page_id: Id
   layer: TextLayer
+  /** The layer as the service has stored it. */
   known: TextLayer
-  /** The text that the service did not want. */
+  /** The text that the service has refused. */
   refused?: string
 }
 
-const changesSince = (before: TextLayer, layer: TextLayer) =>
+const changedFields = (before: TextLayer, layer: TextLayer) =>
   editable.filter((field) => JSON.stringify(layer[field]) !== JSON.stringify(before[field]))
 
-/** The service's picture of a bubble shows its shape and its colours, not its words. */
-const isPictured = (field: string) => field === 'shape_json' || field === 'style_json'
+/** The picture `bubble_png` shows the shape and the colours of a bubble, but not its text. */
+const isDrawnByService = (field: string) => field === 'shape_json' || field === 'style_json'
 
-/** Whether the service has to hear of it: spaces around a text are no change. */
-export const differs = ({ layer, known }: ChangedLayer) =>
-  changesSince(known, layer).some(
+/** Whether the layer has to be saved. Spaces before and after its text do not count. */
+export const isUnsaved = ({ layer, known }: ChangedLayer) =>
+  changedFields(known, layer).some(
     (field) => field !== 'content' || layer.content.trim() !== known.content.trim(),
   )
 export const isRewritten = ({ layer, known }: ChangedLayer) => layer.content !== known.content
-export const looksDifferent = ({ layer, known }: ChangedLayer) => changesSince(known, layer).some(isPictured)
+export const isRestyled = ({ layer, known }: ChangedLayer) =>
+  changedFields(known, layer).some(isDrawnByService)
 
-/** The texts and bubbles of the open page. What their author has changed stands until the service has taken it. */
+/** The texts and bubbles of the open page. The user's changes are shown until the service has saved them. */
 export function useLayers() {
   const stored = shallowRef<TextLayer[]>([])
-  /** By id, and of all pages. */
+  /** The unsaved layers of all pages, by their id. */
   const changed = shallowReactive(new Map<string, ChangedLayer>())
   const list = computed(() => stored.value.map((layer) => changed.get(`${layer.id}`)?.layer ?? layer))
-  const layerOf = (id: Id | undefined) => list.value.find((layer) => `${layer.id}` === `${id}`)
+  const findLayer = (id: Id | undefined) => list.value.find((layer) => `${layer.id}` === `${id}`)
 
-  const taken = recentChanges<TextLayer>()
-  /** Requests that tell of them, counted: the last one, and the last one whose answer shows. */
-  let asked = 0
-  let shown = 0
+  const savedChanges = recentChanges<TextLayer>()
+  /** Requests for layers are numbered, so that the reply to an older one does not replace a newer list. */
+  let lastRequest = 0
+  let lastShownRequest = 0
 
-  function keep(page_id: Id, known: TextLayer, changes: LayerChanges) {
+  function setChange(page_id: Id, known: TextLayer, changes: LayerChanges) {
     const layer = { ...known, ...changes }
-    const fields = changesSince(known, layer)
-    if (fields.some(isPictured)) layer.bubble_png = ''
+    const fields = changedFields(known, layer)
+    if (fields.some(isDrawnByService)) layer.bubble_png = ''
     const { refused } = changed.get(`${known.id}`) ?? {}
     if (fields.length) changed.set(`${known.id}`, { page_id, layer, known, refused })
     else changed.delete(`${known.id}`)
   }
 
-  /** The service has told anew how a layer is there. What was changed since `before` stays as its author has it. */
-  function learn(known: TextLayer, before?: TextLayer) {
+  /**
+   * Updates the unsaved change of a layer after the service has sent it again. Fields that differ from `before` keep
+   * the value of the user.
+   */
+  function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changed.get(`${known.id}`)
     if (!change) return
-    const fields = changesSince(before ?? change.known, change.layer)
-    keep(change.page_id, known, Object.fromEntries(fields.map((field) => [field, change.layer[field]])))
+    const fields = changedFields(before ?? change.known, change.layer)
+    setChange(change.page_id, known, Object.fromEntries(fields.map((field) => [field, change.layer[field]])))
   }
 
   function store(rows: TextLayer[]) {
     stored.value = rows
-    rows.forEach((row) => learn(row))
+    rows.forEach((row) => rebaseChange(row))
   }
 
-  /** An answer without a list says nothing about what was deleted elsewhere. */
-  function showLayers(rows: unknown, page: Id, bringUpToDate: (row: TextLayer) => TextLayer) {
-    const found = listOrEmpty<ComicTextLayer>(rows).map(normalizeLayer).map(bringUpToDate)
-    const ids = new Set(found.map(({ id }) => `${id}`))
+  /**
+   * Shows the layers of a reply. Layers that are missing in its list were deleted on another device, so their changes
+   * are dropped.
+   */
+  function showLayers(rows: unknown, page: Id, applyNewerChanges: (row: TextLayer) => TextLayer) {
+    const loadedLayers = listOrEmpty<ComicTextLayer>(rows).map(normalizeLayer).map(applyNewerChanges)
+    const ids = new Set(loadedLayers.map(({ id }) => `${id}`))
     for (const [id, { page_id }] of changed)
       if (Array.isArray(rows) && `${page_id}` === `${page}` && !ids.has(id)) changed.delete(id)
-    store(found)
+    store(loadedLayers)
   }
 
   return {
     list,
     changed: changed as Map<string, ChangedLayer>,
-    layerOf,
-    /** For a request that tells of them: gives what shows its answer, unless that to a later one shows already. */
+    findLayer,
+    /**
+     * Call this when you send a request for layers. Returns a function that shows the layers of the reply, unless a
+     * newer reply is shown already.
+     */
     trackRequest() {
-      const own = ++asked
-      const bringUpToDate = taken.trackRequest()
+      const own = ++lastRequest
+      const applyNewerChanges = savedChanges.trackRequest()
       return (rows: unknown, page: Id) => {
-        if (own < shown) return
-        shown = own
-        showLayers(rows, page, bringUpToDate)
+        if (own < lastShownRequest) return
+        lastShownRequest = own
+        showLayers(rows, page, applyNewerChanges)
       }
     },
     clear: () => store([]),
-    learn,
+    rebaseChange,
     changeLayer(id: Id, page_id: Id, changes: LayerChanges) {
-      const layer = layerOf(id)
-      if (layer) keep(page_id, changed.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })
+      const layer = findLayer(id)
+      if (layer)
+        setChange(page_id, changed.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })
     },
-    /** The service has taken a layer as it was `sent`. */
-    settleLayer(known: TextLayer, sent: TextLayer) {
-      taken.note(known.id, known)
-      learn(known, sent)
+    /** Call this when the service has saved a layer. What the user has changed since it was `sent` stays unsaved. */
+    markSaved(known: TextLayer, sent: TextLayer) {
+      savedChanges.note(known.id, known)
+      rebaseChange(known, sent)
       stored.value = stored.value.map((layer) => (`${layer.id}` === `${known.id}` ? known : layer))
     },
-    noteRefusal(id: Id, refused: string) {
+    markRefused(id: Id, refused: string) {
       const change = changed.get(`${id}`)
       if (change) changed.set(`${id}`, { ...change, refused })
     },
-    /** What was changed on a page that is gone has gone with it. */
-    forgetOtherPages(pages: readonly { id: Id }[]) {
+    /** Drops the changes of pages that were deleted. */
+    dropDeletedPages(pages: readonly { id: Id }[]) {
       const ids = new Set(pages.map(({ id }) => `${id}`))
       for (const [id, { page_id }] of changed) if (!ids.has(`${page_id}`)) changed.delete(id)
     },
-    /** Of what can never be saved only the text stays, so that it can be copied. */
-    keepText(id: Id) {
+    /** For a change that can never be saved: undoes all of it but the text, which the user may want to copy. */
+    keepOnlyText(id: Id) {
       const change = changed.get(`${id}`)
-      if (change) keep(change.page_id, change.known, { content: change.layer.content })
+      if (change) setChange(change.page_id, change.known, { content: change.layer.content })
     },
-    /** For what the service has done to all of them. */
-    changeAll: (change: (layer: TextLayer) => TextLayer) => store(stored.value.map(change)),
+    /** Call this when the service has changed all layers of the page. */
+    updateAll: (change: (layer: TextLayer) => TextLayer) => store(stored.value.map(change)),
   }
 }
 

@@ -6,25 +6,28 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
-import { longestText, newLayer } from './text-layer'
+import { maxTextLength, newLayer } from './text-layer'
 import { useLayerSaving } from './useLayerSaving'
 import { isRewritten, type ChangedLayer } from './useLayers'
 
 type Editor = Parameters<typeof useLayerSaving>[0]
 
-/** What an author does with the texts and bubbles of a page, and the panel in which they do it. */
+/**
+ * The texts and bubbles of a page: adds, edits, moves and deletes them, and opens the panel in which the user does
+ * that.
+ */
 export function useTexts(editor: Editor) {
   const { projectId, pages, layers, showMessage } = editor
   const saving = useLayerSaving(editor)
 
-  const showTextLayerPanel = ref(false)
-  /** The one that the panel shows alone. */
+  const isPanelOpen = ref(false)
+  /** The only layer that the panel shows. If undefined, it shows all layers. */
   const editingLayerId = ref<Id>()
-  const closingLayerPanel = ref(false)
+  const isSavingTexts = ref(false)
   const addingLayer = ref(false)
   const deletingLayer = ref<Id>()
-  /** Layers that were dragged and are on their way to the service. */
-  const placing = ref(0)
+  /** The number of dragged layers that are being saved. */
+  const movesInProgress = ref(0)
 
   const newestLayers = useNewestRequest()
   async function reloadLayers() {
@@ -40,25 +43,28 @@ export function useTexts(editor: Editor) {
     if (!pages.list.value.length) return showMessage('请先完成一键分镜')
     if (!pages.currentPage.value) return showMessage('请先选择页面')
     editingLayerId.value = undefined
-    showTextLayerPanel.value = true
+    isPanelOpen.value = true
   }
   function openLayer(id: Id) {
     editingLayerId.value = id
-    showTextLayerPanel.value = true
+    isPanelOpen.value = true
   }
 
-  /** Resolves with false when a text has to be shortened first. What the service refuses stays as it was typed. */
-  async function sendTexts() {
-    if (closingLayerPanel.value) return false
+  /**
+   * Saves all texts. Resolves with false if one of them is too long. Texts that the service refuses stay as they were
+   * typed.
+   */
+  async function validateAndSave() {
+    if (isSavingTexts.value) return false
     const isTooLong = (change: ChangedLayer) =>
-      isRewritten(change) && change.layer.content.trim().length > longestText
+      isRewritten(change) && change.layer.content.trim().length > maxTextLength
     if ([...layers.changed.values()].some(isTooLong)) {
-      showMessage(`文字内容最多 ${longestText} 字`)
+      showMessage(`文字内容最多 ${maxTextLength} 字`)
       return false
     }
-    closingLayerPanel.value = true
+    isSavingTexts.value = true
     await saving.saveTexts()
-    closingLayerPanel.value = false
+    isSavingTexts.value = false
     return true
   }
 
@@ -67,7 +73,7 @@ export function useTexts(editor: Editor) {
     const request = callComicAction(action, { project_id: projectId.value, ...fields })
     try {
       await makeChange(request.catch(pages.rethrowAndReloadIfGone), reloadLayers, isMade)
-      saving.outdatePage(page.id)
+      saving.markPageOutdated(page.id)
       return true
     } catch (failure) {
       showMessage((failure as Error).message)
@@ -89,42 +95,45 @@ export function useTexts(editor: Editor) {
   async function deleteLayer(id: Id) {
     if (!(await showConfirm('确定要删除该图层吗？删除后不可恢复。'))) return
     deletingLayer.value = id
-    const isDeleted = await changeLayers('delete_layer', { layer_id: id }, () => !layers.layerOf(id))
+    const isDeleted = await changeLayers('delete_layer', { layer_id: id }, () => !layers.findLayer(id))
     if (isDeleted && `${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
     deletingLayer.value = undefined
   }
 
   return {
     ...saving,
-    showTextLayerPanel,
+    isPanelOpen,
     editingLayerId,
-    closingLayerPanel,
+    isSavingTexts,
     addingLayer,
     deletingLayer,
-    placing,
+    movesInProgress,
     openTextLayerPanel,
     openLayer,
     addLayer,
     deleteLayer,
     async showAllLayers() {
-      if (await sendTexts()) editingLayerId.value = undefined
+      if (await validateAndSave()) editingLayerId.value = undefined
     },
-    /** A second Back does not wait for what is on its way. */
+    /**
+     * The first tap on Back waits until the texts are saved. A second one closes the panel at once, and the saving
+     * continues.
+     */
     async closeTextLayerPanel() {
-      if (closingLayerPanel.value || (await sendTexts())) showTextLayerPanel.value = false
+      if (isSavingTexts.value || (await validateAndSave())) isPanelOpen.value = false
     },
     async moveLayer(id: Id, position: LayerPosition) {
-      placing.value++
+      movesInProgress.value++
       saving.changeLayer(id, { position_json: position })
-      await Promise.all([saving.savePlace(id), new Promise((done) => setTimeout(done, 300))])
+      await Promise.all([saving.savePosition(id), new Promise((done) => setTimeout(done, 300))])
       await reloadLayers().catch(() => {})
-      placing.value--
+      movesInProgress.value--
     },
-    /** What the page waits for, in words. */
+    /** Shown while the editor waits for the service. Empty if it does not. */
     busyText: computed(() => {
       if (addingLayer.value) return '添加文字图层中...'
       if (deletingLayer.value !== undefined) return '加载中...'
-      return closingLayerPanel.value ? '保存中…' : ''
+      return isSavingTexts.value ? '保存中…' : ''
     }),
   }
 }
