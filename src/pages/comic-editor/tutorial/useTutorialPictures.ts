@@ -18,7 +18,10 @@ async function findPicture(slide: number) {
   return ''
 }
 
-/** One for each slide, or none. They come with the app, whatever kind each is. */
+/**
+ * Finds the pictures of the tutorial, which come with the app. Their file type is not known, so all usual ones are
+ * tried. A missing picture becomes an empty text.
+ */
 export function useTutorialPictures(slides: number) {
   const pictures = shallowRef<string[]>([])
   let wasAsked = false
@@ -26,7 +29,7 @@ export function useTutorialPictures(slides: number) {
   async function loadPictures() {
     if (wasAsked) return
     wasAsked = true
-    pictures.value = await Promise.all(Array.from({ length: slides }, (_, place) => findPicture(place + 1)))
+    pictures.value = await Promise.all(Array.from({ length: slides }, (_, index) => findPicture(index + 1)))
   }
 
   return { pictures, loadPictures }
