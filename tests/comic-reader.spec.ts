@@ -14,7 +14,10 @@ async function openWall(page: Page, service: Service) {
   await expect(page.getByText('解锁消耗 1000 字包')).toBeVisible()
 }
 
-test('a chapter is paid for with enough words, once, and read to its end', async ({ page, service }) => {
+test('a locked chapter opens for a user with enough credits, and a double tap is charged once', async ({
+  page,
+  service,
+}) => {
   await service.set('users.1.word_count', 999)
   await openWall(page, service)
   await unlocking(page).tap()
@@ -34,7 +37,10 @@ test('a chapter is paid for with enough words, once, and read to its end', async
   await expect(pictures(page)).toHaveCount(20)
 })
 
-test('a payment without an answer is looked for before anybody pays again', async ({ page, service }) => {
+test('if the reply to a payment is lost, the next tap checks for the payment before sending another one', async ({
+  page,
+  service,
+}) => {
   await openWall(page, service)
   await service.setNextReply({ file, action: 'unlock_chapter', ...timeoutAfterSuccess })
   await service.setNextReply({ file, action: 'get_chapter_access', drop: true, times: 2 })
@@ -48,7 +54,7 @@ test('a payment without an answer is looked for before anybody pays again', asyn
   expect(await payments(service)).toBe(1)
 })
 
-test('whoever unlocks as a guest logs in first, and finds what they have paid for before', async ({
+test('a guest who taps 立即解锁 logs in first, and does not pay for a chapter again', async ({
   page,
   service,
 }) => {
@@ -65,28 +71,32 @@ test('whoever unlocks as a guest logs in first, and finds what they have paid fo
 const refused = { code: 402, msg: '本章需要解锁', data: { need_unlock: 1, price: '88' } }
 const missing = { comic: { title: '断页' }, panels: [{ image_url: '/gone.png' }, { image_url: '' }, null] }
 for (const [name, reply, shown] of [
-  ['a price in an ordinary reply', { body: refused }, '解锁消耗 88 字包'],
-  ['a price in a failed request', { status: 402, body: { msg: '请先解锁' } }, '解锁消耗 1000 字包'],
+  ['the price of a locked chapter', { body: refused }, '解锁消耗 88 字包'],
+  ['a locked chapter without its price', { status: 402, body: { msg: '请先解锁' } }, '解锁消耗 1000 字包'],
   ['a refusal', { body: { code: 500, msg: '漫画正在维护' } }, '漫画正在维护'],
   ['an error page', { status: 502, body: '<html>Bad Gateway</html>' }, '漫画加载失败'],
-  ['no comic in spite of its panels', { body: { ...missing, has_comic: false } }, '该章节暂无漫画'],
-  ['panels whose pictures are gone', { body: missing }, '— 本章完 —'],
+  [
+    'a list of pictures, but says that there is no comic',
+    { body: { ...missing, has_comic: false } },
+    '该章节暂无漫画',
+  ],
+  ['pictures that do not exist', { body: missing }, '— 本章完 —'],
 ] as const)
-  test(`instead of a comic: ${name}`, async ({ page, service }) => {
+  test(`the reader shows a clear page if the service sends ${name}`, async ({ page, service }) => {
     await service.setNextReply({ file, action: 'get_chapter_access', drop: true })
     await service.setNextReply({ file, action: 'get_chapter_comic', ...reply })
     await page.goto(address)
     await expect(page.getByText(shown)).toBeVisible()
   })
 
-test('a comic that did not load is asked for again', async ({ page, service }) => {
+test('a comic that failed to load can be retried', async ({ page, service }) => {
   await service.setNextReply({ file, action: 'get_chapter_comic', drop: true })
   await page.goto('/comic-reader/9')
   await page.getByText('点击重试').tap()
   await expect(page.getByText('该章节暂无漫画')).toBeVisible()
 })
 
-test('a panel that did not load comes when it is asked for again', async ({ page, service }) => {
+test('a picture that failed to load can be retried', async ({ page, service }) => {
   await service.set('unlockedComics.1:3', true)
   await signIn(page, service)
   await page.route('**/uploads/**', (route) => route.abort(), { times: 1 })

@@ -20,7 +20,7 @@ import { defaultUnknownText } from '@/shell/report-outcome'
 
 const { get, post } = plainEndpoint('comic.php')
 const usualPrice = 1000
-const undecided = new Error(defaultUnknownText)
+const unknownOutcome = new Error(defaultUnknownText)
 
 interface ComicReply {
   need_unlock?: boolean | number
@@ -30,7 +30,7 @@ interface ComicReply {
   comic?: { title?: string }
 }
 
-/** What a reply says, whether it came as one or as a failed request. */
+/** Returns the fields of a reply. The service also sends them with an error status. */
 function fieldsOf(outcome: ApiReply): ComicReply {
   const body = recordOrEmpty(outcome instanceof Error ? outcome.response?.data : outcome)
   return { ...body, ...recordOrEmpty(body.data) }
@@ -46,14 +46,14 @@ function pictureUrl(path: unknown) {
   return isComplete ? address : `${SERVICE_ORIGIN}/${address.replace(/^\/+/, '')}`
 }
 
-function tellFailure(outcome: ApiReply) {
+function reportFailure(outcome: ApiReply) {
   if (!(outcome instanceof Error)) return showToast(replyText(outcome, '解锁失败'))
   const reason = readableReason(fieldsOf(outcome)) || readableReason(outcome)
-  const title = outcome === undecided ? '提示' : '解锁失败'
+  const title = outcome === unknownOutcome ? '提示' : '解锁失败'
   void showAlert(reason || '解锁失败，请稍后重试', { title, confirmText: '知道了' })
 }
 
-/** The comic of a chapter, which may have to be paid for first. */
+/** Loads the comic of a chapter. If the chapter is locked, the user can pay for it here. */
 export function useComic() {
   const state = ref<'loading' | 'failed' | 'locked' | 'open'>('loading')
   const title = ref('')
@@ -64,9 +64,9 @@ export function useComic() {
   const unlocking = ref(false)
   let chapter_id = ''
 
-  function fail(why: string, isLasting: boolean) {
+  function fail(why: string, isPermanent: boolean) {
     reason.value = why
-    canRetry.value = !isLasting
+    canRetry.value = !isPermanent
     state.value = 'failed'
   }
 
@@ -87,7 +87,10 @@ export function useComic() {
     state.value = 'open'
   }
 
-  /** Where nobody says whether the chapter is locked, its comic does. */
+  /**
+   * If the access to the chapter cannot be checked, load the comic: its reply also says whether the chapter is
+   * locked.
+   */
   async function open(chapter = chapter_id) {
     chapter_id = chapter
     if (!chapter_id) return fail('缺少章节参数', true)
@@ -96,12 +99,12 @@ export function useComic() {
     if (fieldsOf(access).need_unlock) lock(access)
     else await load()
   }
-  // Whoever has logged in at the wall may have paid long ago.
+  // The user may have unlocked the chapter earlier, and was only signed out.
   onAppEvent('loginSuccess', () => void (state.value === 'locked' && open()))
 
   async function findUnlocked() {
     const access = await get('get_chapter_access', { chapter_id }).catch(() => null)
-    if (!isSuccess(access)) throw undecided
+    if (!isSuccess(access)) throw unknownOutcome
     return isLocked(access!) ? undefined : access!
   }
 
@@ -109,7 +112,7 @@ export function useComic() {
     if (unlocking.value) return
     if (!hasLoginToken()) return void confirmLogin('解锁', { returns: true })
     unlocking.value = true
-    const asked = sendPaidRequest({
+    const request = sendPaidRequest({
       kind: 'unlocked-comic',
       subject: chapter_id,
       isWanted: () => true,
@@ -120,10 +123,10 @@ export function useComic() {
       findResult: findUnlocked,
       isRetryFree: true,
     })
-    const isToldByLogin = trackLoginExpiry()
-    const outcome = await outcomeOf(asked)
+    const isReportedByLogin = trackLoginExpiry()
+    const outcome = await outcomeOf(request)
     if (isSuccess(outcome)) await load()
-    else if (!isToldByLogin(outcome)) tellFailure(outcome)
+    else if (!isReportedByLogin(outcome)) reportFailure(outcome)
     unlocking.value = false
   }
 
