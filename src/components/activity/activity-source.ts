@@ -11,13 +11,16 @@ const pages = {
 }
 export type SourceKind = keyof typeof pages
 
-/** What a record is about; an article where nobody knows better. */
+/** Returns what an activity record is about. Records that do not name a known kind are about an article. */
 export function sourceKind({ source_type, target_type, type }: ActivityRecord): SourceKind {
   const kind = source_type || target_type || type || ''
   return Object.hasOwn(pages, kind) ? (kind as SourceKind) : 'article'
 }
 
-/** Opens it, at a comment if one is named. */
+/**
+ * Opens the page of an article, world, story, character or moment. `comment` is the id of a comment that the page
+ * should show.
+ */
 export function openSourcePage(kind: SourceKind, id: Id, comment?: Id) {
   const page = pages[kind]
   void navigateTo(`/pages/${page}/${page}`, { id, comment })
