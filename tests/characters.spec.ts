@@ -19,7 +19,7 @@ async function openCast(page: Page, service: Service, people: ReturnType<typeof 
   await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=characters')
 }
 
-test('whom only an old outline knows is listed behind the others, and saved once', async ({
+test('a character that only exists in an old outline is listed last, and a double tap on 保存 creates it once', async ({
   page,
   service,
 }) => {
@@ -41,7 +41,7 @@ test('whom only an old outline knows is listed behind the others, and saved once
   await expect(page.getByText('编辑角色')).toBeVisible()
 })
 
-test('two characters of one name are both created, though the service names neither', async ({
+test('two characters with the same name are both created, although the replies contain no id', async ({
   page,
   service,
 }) => {
@@ -56,11 +56,11 @@ test('two characters of one name are both created, though the service names neit
   }
 })
 
-test('relations are tied in the graph, survive a reload unsaved, and are sent together', async ({
+test('unsaved relations survive a reload of the page, and are then saved together', async ({
   page,
   service,
 }) => {
-  // Three times the forces of the graph have to come to rest.
+  // The graph is laid out three times, which takes a while.
   test.slow()
   await openCast(page, service, [person(1, '林远'), person(2, '苏晴')])
   await page.getByRole('tab', { name: '关系网' }).tap()
@@ -102,7 +102,7 @@ test('relations are tied in the graph, survive a reload unsaved, and are sent to
   })
 })
 
-test('a graph that does not come says so and can be asked for again', async ({ page, service }) => {
+test('a relation graph that failed to load can be retried', async ({ page, service }) => {
   await openCast(page, service, [person(1, '林远')])
   await service.setNextReply({ file: 'character.php', action: 'get_relationship_network', drop: true })
   await page.getByRole('tab', { name: '关系网' }).tap()

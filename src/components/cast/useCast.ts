@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { NovelCharacter } from '@/api/records/character'
-import type { Id } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, findRows, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
@@ -14,24 +14,32 @@ export function castIn(data: unknown): Cast {
   const { protagonists, supportings } = recordOrEmpty(data)
   const all = findRows<NovelCharacter>(data)
   return {
-    protagonist: named(all ? all.filter(({ type }) => type === 'protagonist') : listOrEmpty(protagonists)),
-    supporting: named(all ? all.filter(({ type }) => type !== 'protagonist') : listOrEmpty(supportings)),
+    protagonist: fillNames(
+      all ? all.filter(({ type }) => type === 'protagonist') : listOrEmpty(protagonists),
+    ),
+    supporting: fillNames(all ? all.filter(({ type }) => type !== 'protagonist') : listOrEmpty(supportings)),
   }
 }
-/** The service knows characters without a name. */
-const named = (characters: NovelCharacter[]) =>
+/** The service allows characters without a name. Their name becomes an empty text. */
+const fillNames = (characters: NovelCharacter[]) =>
   characters.map((character) => ({ ...character, name: character.name ?? '' }))
 export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
 
-/** Whom the service knows in a work. A reply that names nobody changes nothing, unless it counts as a failure. */
-export function useCast(workId: string, { hasCome: isUsableReply = isSuccess } = {}) {
+/**
+ * Loads the characters of a novel or story. A successful reply without data leaves the list unchanged. To count it as
+ * a failure instead, pass `isUsableReply`.
+ */
+export function useCast(
+  workId: string,
+  { hasCome: isUsableReply = isSuccess }: { hasCome?: (reply: ApiReply) => boolean } = {},
+) {
   const cast = ref<Cast>({ protagonist: [], supporting: [] })
   const loaded = ref(false)
   const loading = ref(false)
   const failure = ref('')
   const newest = useNewestRequest()
 
-  /** True when they have come; those that are there stay until then. */
+  /** Resolves with true if the characters were loaded. After a failure the old list stays. */
   async function reload(): Promise<boolean> {
     loading.value = true
     const reply = await newest(outcomeOf(api.getCharacters(workId)))
@@ -43,10 +51,10 @@ export function useCast(workId: string, { hasCome: isUsableReply = isSuccess } =
     return (loaded.value = true)
   }
 
-  /** Null while that is not known. */
+  /** Returns all characters, or null if they are not loaded. */
   const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
 
-  /** Resolves with nothing while the character is still there. */
+  /** Resolves with undefined if the character was not deleted. The user has then been told why. */
   const deleteCharacter = (character_id: Id, change: OutcomeOptions) =>
     reportOutcome(api.deleteNovelCharacter({ character_id }), {
       ...change,
@@ -57,17 +65,21 @@ export function useCast(workId: string, { hasCome: isUsableReply = isSuccess } =
   return { cast, everyone, loaded, loading, failure, reload, deleteCharacter }
 }
 
-/** Resolves with nothing unless it was taken away. */
+/** Deletes what AI remembers of a character's latest events. Resolves with undefined if that is not certain. */
 export const deleteLatestMemory = (character_id: Id, showMessage: OutcomeOptions['showMessage']) =>
   reportOutcome(api.deleteLatestMemory({ character_id }), {
     refusalText: '删除失败',
-    // The next try would take an older one as well.
+    // If the reply was lost, a retry could delete the next older memory as well. So the user is told not to try
+    // again.
     checkDone: async () => undefined,
     unknownOutcomeText: '网络中断，最新记忆可能已删除，请勿重复操作',
     showMessage,
   })
 
-/** Pages set the list of consequences off as they like. */
+/**
+ * Returns the question that is asked before a character is deleted. `gap` is inserted above the list of consequences,
+ * such as an empty line.
+ */
 export const removalQuestion = (name: string, gap = '') => `确定要删除角色"${name}"吗？
 
 ⚠️ 重要提醒：

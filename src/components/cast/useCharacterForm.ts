@@ -9,14 +9,14 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface Members {
-  /** Null while that is not known. */
+  /** Returns null if the characters are not loaded. */
   everyone: () => NovelCharacter[] | null
   reload: () => unknown
 }
 
-/** Fills in one character, and keeps it on the service. */
+/** Creates and edits the characters of a novel or story. `character-sheet.vue` shows the fields. */
 export function useCharacterForm(workId: string, { everyone, reload }: Members) {
-  const editing = ref(false)
+  const isSheetOpen = ref(false)
   const edited = ref<{ role: CastRole; character: Partial<NovelCharacter> }>({
     role: 'supporting',
     character: {},
@@ -35,10 +35,10 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
 
   function edit(role: CastRole, character: Partial<NovelCharacter> = {}) {
     edited.value = { role, character }
-    editing.value = true
+    isSheetOpen.value = true
   }
 
-  /** True once the service has taken it. */
+  /** Resolves with true if the service has saved the character. */
   async function save({ exit_chapter, ...texts }: CharacterDraft) {
     if (!texts.name.trim()) return void showNotice('请输入角色名称', 'info')
     const { role, character } = edited.value
@@ -47,12 +47,12 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     const body = { novel_id: workId, ...changes }
     const call =
       id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
-    const isTaken = await reportOutcome(call, {
+    const isSaved = await reportOutcome(call, {
       refusalText: '操作失败',
       noReplyText: '保存失败，请重试',
       showMessage: (text) => showNotice(text, 'error'),
     })
-    if (!isTaken) return
+    if (!isSaved) return
     const stored = everyone()?.find((other) => isSameId(other.id, id))
     if (id !== null) updateRow(stored, changes)
     showNotice(id === null ? '创建成功' : '更新成功')
@@ -60,7 +60,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     return true
   }
 
-  return { workId, editing, edited, edit, save }
+  return { workId, isSheetOpen, edited, edit, save }
 }
 
 export type CharacterForm = ReturnType<typeof useCharacterForm>
