@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect } from './scene'
 
-/** Where a graph places its characters is its own affair: those it is about are found by their colour. */
-const placesOfHeroes = (page: Page) =>
+/** The graph library decides where the characters are drawn, so the main characters are found by their colour. */
+const currentHeroPositions = (page: Page) =>
   page.locator('.graph canvas').evaluate((canvas: HTMLCanvasElement) => {
     const { width, height } = canvas
     const box = canvas.getBoundingClientRect()
@@ -14,7 +14,7 @@ const placesOfHeroes = (page: Page) =>
     const places: { x: number; y: number }[] = []
     for (let y = 0; y < height; y += 8)
       for (let x = 8; x < width; x += 8) {
-        // The lines of whom was tapped last are orange as well, but thin.
+        // The lines of the character that was tapped last are orange as well, but thin.
         const isHero = isOrange(x, y) && isOrange(x - 8, y + 12) && isOrange(x + 8, y + 12)
         const place = { x: box.x + (x / width) * box.width, y: box.y + (y / height) * box.height }
         const isKnown = places.some((other) => Math.hypot(other.x - place.x, other.y - place.y) < 60)
@@ -23,20 +23,20 @@ const placesOfHeroes = (page: Page) =>
     return places
   })
 
-/** The same once nothing moves any more. */
+/** Waits until the graph has stopped moving, and returns the positions of the main characters. */
 export async function heroPositions(page: Page) {
   let before = '[]'
   const isAtRest = async () => {
-    const now = JSON.stringify(await placesOfHeroes(page))
+    const now = JSON.stringify(await currentHeroPositions(page))
     const isSame = now === before && now !== '[]'
     before = now
     return isSame
   }
   await expect.poll(isAtRest, { intervals: [300] }).toBe(true)
-  return placesOfHeroes(page)
+  return currentHeroPositions(page)
 }
 
-/** By a tap on one hero after the other, until the sheet says whose it is. */
+/** Taps the main characters one after the other, until a sheet with the text `note` opens. */
 export async function openRelations(page: Page, note: string, title = '编辑关系') {
   const editor = page.getByRole('dialog', { name: title, exact: true })
   await expect(editor).toBeHidden()

@@ -11,7 +11,7 @@ async function addRelation(page: Page, name: string, relationship: string) {
   await button(page, '添加关系').tap()
 }
 
-test('the relations of a short story are changed in one go, and wait for a service that refuses them', async ({
+test('the relations of a short story are saved together, and stay in the editor if the service refuses them', async ({
   page,
   service,
 }) => {
@@ -83,7 +83,10 @@ test('the relations of a short story are changed in one go, and wait for a servi
   })
 })
 
-test('a new relation waits with its character until it is added or given up', async ({ page, service }) => {
+test('an unfinished relation is kept for its character until it is added or discarded', async ({
+  page,
+  service,
+}) => {
   await service.set('characters.9.type', 'protagonist')
   await service.set('characters.10.name', '')
   await signIn(page, service)
@@ -107,7 +110,7 @@ test('a new relation waits with its character until it is added or given up', as
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '编辑关系' })).toBeHidden()
 
-  // Whoever was chosen is gone meanwhile.
+  // The character that the user has chosen was deleted meanwhile.
   await service.set('characters.10', undefined)
   await page.reload()
   await open('阿满')
@@ -118,7 +121,7 @@ test('a new relation waits with its character until it is added or given up', as
   await openRelations(page, '阿满的关系')
   await expect(description).toBeHidden()
 
-  // The second tap on a button of the sheet is not meant for whoever stands beneath it.
+  // The second tap of a double tap on 取消 must not open the character below the button.
   const cancel = (await button(page, '取消').boundingBox())!
   const place = { x: cancel.x + cancel.width / 2, y: cancel.y + 10 }
   await button(page, '取消').tap()
@@ -131,7 +134,10 @@ test('a new relation waits with its character until it is added or given up', as
   await expect(page.getByRole('dialog', { name: '编辑关系' })).toBeHidden()
 })
 
-test('the creator of a world ties its characters, and its readers see how', async ({ page, service }) => {
+test('the creator of a world can edit the relations of its characters, and readers can view them', async ({
+  page,
+  service,
+}) => {
   test.slow()
   for (const id of [1, 2, 3]) await service.set(`ocCharacters.${id}.portrait_thumb_url`, '')
   for (const id of [1, 2, 3]) await service.set(`ocCharacters.${id}.portrait_url`, '')
@@ -178,7 +184,7 @@ test('the creator of a world ties its characters, and its readers see how', asyn
 
   await service.set('worlds.1.user_id', 2)
   await page.reload()
-  // The small picture is no trap for a finger that scrolls the page.
+  // Swiping over the small graph scrolls the page.
   const picture = page.locator('canvas')
   await page.getByText('角色关系网', { exact: true }).scrollIntoViewIfNeeded()
   await picture.scrollIntoViewIfNeeded()

@@ -1,4 +1,4 @@
-/** Graphs copy their lists in two ways that the oldest phones do not know. */
+/** Array methods that the graph library uses and that old phones do not have. */
 const listCopies: Record<string, (this: unknown[], ...values: any[]) => unknown[]> = {
   toReversed() {
     return [...this].reverse()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { filling } from './filling'
-import { placeBeside } from './graph-look'
+import { stretchToFit } from './stretch-to-fit'
+import { separateParallelLines } from './graph-look'
 import { labelOf } from './name-label'
 import type { Relation } from './useRelations'
 
@@ -12,45 +12,48 @@ test.each([
   ['渡口最后一位守灯人', '渡口最\n后一…'],
 ])('the name %s fits into a circle', (name, label) => expect(labelOf(name)).toBe(label))
 
-test('of several lines between the same two no two lie on each other, whichever way they are written', () => {
+test('several relations between the same two people are drawn as separate lines, whatever their direction', () => {
   const relations = ['12', '12', '21'].map((pair): Relation => {
     const [source, target] = [...pair] as [string, string]
     return { source, target, relationship: '', description: '', directional: false }
   })
   const sides = relations.map((relation) => {
-    const { type, roundness } = placeBeside(relation, relations).smooth as { type: string; roundness: number }
+    const { type, roundness } = separateParallelLines(relation, relations).smooth as {
+      type: string
+      roundness: number
+    }
     return roundness * (type === 'curvedCW' ? 1 : -1) * (relation.source === '1' ? 1 : -1)
   })
   expect(new Set(sides).size).toBe(3)
 })
 
 test.each([
-  ['one', [[0, 0]]],
+  ['one person', [[0, 0]]],
   [
-    'two side by side',
+    'two people side by side',
     [
       [0, 0],
       [90, 0],
     ],
   ],
   [
-    'two one above the other',
+    'two people one above the other',
     [
       [0, 0],
       [0, 90],
     ],
   ],
   [
-    'three',
+    'three people',
     [
       [0, 0],
       [90, 0],
       [0, 90],
     ],
   ],
-])('%s: everybody has a place on a high screen', (_, points) => {
+])('a graph with %s is stretched, never flattened, to fit a portrait screen', (_, points) => {
   const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
-  const drawn = Object.values(filling(places, 2))
+  const drawn = Object.values(stretchToFit(places, 2))
   const heights = drawn.map(({ y }) => y)
   expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
   expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))

@@ -1,5 +1,5 @@
-/** In characters as wide as Chinese ones: letters and digits take half the room. */
-const line = 3
+/** The width of a Chinese character is 1. Letters and digits are about half as wide. */
+const maxLineWidth = 3
 const widthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter < '⺀' ? 0.55 : 1), 0)
 
 function beginningOf(text: string, width: number) {
@@ -11,11 +11,14 @@ function beginningOf(text: string, width: number) {
   return beginning
 }
 
-/** A long name would blow its circle up: it takes two lines, and the whole one shows under the pointer. */
+/**
+ * Splits a long name into two lines and shortens it, since the circle grows with its text. The graph's tooltip
+ * contains the whole name.
+ */
 export function labelOf(name: string) {
   const width = widthOf(name)
-  if (width <= line) return name
-  const first = beginningOf(name, Math.min(Math.ceil(width / 2), line))
+  if (width <= maxLineWidth) return name
+  const first = beginningOf(name, Math.min(Math.ceil(width / 2), maxLineWidth))
   const rest = name.slice(first.length)
-  return `${first}\n${widthOf(rest) > line ? `${beginningOf(rest, line - 1)}…` : rest}`
+  return `${first}\n${widthOf(rest) > maxLineWidth ? `${beginningOf(rest, maxLineWidth - 1)}…` : rest}`
 }

@@ -1,25 +1,26 @@
 import type { Person, Relation } from './useRelations'
 
 /**
- * Somebody as the service tells of them, who may have neither a name nor a place in life yet. The name is only shown:
- * what is sent goes by ids.
+ * Reads a character from a reply. New characters may have no name yet. The name is only used on the screen: relations
+ * are saved with ids.
  */
-export const readPerson = (told: Person): Person => ({
-  ...told,
-  name: String(told.name ?? '').trim() || '未命名',
-  identity: told.identity ?? '',
+export const readPerson = (record: Person): Person => ({
+  ...record,
+  name: String(record.name ?? '').trim() || '未命名',
+  identity: record.identity ?? '',
 })
 
-/** A relation as the service tells it. */
-export const readRelation = (told: any): Relation => ({
-  source: told.from ?? told.source,
-  target: told.to ?? told.target,
-  relationship: told.relationship || told.relation || '',
-  description: told.description ?? '',
-  directional: Boolean(Number(told.directional)) || told.directional === true || told.directional === 'true',
+/** Reads a relation from a reply. The name of a field differs between the calls. */
+export const readRelation = (record: any): Relation => ({
+  source: record.from ?? record.source,
+  target: record.to ?? record.target,
+  relationship: record.relationship || record.relation || '',
+  description: record.description ?? '',
+  directional:
+    Boolean(Number(record.directional)) || record.directional === true || record.directional === 'true',
 })
 
-/** The same as the service takes it. */
+/** Converts a relation into the fields that the service expects when relations are saved. */
 export const sentRelation = ({ source, target, relationship, description, directional }: Relation) => ({
   from_id: source,
   to_id: target,

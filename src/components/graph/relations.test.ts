@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { changedAlike, type Relation } from './useRelations'
+import { mergeChanges, type Relation } from './useRelations'
 
-/** Written "pair relationship": "12 师徒" is what 1 is to 2. */
+/** Each relation is written as two ids and a name: "12 师徒" is the relation of character 1 to character 2. */
 const relations = (...written: string[]): Relation[] =>
   written.map((line) => {
     const [pair, relationship] = line.split(' ') as [string, string]
@@ -9,27 +9,33 @@ const relations = (...written: string[]): Relation[] =>
   })
 
 test.each([
-  ['nothing was changed here', ['12 师徒', '13 旧识'], ['12 师徒'], ['12 师徒'], ['12 师徒', '13 旧识']],
+  ['the user changed nothing', ['12 师徒', '13 旧识'], ['12 师徒'], ['12 师徒'], ['12 师徒', '13 旧识']],
   [
-    'each changed another one',
+    'the user and the service each changed another relation',
     ['12 师徒', '13 仇人'],
     ['12 师徒', '13 旧识'],
     ['12 父子', '13 旧识'],
     ['12 父子', '13 仇人'],
   ],
-  ['one was added on both sides', ['12 师徒', '13 旧识'], [], ['23 同门'], ['12 师徒', '13 旧识', '23 同门']],
-  ['one was removed here', ['12 师徒', '13 旧识'], ['12 师徒'], [], ['13 旧识']],
-  ['one was removed there', [], ['12 师徒'], ['12 师徒'], []],
-  ['one was removed there and changed here', [], ['12 师徒'], ['12 父子'], ['12 父子']],
   [
-    'two join the same pair',
+    'the user and the service each added a relation',
+    ['12 师徒', '13 旧识'],
+    [],
+    ['23 同门'],
+    ['12 师徒', '13 旧识', '23 同门'],
+  ],
+  ['the user removed one', ['12 师徒', '13 旧识'], ['12 师徒'], [], ['13 旧识']],
+  ['the service removed one', [], ['12 师徒'], ['12 师徒'], []],
+  ['the user changed one that the service removed', [], ['12 师徒'], ['12 父子'], ['12 父子']],
+  [
+    'the same two characters have two relations',
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 父子'],
     ['12 师徒', '12 父子'],
   ],
-])('relations that were changed in two places: %s', (_, now, before, mine, both) => {
-  expect(changedAlike(relations(...now), relations(...before), relations(...mine))).toEqual(
+])('merges unsaved changes with newer relations from the service: %s', (_, now, before, mine, both) => {
+  expect(mergeChanges(relations(...now), relations(...before), relations(...mine))).toEqual(
     relations(...both),
   )
 })

@@ -11,19 +11,22 @@ import { readPerson, readRelation, sentRelation, type SentRelation } from './rel
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
 interface Source {
-  /** Tells apart what is kept on the device. */
+  /** Identifies the novel, story or world in the unsaved changes that are stored on the device. */
   id: string
   load: () => Promise<ApiReply>
-  /** Takes the place of all that the service has stored. */
+  /** Replaces all relations that the service has stored. */
   save: (relationships: SentRelation[]) => Promise<ApiReply>
-  /** When they have not come, and nobody has said why. */
+  /** Shown if the relations cannot be loaded and the service gives no reason. */
   failedText: string
 }
 
-/** For so long a button that has just been answered takes no other tap. */
-const doubleTap = 300
+/** The save button stays disabled for this time after a reply, so that a double tap does not save twice. */
+const doubleTapMs = 300
 
-/** Who is what to whom, and whose relations are being edited. */
+/**
+ * Loads the characters of a novel, story or world with their relations. Keeps track of the character whose relations
+ * are being edited, and saves all changes together.
+ */
 export function useRelationNet({ id, load, save, failedText }: Source) {
   const people = shallowRef<Person[]>([])
   const relations = useRelations()
@@ -40,11 +43,11 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     if (failure.value) return
     const { characters, nodes, relationships, edges } = recordOrEmpty(reply?.data)
     people.value = listOrEmpty<Person>(characters ?? nodes).map(readPerson)
-    relations.take(listOrEmpty(relationships ?? edges).map(readRelation))
+    relations.setStored(listOrEmpty(relationships ?? edges).map(readRelation))
     if (loaded.value) return
     loaded.value = true
-    const kept = unsaved.read()
-    if (kept) relations.takeUp(kept)
+    const storedChanges = unsaved.read()
+    if (storedChanges) relations.restoreChanges(storedChanges)
     unsaved.start()
   }
   onAppEvent('loginSuccess', () => void (failure.value && reload()))
@@ -59,7 +62,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
   }
 
   const saving = ref(false)
-  /** True once the service has taken them. */
+  /** Resolves with true if the service has saved the relations. */
   async function send(
     change: OutcomeOptions,
     relationships: Relation[] = relations.rows.value,
@@ -67,7 +70,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     saving.value = true
     const sent = relationships.map((relation) => ({ ...relation }))
     const isSaved = Boolean(await reportOutcome(save(sent.map(sentRelation)), change))
-    setTimeout(() => (saving.value = false), doubleTap)
+    setTimeout(() => (saving.value = false), doubleTapMs)
     if (isSaved) relations.markSaved(sent)
     return isSaved
   }
@@ -85,14 +88,14 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     close: () => void (isOpen.value = false),
     saving,
     send,
-    /** What was changed is on the device now, not in a second. */
-    keep: unsaved.store,
+    /** Stores unsaved changes on the device now. Otherwise this happens a second after the last change. */
+    storeUnsaved: unsaved.store,
   }
 }
 
 export type RelationNet = ReturnType<typeof useRelationNet>
 
-/** The relations in a novel or a short story. */
+/** The relations between the characters of a novel or short story. */
 export const useWorkRelations = (workId: string, failedText: string) =>
   useRelationNet({
     id: workId,

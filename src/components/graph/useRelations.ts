@@ -9,24 +9,24 @@ export interface Person {
   identity?: string
 }
 
-/** What one is to another. */
+/** A relation between two characters, such as 师徒. */
 export interface Relation {
   source: Id
   target: Id
   relationship: string
   description: string
-  /** Holds from the source to the target alone. */
+  /** Whether the relation only applies from `source` to `target`, and not in the other direction. */
   directional: boolean
 }
 
-/** What differs between the places in which relations are edited. */
+/** The rules for editing relations. Novels, short stories and worlds have their own. */
 export interface RelationRules {
-  /** How a relation reads in the list of one of its ends. */
+  /** Returns the title of a relation in the list of `person`, who is one of its two characters. */
   titleOf: (relation: Relation, person: Person) => string
-  /** False when it may not be added, and the author has been told why. */
+  /** Returns false if the relation cannot be added. The user has then been told why. */
   add: (relation: NewRelation) => boolean
   remove: (relation: Relation) => void
-  longest?: { relationship: number; description: number }
+  maxLengths?: { relationship: number; description: number }
 }
 export type NewRelation = Omit<Relation, 'target'> & { target?: Id }
 export const newRelation = (source: Id): NewRelation => ({
@@ -36,21 +36,21 @@ export const newRelation = (source: Id): NewRelation => ({
   directional: false,
 })
 
-export const isEnd = ({ source, target }: Relation, id: Id | undefined) =>
+export const involves = ({ source, target }: Relation, id: Id | undefined) =>
   isSameId(source, id) || isSameId(target, id)
 export const nameIn = (people: Person[], id: Id) => people.find((person) => isSameId(person.id, id))?.name
 
 export const isFromTo = (one: Relation, source: Id, target: Id) =>
   isSameId(one.source, source) && isSameId(one.target, target)
 
-/** A relation to somebody who is gone is kept, but there is no place to draw it to. */
-export const drawable = (relations: Relation[], people: Person[]) =>
+/** Leaves out relations to deleted characters. They are kept, but have no node in the graph. */
+export const drawableRelations = (relations: Relation[], people: Person[]) =>
   relations.filter(({ source, target }) =>
     [source, target].every((end) => people.some(({ id }) => isSameId(id, end))),
   )
 
-/** Two of one pair are told apart by their order. */
-function byPair(relations: Relation[]) {
+/** The same two characters can have several relations. Their keys are numbered: `1>2#1`, `1>2#2`. */
+function keyByPair(relations: Relation[]) {
   const seen = new Map<string, number>()
   return new Map(
     relations.map((relation) => {
@@ -62,20 +62,25 @@ function byPair(relations: Relation[]) {
 }
 const isSame = (one?: Relation, other?: Relation) => JSON.stringify(one) === JSON.stringify(other)
 
-/** What the author has added, changed and removed since `before`, done to the list as it is now. */
-export function changedAlike(now: Relation[], before: Relation[], mine: Relation[]): Relation[] {
-  const [stored, known, own] = [now, before, mine].map(byPair) as [
+/**
+ * Applies the user's changes to the newest relations. `now` is the list of the service, `before` is the list that the
+ * user started from, and `mine` is the same list after the user's changes.
+ */
+export function mergeChanges(now: Relation[], before: Relation[], mine: Relation[]): Relation[] {
+  const [nowByPair, beforeByPair, mineByPair] = [now, before, mine].map(keyByPair) as [
     Map<string, Relation>,
     Map<string, Relation>,
     Map<string, Relation>,
   ]
-  const kept = [...stored].flatMap(([pair, relation]) => {
-    if (!known.has(pair)) return own.get(pair) ?? relation
-    const changed = own.get(pair)
+  const kept = [...nowByPair].flatMap(([pair, relation]) => {
+    if (!beforeByPair.has(pair)) return mineByPair.get(pair) ?? relation
+    const changed = mineByPair.get(pair)
     if (!changed) return []
-    return isSame(changed, known.get(pair)) ? relation : changed
+    return isSame(changed, beforeByPair.get(pair)) ? relation : changed
   })
-  const added = [...own].filter(([pair, relation]) => !stored.has(pair) && !isSame(relation, known.get(pair)))
+  const added = [...mineByPair].filter(
+    ([pair, relation]) => !nowByPair.has(pair) && !isSame(relation, beforeByPair.get(pair)),
+  )
   return [...kept, ...added.map(([, relation]) => relation)]
 }
 
@@ -84,31 +89,45 @@ export interface UnsavedRelations {
   mine: Relation[]
 }
 
-/** Relations while their author works on them: they are sent together, and lie over whatever the service holds by then. */
+/**
+ * The relations that the user is editing. They are saved together. If newer relations arrive from the service
+ * meanwhile, the unsaved changes are applied to them.
+ */
 export function useRelations() {
   const rows = ref<Relation[]>([])
   const stored = shallowRef<Relation[]>([])
   const isChanged = computed(() => JSON.stringify(rows.value) !== JSON.stringify(stored.value))
   const copy = (relations: Relation[]): Relation[] => JSON.parse(JSON.stringify(relations))
 
-  /** As the service keeps them now. */
-  function take(relations: Relation[]) {
-    rows.value = copy(changedAlike(relations, stored.value, rows.value))
+  /** Sets the relations that the service has stored, and keeps the user's unsaved changes. */
+  function setStored(relations: Relation[]) {
+    rows.value = copy(mergeChanges(relations, stored.value, rows.value))
     stored.value = copy(relations)
   }
 
-  /** What was changed before the app was closed. */
-  const takeUp = ({ before, mine }: UnsavedRelations) =>
-    void (rows.value = copy(changedAlike(stored.value, before, mine)))
+  /** Applies unsaved changes that were stored on the device before the app was closed. */
+  const restoreChanges = ({ before, mine }: UnsavedRelations) =>
+    void (rows.value = copy(mergeChanges(stored.value, before, mine)))
   const unsaved = computed<UnsavedRelations | null>(() =>
     isChanged.value ? { before: stored.value, mine: rows.value } : null,
   )
 
   const add = (relation: Relation) => void rows.value.push(relation)
   const remove = (relation: Relation) => void (rows.value = rows.value.filter((other) => other !== relation))
-  const giveUp = () => void (rows.value = copy(stored.value))
-  /** The service has taken the list as it was sent. */
+  const discardChanges = () => void (rows.value = copy(stored.value))
+  /** Call this when the service has saved `sent`. Changes that the user has made since are still unsaved. */
   const markSaved = (sent: Relation[]) => void (stored.value = copy(sent))
 
-  return { rows, stored, isChanged, unsaved, take, takeUp, add, remove, giveUp, markSaved }
+  return {
+    rows,
+    stored,
+    isChanged,
+    unsaved,
+    setStored,
+    restoreChanges,
+    add,
+    remove,
+    discardChanges,
+    markSaved,
+  }
 }

@@ -17,7 +17,7 @@ const page = {
 }
 definePages([{ path: 'world', title: '世界' }], { world: async () => ({ default: page }) })
 
-it('drops a graph that arrives late for another world, and shows why one was refused', async () => {
+it('ignores the graph of a world that the user has already left, and shows why the service refuses one', async () => {
   const answers: ((reply: ApiReply) => void)[] = []
   vi.spyOn(api, 'getWorldRelationships').mockImplementation(
     () => new Promise((resolve) => void answers.push(resolve)),

@@ -5,50 +5,57 @@ import { showToast } from '@/platform/dialogs'
 import { useRelationNet } from '../useRelationNet'
 import { nameIn, type NewRelation, type Relation, type RelationRules } from '../useRelations'
 
-/** Where the characters of a world and their relations come from. */
+/** The world or story whose characters and relations are loaded. */
 export interface WorldSource {
   worldId?: Id
-  /** Of a story that has relations of its own. */
+  /** Only set for a story that has relations of its own. */
   storyId?: Id
   novelId?: Id
   scope?: 'world' | 'novel'
-  /** Ready ones: nothing is loaded. */
+  /** Characters and relations that are already loaded. If this is set, no request is sent. */
   initialData?: { nodes?: unknown[]; edges?: unknown[] }
 }
 
-/** Without a direction it is all the same from which end it was written. */
+/**
+ * Relations with the same key are duplicates. If a relation has no direction, the order of its two characters does
+ * not matter.
+ */
 function keyOf({ source, target, relationship, directional }: Relation) {
   const ends = [String(source), String(target)]
   return [...(directional ? ends : ends.sort()), relationship].join('-')
 }
 
-/** Those that say what another one has said before them. */
-export function repeatedIn(relations: Relation[]) {
-  const said = new Set<string>()
+/** Returns the relations that repeat an earlier one in the list. */
+export function findDuplicates(relations: Relation[]) {
+  const seenKeys = new Set<string>()
   return relations.filter((relation) => {
     const key = keyOf(relation)
-    const isRepeated = said.has(key)
-    said.add(key)
+    const isRepeated = seenKeys.has(key)
+    seenKeys.add(key)
     return isRepeated
   })
 }
 
-/** Who is what to whom in a world, or in one of its stories. */
+/** Loads, edits and saves the relations between the characters of a world or of one of its stories. */
 export function useWorldRelations({ worldId, storyId, novelId, scope, initialData }: WorldSource) {
-  const place = { worldview_id: worldId, story_id: storyId || 0 }
-  const ask = () =>
-    scope === 'world' ? api.getWorldRelationships(place) : api.getRelationshipNetwork(novelId ?? 0)
+  const worldAndStory = { worldview_id: worldId, story_id: storyId || 0 }
+  const loadRelations = () =>
+    scope === 'world' ? api.getWorldRelationships(worldAndStory) : api.getRelationshipNetwork(novelId ?? 0)
 
   async function load(): Promise<ApiReply> {
     if (initialData) return { code: 200, data: initialData }
-    const reply = await ask()
+    const reply = await loadRelations()
     return hasRequestedData(reply) ? { code: 200, data: reply.data ?? reply } : reply
   }
   const net = useRelationNet({
     id: initialData ? 'ready' : `world/${worldId}/${storyId || 0}`,
     load,
     save: (relationships) =>
-      api.saveWorldRelationships({ ...place, relationships: JSON.stringify(relationships), clear_all: 1 }),
+      api.saveWorldRelationships({
+        ...worldAndStory,
+        relationships: JSON.stringify(relationships),
+        clear_all: 1,
+      }),
     failedText: '关系网加载失败，请稍后重试',
   })
   const { people, relations } = net
@@ -69,10 +76,10 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
   }
 
   async function saveAllRelationships() {
-    const repeated = repeatedIn(relations.rows.value)
-    const sent = relations.rows.value.filter((relation) => !repeated.includes(relation))
+    const duplicates = findDuplicates(relations.rows.value)
+    const sent = relations.rows.value.filter((relation) => !duplicates.includes(relation))
     if (!(await net.send({ refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }, sent))) return
-    repeated.forEach(relations.remove)
+    duplicates.forEach(relations.remove)
     showToast('已保存')
     await net.reload()
   }
@@ -81,7 +88,7 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
     titleOf,
     add,
     remove: relations.remove,
-    longest: { relationship: 20, description: 200 },
+    maxLengths: { relationship: 20, description: 200 },
   }
   return { net, rules, saveAllRelationships }
 }

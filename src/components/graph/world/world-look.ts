@@ -1,9 +1,9 @@
 import { worldAssetUrl } from '@/shell/asset-url'
-import { circleOf, placeBeside, type GraphLook } from '../graph-look'
+import { circleOf, separateParallelLines, type GraphLook } from '../graph-look'
 import { labelOf } from '../name-label'
 import type { Person } from '../useRelations'
 
-/** Somebody of a world, who may have a face. */
+/** A character of a world. Not every character has a portrait. */
 export interface Resident extends Person {
   occupation?: string
   is_main?: boolean | number
@@ -13,18 +13,18 @@ export interface Resident extends Person {
 }
 
 const tones = {
-  main: { background: '#FF6B35', border: '#FF8C5A', face: 36 },
-  other: { background: '#3B82F6', border: '#60A5FA', face: 30 },
+  main: { background: '#FF6B35', border: '#FF8C5A', portraitSize: 36 },
+  other: { background: '#3B82F6', border: '#60A5FA', portraitSize: 30 },
 }
-/** Behind a picture that has not come. */
-const noFace = '#F1F2F4'
+/** Shown in place of a portrait until it has loaded. */
+const placeholderColor = '#F1F2F4'
 
 const isMain = ({ type, is_main }: Resident) =>
   type === 'protagonist' || type === 'main' || is_main === true || Number(is_main) === 1
 
 function nodeOf(resident: Resident, isPreview: boolean) {
   const { id, name = '', identity, occupation } = resident
-  const { background, border, face } = tones[isMain(resident) ? 'main' : 'other']
+  const { background, border, portraitSize } = tones[isMain(resident) ? 'main' : 'other']
   const portrait = resident.portrait_thumb_url || resident.portrait_url || resident.avatar
   const title = [name, identity || occupation].filter(Boolean).join('\n')
   if (!portrait)
@@ -41,16 +41,20 @@ function nodeOf(resident: Resident, isPreview: boolean) {
     font: { size: 17, color: '#333333', vadjust: -8, strokeWidth: 4, strokeColor: '#ffffff' },
     shape: 'circularImage',
     image: worldAssetUrl(portrait),
-    size: isPreview ? tones.other.face : face,
+    size: isPreview ? tones.other.portraitSize : portraitSize,
     borderWidth: 3,
-    color: { border, background: noFace, highlight: { border: tones.main.background, background: noFace } },
+    color: {
+      border,
+      background: placeholderColor,
+      highlight: { border: tones.main.background, background: placeholderColor },
+    },
   }
 }
 
 export const worldLook = (isPreview: boolean): GraphLook => ({
   nodeOf: (resident) => nodeOf(resident, isPreview),
   lineOf: (relation, all) => ({
-    ...placeBeside(relation, all),
+    ...separateParallelLines(relation, all),
     from: relation.source,
     to: relation.target,
     label: relation.relationship,
