@@ -4,7 +4,10 @@ import { expect, signIn, test } from './scene'
 const open = (page: Page) => page.goto('/#/pages/discover/discover?tab=public_library')
 const failure = (page: Page) => page.getByRole('button', { name: '加载失败，点击重试' })
 
-test('signed out, the login page takes the place of the public libraries', async ({ page, service }) => {
+test('users who are not signed in see the login page instead of the public libraries', async ({
+  page,
+  service,
+}) => {
   const told = page.getByText('请先登录').waitFor()
   await open(page)
   await told
@@ -12,7 +15,10 @@ test('signed out, the login page takes the place of the public libraries', async
   expect(await service.requests('public_library.php')).toHaveLength(0)
 })
 
-test('a ranking never shows the rows of the one before', async ({ page, service }) => {
+test('after switching to another ranking, a late reply for the previous one is ignored', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page)
   const first = page.getByRole('listitem').first()
@@ -40,7 +46,10 @@ test('a ranking never shows the rows of the one before', async ({ page, service 
   await expect(first).toContainText('宫宴下毒全流程')
 })
 
-test('exploring skips no page, and shows no library twice', async ({ page, service }) => {
+test('随机探索 skips no page after a failed request, and shows no library twice', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page)
   const random = page.locator('section', { hasText: '随机探索' }).last()
@@ -58,7 +67,7 @@ test('exploring skips no page, and shows no library twice', async ({ page, servi
   expect(new Set(names).size).toBe(names.length)
 })
 
-test('another batch follows the one that the service has sent', async ({ page, service }) => {
+test('换一批 loads the batch that follows the one on the screen', async ({ page, service }) => {
   await signIn(page, service)
   const libraries = [{ id: 7, name: '雪山救援桥段', category: 'bridge' }]
   const body = { code: 200, data: { libraries, batch: 3 } }

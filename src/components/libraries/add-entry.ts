@@ -5,7 +5,10 @@ import { isSameTitle, sendOnce } from '@/composables/send-once'
 
 type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
 
-/** Adds an entry of the author's own. After a lost answer one that holds the same is taken for it. */
+/**
+ * Returns a function that adds an entry to the user's private library. If the reply is lost, an entry with the same
+ * name and content counts as the new one.
+ */
 export const createAddEntry = () =>
   sendOnce<NewEntry, PrivateLibraryItem>({
     send: api.addLibraryItem,

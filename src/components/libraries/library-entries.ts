@@ -8,7 +8,9 @@ import type {
 import type { Id } from '@/api/records/reply'
 import { includesId, isSameId, listOrEmpty } from '@/api/replies'
 
-/** The tabs in their order; `category` is what the public libraries call the same kind. */
+/**
+ * The tabs in the order in which they are shown. Public libraries have another name for each `kind`: the `category`.
+ */
 export const libraryTabs = [
   { kind: 'scenarios', label: '桥段配置', category: 'bridge', emptyText: '暂无桥段配置' },
   { kind: 'styles', label: '写作风格', category: 'style', emptyText: '暂无写作风格' },
@@ -27,7 +29,10 @@ export const kindOf = (category: string): LibraryKind | undefined =>
 const publicId = (id: Id) => `public_${id}`
 const holdsWords = (category: string) => category === 'vocabulary' || category === 'meme'
 
-/** A joined public library as an entry beside the private ones. */
+/**
+ * Converts a public library that the user has joined into an entry, so that it can be listed with the private
+ * entries.
+ */
 export function publicEntry(library: PublicLibrary, id: Id): LibraryEntry {
   return {
     ...library,
@@ -40,7 +45,10 @@ export function publicEntry(library: PublicLibrary, id: Id): LibraryEntry {
   }
 }
 
-/** Each tab's list: joined public libraries first, then the user's own entries. One that was joined twice stands once. */
+/**
+ * Returns the entries of each tab: first the public libraries that the user has joined, without duplicates, then the
+ * user's own entries.
+ */
 export function buildEntries(
   own: Partial<Record<LibraryKind, LibraryEntry[]>>,
   joined: PublicLibrary[],
@@ -54,7 +62,7 @@ export function buildEntries(
   ])
 }
 
-/** Ticks what a preset names, as far as it is still there. */
+/** Selects the entries of a preset. Entries that were deleted since are left out. */
 export function pickPresetEntries(
   picks: LibraryPicks,
   config: LibraryPresetConfig,
@@ -77,7 +85,7 @@ export const isConfigured = ({ public_libraries, private_libraries }: LibraryPre
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
   recordByKind((kind) => entries[kind].filter((entry) => includesId(picks[kind], entry.id)))
 
-/** The public libraries of a selection, as the generation requests name them. */
+/** Returns the ids of the selected public libraries. A request that writes a text sends them in a separate field. */
 export const publicIdsOf = (selection: LibrarySelection): Id[] =>
   libraryTabs
     .flatMap(({ kind }) => selection[kind])

@@ -4,11 +4,11 @@ import { navigateTo } from '@/platform/pages'
 import { resolveCoverUrl } from '@/shell/asset-url'
 import { libraryTabs } from './library-entries'
 
-/** A category that is none of the four goes by its own name. */
+/** Returns the Chinese name of a category. Unknown categories are shown as the service sends them. */
 export const libraryCategoryLabel = (category?: string) =>
   libraryTabs.find((tab) => tab.category === category)?.label ?? category ?? ''
 
-/** To one decimal; empty for a library that nobody has rated. */
+/** The average rating with one decimal. Empty if nobody has rated the library. */
 export const ratingText = ({ avg_rating }: PublicLibrary) =>
   Number(avg_rating) > 0 ? Number(avg_rating).toFixed(1) : ''
 
