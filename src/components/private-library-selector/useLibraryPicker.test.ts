@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.mocked(api.getPrivateLibraryPresets).mockResolvedValue(ok([]))
 })
 
-it('answers with whole entries: joined libraries first, and of a preset only what is there', async () => {
+it('returns the selected entries, joined libraries first, and leaves out preset entries that no longer exist', async () => {
   const picker = newPicker()
   const choice = picker.open({
     public_libraries: [8, 7, 99],
@@ -50,7 +50,7 @@ it('answers with whole entries: joined libraries first, and of a preset only wha
   expect(publicIdsOf(selection)).toEqual([7, 8])
 })
 
-it('ticks what a preset names once it could be loaded, and offers those that a new login brings', async () => {
+it('after a new login, loads the lists that had failed and selects the entries of the preset', async () => {
   const picker = newPicker()
   vi.mocked(api.getMyPublicLibraries).mockRejectedValueOnce(new Error('断'))
   vi.mocked(api.getPrivateLibraryPresets)
@@ -66,7 +66,7 @@ it('ticks what a preset names once it could be loaded, and offers those that a n
   expect((await choice)!.vocabs).toHaveLength(1)
 })
 
-it('gives no choice away of which a list may hold a part that has not come', async () => {
+it('does not confirm the selection while a list is missing that may contain selected entries', async () => {
   const picker = newPicker()
   const refusal = { code: 500, msg: '太忙' } as any
   vi.mocked(api.getMyPublicLibraries).mockResolvedValueOnce(refusal)
@@ -77,14 +77,14 @@ it('gives no choice away of which a list may hold a part that has not come', asy
   await settled()
   picker.confirm()
   expect(showToast).toHaveBeenCalledWith('太忙')
-  // What is there stays, and need not come again.
+  // The private entries were loaded before. They stay in the list although this request is refused.
   vi.mocked(api.getPrivateLibrary).mockResolvedValueOnce(refusal)
   await picker.reload()
   picker.confirm()
   expect((await choice)!.scenarios.map(({ id }) => id)).toEqual(['public_7', 1])
 })
 
-it('offers the presets that alone were refused before a new login', async () => {
+it('loads the presets again after a new login, even if all other requests had succeeded', async () => {
   const picker = newPicker()
   vi.mocked(api.getPrivateLibraryPresets)
     .mockRejectedValueOnce(new Error('401'))
@@ -96,7 +96,7 @@ it('offers the presets that alone were refused before a new login', async () => 
   expect(picker.presets.value).toHaveLength(1)
 })
 
-it('has one waiting caller, who learns whether materials were skipped or the run was given up', async () => {
+it('returns empty lists after 跳过 and null after closing, and cannot be opened twice at once', async () => {
   const picker = newPicker()
   const first = picker.open()
   expect(await picker.open()).toBeNull()
@@ -109,7 +109,7 @@ it('has one waiting caller, who learns whether materials were skipped or the run
   expect(await second).toBeNull()
 })
 
-it('drops what an earlier opening still loads', async () => {
+it('ignores lists that arrive after the sheet was closed and opened again', async () => {
   const picker = newPicker()
   let answerLate!: (reply: unknown) => void
   vi.mocked(api.getPrivateLibrary).mockReturnValueOnce(
@@ -125,7 +125,7 @@ it('drops what an earlier opening still loads', async () => {
   expect(picker.loading.value).toBe(false)
 })
 
-it('ticks a library that was joined from the search, also one that stands there already', async () => {
+it('selects a library that the user has joined in the search, even if it is already in the list', async () => {
   const picker = newPicker()
   void picker.open()
   await settled()
@@ -138,7 +138,7 @@ it('ticks a library that was joined from the search, also one that stands there 
   expect(picker.activeKind.value).toBe('memes')
 })
 
-it('keeps a library that was joined before the lists have come', async () => {
+it('keeps a library that the user has joined while the lists were loading', async () => {
   const picker = newPicker()
   const meme = { library_id: 10, category: 'meme', name: '热梗' }
   vi.mocked(api.getMyPublicLibraries)
@@ -151,7 +151,7 @@ it('keeps a library that was joined before the lists have come', async () => {
   expect(picker.selection.value.memes).toHaveLength(1)
 })
 
-it('keeps what is ticked when the same entries come again with their ids as text', async () => {
+it('keeps the selection if the service sends the ids as text after a reload', async () => {
   const picker = newPicker()
   const choice = picker.open({ private_libraries: { scenarios: [{ id: 1 }] } })
   await settled()

@@ -31,13 +31,16 @@ import {
   type LibraryPicks,
 } from '../libraries/library-entries'
 
-type Answer = (selection: LibrarySelection | null) => void
+type ResolveChoice = (selection: LibrarySelection | null) => void
 
-/** One opening has one waiting caller; what an ended opening still loads changes nothing in the next. */
+/**
+ * The sheet in which the user selects library entries that AI uses for a text. `open` resolves with the selection.
+ * Replies that arrive after the sheet was closed are ignored, even if it is open again.
+ */
 export function useLibraryPicker() {
   const visible = ref(false)
   const loading = ref(false)
-  /** Why some of the materials are missing. */
+  /** Why some of the entries could not be loaded. */
   const failure = ref('')
   const activeKind = ref<LibraryKind>('scenarios')
   const entries = reactive<LibrarySelection>(recordByKind(() => []))
@@ -45,11 +48,11 @@ export function useLibraryPicker() {
   const selection = computed(() => selectionOf(picks, entries))
   const presets = ref<LibraryPreset[]>([])
   const newest = useNewestRequest()
-  let waiting: Answer | undefined
-  /** Lists that have not come. */
-  let missing = { own: true, joined: true }
-  /** What shall be ticked and may stand in one of those. */
-  let wanted: LibraryPresetConfig | undefined
+  let resolveChoice: ResolveChoice | undefined
+  /** Which lists are not loaded: the user's own entries, and the public libraries that the user has joined. */
+  let missingLists = { own: true, joined: true }
+  /** The part of a preset that cannot be selected yet, because the list with its entries is missing. */
+  let unfinishedConfig: LibraryPresetConfig | undefined
 
   const clear = (lists: LibraryPicks | LibrarySelection) =>
     Object.assign(
@@ -57,104 +60,117 @@ export function useLibraryPicker() {
       recordByKind(() => []),
     )
 
-  function tick(config: LibraryPresetConfig) {
+  function pickFromConfig(config: LibraryPresetConfig) {
     pickPresetEntries(picks, config, entries)
     const { public_libraries, private_libraries } = config
-    wanted = {
-      ...(missing.joined && { public_libraries }),
-      ...(missing.own && { private_libraries }),
+    unfinishedConfig = {
+      ...(missingLists.joined && { public_libraries }),
+      ...(missingLists.own && { private_libraries }),
     }
   }
 
-  async function loadEntries(opening: Answer) {
+  async function loadEntries(opening: ResolveChoice) {
     loading.value = true
     failure.value = ''
-    missing = { own: true, joined: true }
-    const lost = (reason: ApiError): ApiReply => ({
+    missingLists = { own: true, joined: true }
+    const failedReply = (reason: ApiError): ApiReply => ({
       msg: refusalReason(reason, '加载私有库失败，请检查网络'),
     })
     const replies = await newest(
-      Promise.all([api.getPrivateLibrary().catch(lost), api.getMyPublicLibraries().catch(lost)]),
+      Promise.all([
+        api.getPrivateLibrary().catch(failedReply),
+        api.getMyPublicLibraries().catch(failedReply),
+      ]),
     )
-    if (!replies || waiting !== opening) return
+    if (!replies || resolveChoice !== opening) return
     const [own, joined] = replies
     loading.value = false
-    const refused = [own, joined].find((reply) => !isSuccess(reply))
-    if (refused) failure.value = replyText(refused, '加载私有库失败')
+    const refusedReply = [own, joined].find((reply) => !isSuccess(reply))
+    if (refusedReply) failure.value = replyText(refusedReply, '加载私有库失败')
     const lists = recordOrEmpty(isSuccess(own) && own.data)
     const libraries = recordOrEmpty(isSuccess(joined) && joined.data)
-    missing = { own: !isSuccess(own), joined: !isSuccess(joined) }
-    const found = buildEntries(
+    missingLists = { own: !isSuccess(own), joined: !isSuccess(joined) }
+    const loadedEntries = buildEntries(
       recordByKind((kind) => listOrEmpty(lists[kind])),
       rowsOrEmpty(libraries),
     )
-    // What did not come again stays.
-    const isKept = ({ is_public_library }: LibraryEntry) => (is_public_library ? missing.joined : missing.own)
+    // If a list could not be loaded again, its old entries stay.
+    const isKept = ({ is_public_library }: LibraryEntry) =>
+      is_public_library ? missingLists.joined : missingLists.own
     for (const { kind } of libraryTabs) {
       const kept = entries[kind].filter(isKept)
-      entries[kind] = missing.joined ? [...kept, ...found[kind]] : [...found[kind], ...kept]
+      entries[kind] = missingLists.joined
+        ? [...kept, ...loadedEntries[kind]]
+        : [...loadedEntries[kind], ...kept]
     }
-    if (wanted) tick(wanted)
+    if (unfinishedConfig) pickFromConfig(unfinishedConfig)
   }
 
-  async function loadPresets(opening: Answer) {
+  async function loadPresets(opening: ResolveChoice) {
     const reply = await api.getPrivateLibraryPresets().catch(() => undefined)
-    if (waiting !== opening || !reply || !isSuccess(reply)) return
+    if (resolveChoice !== opening || !reply || !isSuccess(reply)) return
     presets.value = rowsOrEmpty(reply.data)
   }
 
   async function load() {
-    const opening = waiting
+    const opening = resolveChoice
     if (!opening) return
     await loadEntries(opening)
-    if (waiting === opening) await loadPresets(opening)
+    if (resolveChoice === opening) await loadPresets(opening)
   }
-  // Whatever was refused because the login had ended.
+  // The requests may have failed because the login had expired.
   onAppEvent('loginSuccess', () => void load())
 
-  /** Resolves with the choice, with empty lists when the author skips, with null when they close it. */
+  /**
+   * Resolves with the selected entries. They are empty if the user taps 跳过, and null if the user closes the sheet.
+   */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
-    if (waiting) return Promise.resolve(null)
+    if (resolveChoice) return Promise.resolve(null)
     clear(picks)
     clear(entries)
     presets.value = []
-    wanted = initial
+    unfinishedConfig = initial
     visible.value = true
     return new Promise((resolve) => {
-      waiting = resolve
+      resolveChoice = resolve
       void load()
     })
   }
 
-  function answer(choice: LibrarySelection | null) {
+  function finish(choice: LibrarySelection | null) {
     visible.value = false
     loading.value = false
-    const opening = waiting
-    waiting = undefined
+    const opening = resolveChoice
+    resolveChoice = undefined
     opening?.(choice)
   }
 
   function toggle(kind: LibraryKind, entry: LibraryEntry) {
-    const place = picks[kind].findIndex((id) => isSameId(id, entry.id))
-    if (place < 0) picks[kind].push(entry.id)
-    else picks[kind].splice(place, 1)
+    const index = picks[kind].findIndex((id) => isSameId(id, entry.id))
+    if (index < 0) picks[kind].push(entry.id)
+    else picks[kind].splice(index, 1)
   }
 
   function applyPreset(preset: LibraryPreset) {
     if (!preset.config) return
     clear(picks)
-    tick(preset.config)
+    pickFromConfig(preset.config)
     showToast(`已应用预设「${preset.name}」`)
   }
 
-  /** Ticks a public library that has just been joined; new ones come first on their tab. */
+  /**
+   * Selects a public library that the user has just joined. If it is not listed yet, it is added at the top of its
+   * tab.
+   */
   function addJoined(kind: LibraryKind, entry: LibraryEntry) {
-    const known = entries[kind].find((other) => isSameId(other.public_library_id, entry.public_library_id))
-    if (!known) entries[kind].unshift(entry)
-    const { id } = known ?? entry
+    const existingEntry = entries[kind].find((other) =>
+      isSameId(other.public_library_id, entry.public_library_id),
+    )
+    if (!existingEntry) entries[kind].unshift(entry)
+    const { id } = existingEntry ?? entry
     if (!includesId(picks[kind], id)) picks[kind].push(id)
     activeKind.value = kind
-    // The lists that are on their way may not know it.
+    // The lists that are being loaded may not contain the new library yet.
     if (loading.value) void load()
   }
 
@@ -172,12 +188,12 @@ export function useLibraryPicker() {
     toggle,
     applyPreset,
     addJoined,
-    close: () => answer(null),
-    skip: () => answer(recordByKind(() => [])),
+    close: () => finish(null),
+    skip: () => finish(recordByKind(() => [])),
     confirm: () => {
-      if (loading.value || !waiting) return
-      if (wanted && isConfigured(wanted)) showToast(failure.value)
-      else answer(selection.value)
+      if (loading.value || !resolveChoice) return
+      if (unfinishedConfig && isConfigured(unfinishedConfig)) showToast(failure.value)
+      else finish(selection.value)
     },
   }
 }

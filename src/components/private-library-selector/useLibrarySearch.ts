@@ -10,9 +10,9 @@ import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { kindOf, publicEntry } from '../libraries/library-entries'
 
-const joinedBefore = ['已加入', '已存在', 'already']
+const alreadyJoinedKeywords = ['已加入', '已存在', 'already']
 
-/** Finds public libraries and joins them on the spot. */
+/** Searches the public libraries. The user can join a library without leaving the list of results. */
 export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEntry) => void) {
   const visible = ref(false)
   const keyword = ref('')
@@ -30,7 +30,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     results.value = []
     searching.value = searched.value = false
     failure.value = ''
-    // The last search may still be on its way.
+    // A search that was started before the sheet was closed may still be running. Its results are ignored.
     void newest(Promise.resolve())
     expanded.value = undefined
     visible.value = true
@@ -58,9 +58,10 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       const detail = await api.getPublicLibraryDetail(id)
       if (!isSuccess(detail)) return showToast(refusalReason(detail, '获取公有库详情失败'))
       const reply = await outcomeOf(api.joinPublicLibrary(id))
-      const known = Number(reply.code) === 400 && containsAny(replyText(reply, ''), joinedBefore)
-      if (reply instanceof Error && !known) throw reply
-      if (!isSuccess(reply) && !known) return showToast(refusalReason(reply, '添加失败'))
+      const isAlreadyJoined =
+        Number(reply.code) === 400 && containsAny(replyText(reply, ''), alreadyJoinedKeywords)
+      if (reply instanceof Error && !isAlreadyJoined) throw reply
+      if (!isSuccess(reply) && !isAlreadyJoined) return showToast(refusalReason(reply, '添加失败'))
       added.add(id)
       const kind = kindOf(library.category)
       const { price = 0, category = library.category } = detail.data ?? {}
