@@ -7,7 +7,7 @@ const open = (page: Page, id: number | string) => page.goto(`/#/pages/moment-det
 const sheet = (page: Page) => page.getByRole('dialog', { name: '评论' })
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
 
-test('a comment leaves with its replies, and a report counts only when it has arrived', async ({
+test('deleting a comment also deletes its replies, and a report that could not be sent can be sent again', async ({
   page,
   service,
 }) => {
@@ -39,7 +39,7 @@ test('a comment leaves with its replies, and a report counts only when it has ar
   ])
 })
 
-test('a guest finds the comment that they like after the login, and two quick taps are one like', async ({
+test('a guest returns to the comments after the login, and a double tap likes a comment only once', async ({
   page,
   service,
 }) => {
@@ -49,13 +49,16 @@ test('a guest finds the comment that they like after the login, and two quick ta
   await heart.tap()
   await notice(page, '请先登录').getByRole('button', { name: '确定' }).tap()
   await logIn(page)
-  // Two taps before anything else can happen.
+  // Both clicks happen before the app can react to the first one.
   await heart.evaluate((element: HTMLElement) => [element.click(), element.click()])
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
   expect(await service.requests(file, 'like_comment')).toHaveLength(1)
 })
 
-test('a moment knows its teller without their record, and leads to them', async ({ page, service }) => {
+test('a moment leads to the chat and the page of its character, even if the service sends no character record', async ({
+  page,
+  service,
+}) => {
   const moment = {
     id: 5,
     character_id: 4,
@@ -74,7 +77,10 @@ test('a moment knows its teller without their record, and leads to them', async 
   await expect(page).toHaveURL(/character-detail\?id=4$/)
 })
 
-test('what is no moment says why', async ({ page, service }) => {
+test('a page that cannot show its moment says why, and offers a retry if the connection was lost', async ({
+  page,
+  service,
+}) => {
   await open(page, '')
   await expect(page.getByText('缺少动态ID')).toBeVisible()
   expect(await service.requests(file, 'get_by_id')).toHaveLength(0)

@@ -14,7 +14,10 @@ async function remove(page: Page, text: string) {
   await notice(page, '确定删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
 }
 
-test('a comment goes with its replies, unless the service refuses', async ({ page, service }) => {
+test('a deleted comment disappears with its replies, but stays if the service refuses', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page)
   await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
@@ -33,7 +36,7 @@ test('a comment goes with its replies, unless the service refuses', async ({ pag
   await expect(card(page, '沈渡').getByText('下次我带一坛酒来')).toBeHidden()
 })
 
-test('what is written about a moment stays until the service has taken it', async ({ page, service }) => {
+test('a comment stays in the input field until the service has accepted it', async ({ page, service }) => {
   await signIn(page, service)
   await open(page)
   await card(page, '沈渡').getByText('田鼠托我向你问好').tap()
@@ -61,7 +64,7 @@ test('what is written about a moment stays until the service has taken it', asyn
   await expect(card(page, '沈渡').getByRole('button', { name: '💬 8' })).toBeVisible()
 })
 
-test('what has been taken is neither undone nor posted twice because the answer was lost or says little', async ({
+test('likes and comments are saved exactly once, even if the reply is lost or incomplete', async ({
   page,
   service,
 }) => {
@@ -99,7 +102,7 @@ test('what has been taken is neither undone nor posted twice because the answer 
   expect(await service.requests(file, 'add_comment')).toHaveLength(4)
 })
 
-test('all comments and all replies can be read, each once', async ({ page, service }) => {
+test('all comments and replies can be loaded, and none appears twice', async ({ page, service }) => {
   await open(page)
   await card(page, '苏晴').getByRole('button', { name: '💬 65' }).tap()
   const replies = sheet(page).getByRole('article').first().getByRole('article')
@@ -122,7 +125,7 @@ test('all comments and all replies can be read, each once', async ({ page, servi
   await expect(rows).toHaveCount(45)
 })
 
-test('a moment never shows the comments on another one', async ({ page, service }) => {
+test('comments that load too late do not appear under another moment', async ({ page, service }) => {
   await open(page)
   await expect(card(page, '沈渡').getByText('查看全部 7 条评论')).toBeVisible()
   const asked = () => service.requests('moments.php', 'get_comments')
@@ -139,7 +142,10 @@ test('a moment never shows the comments on another one', async ({ page, service 
   await expect(sheet(page).getByText('明明什么也没说')).toBeHidden()
 })
 
-test('who pulls the moments down sees others; who pulls the comments does not', async ({ page, service }) => {
+test('pulling down the moments refreshes them, pulling down their comments does not', async ({
+  page,
+  service,
+}) => {
   const asked = async () => (await service.requests('moments.php', 'list_public_random')).length
   const pullDown = (from: number) => drag(page, { x: 195, y: from }, { x: 195, y: from + 250 }, true)
   await open(page)
@@ -154,7 +160,7 @@ test('who pulls the moments down sees others; who pulls the comments does not', 
   await expect.poll(asked).toBe(2)
 })
 
-test('signed out, a like leads to the login and nowhere else', async ({ page, service }) => {
+test('liking a moment without a login opens the login page and sends no like', async ({ page, service }) => {
   await open(page)
   await card(page, '沈渡').getByRole('button', { name: '❤ 12', exact: true }).tap()
   await notice(page, '请先登录后再点赞').getByRole('button', { name: '确定' }).tap()
@@ -162,7 +168,10 @@ test('signed out, a like leads to the login and nowhere else', async ({ page, se
   expect(await service.requests('moments.php', 'like_moment')).toHaveLength(0)
 })
 
-test('a moment that does not name its character is asked for it before a chat', async ({ page, service }) => {
+test('if a moment does not say which character it belongs to, a chat can still be opened', async ({
+  page,
+  service,
+}) => {
   const moment = { id: 5, character_name: '顾临舟', content: '今天的风很轻。', thumb_url: '/icon.svg' }
   const list = [moment, null, { id: 6, character_name: null }]
   await service.setNextReply({ file: 'moments.php', action: 'list_public_random', body: { list } })

@@ -1,7 +1,7 @@
 import { isRefused } from '@/api/replies'
 import { defaultCommentOptions, type CommentOptions } from '@/components/comments/comment-options'
 
-/** How moments are talked about. */
+/** The comment options that all pages with moments start from. */
 export const momentCommentOptions: CommentOptions = {
   ...defaultCommentOptions,
   whenEmpty: '暂无评论，快来抢沙发',

@@ -10,14 +10,14 @@ import { oneAtATime } from '@/composables/one-at-a-time'
 import { toggleOnce } from '@/composables/toggle-once'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
-/** What readers say to moments, and what they think of them. */
+/** The likes and comments of moments, which are posts of AI characters. */
 export function useMomentReactions(likeFailedText: string) {
   async function loadPreview(moment: Moment) {
     try {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
       moment._comments = readListPage<Comment>(reply).rows
     } catch {
-      // Those that came with the moment stay.
+      // The comments that came with the moment stay visible.
     }
   }
 
@@ -37,11 +37,11 @@ export function useMomentReactions(likeFailedText: string) {
       send: () => api.likeMoment({ moment_id: moment.id }),
       loadIsOn: () => isLiked(moment),
     })
-    const said = await replyOrAlert(request, likeFailedText)
-    if (said) applyLike(moment, said)
+    const reply = await replyOrAlert(request, likeFailedText)
+    if (reply) applyLike(moment, reply)
   })
 
-  /** There are so many comments more now, or fewer. */
+  /** Call this after comments were added or deleted. It also reloads the comments that are shown below the moment. */
   function changeCommentCount(moment: Moment, change: number) {
     moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
     void loadPreview(moment)

@@ -10,9 +10,9 @@ interface MomentList {
   likeFailedText: string
 }
 
-/** What characters have told, each with its first comments. */
+/** A list of moments, which are posts of AI characters. The first comments on each moment are loaded as well. */
 export function useMoments({ load, pageSize, likeFailedText }: MomentList) {
-  const talk = useMomentReactions(likeFailedText)
+  const reactions = useMomentReactions(likeFailedText)
   const moments = reactive(
     usePagedList<Moment>(load, {
       pageSize,
@@ -22,7 +22,7 @@ export function useMoments({ load, pageSize, likeFailedText }: MomentList) {
   )
   watch(
     () => moments.rows,
-    (rows, before) => rows.filter((moment) => !before.includes(moment)).forEach(talk.loadPreview),
+    (rows, before) => rows.filter((moment) => !before.includes(moment)).forEach(reactions.loadPreview),
   )
-  return { moments, ...talk }
+  return { moments, ...reactions }
 }

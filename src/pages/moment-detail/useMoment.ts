@@ -5,8 +5,11 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, recordOrEmpty, replyText } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
-/** The moment with whoever tells it. What is known of them may stand in either. */
-function withTeller({ moment, character }: Record<string, any>): Moment {
+/**
+ * Adds the character's name and avatar to a moment. The service sends them in `character`, in the moment itself, or
+ * in both.
+ */
+function withCharacter({ moment, character }: Record<string, any>): Moment {
   const { id, name, portrait_thumb_url, portrait_url } = recordOrEmpty(character)
   return reactive({
     ...moment,
@@ -17,13 +20,13 @@ function withTeller({ moment, character }: Record<string, any>): Moment {
   })
 }
 
-/** The moment whose page is open. */
+/** Loads the moment whose page is open. */
 export function useMoment(id: number) {
-  async function ask(): Promise<ApiReply> {
+  async function requestMoment(): Promise<ApiReply> {
     const reply = await api.getMomentById({ moment_id: id })
     const found = replyData(reply)
     if (!found.moment) return isSuccess(reply) ? { code: 0, msg: replyText(reply, '') } : reply
     return { code: 200, data: found }
   }
-  return useRemoteValue(ask, withTeller)
+  return useRemoteValue(requestMoment, withCharacter)
 }
