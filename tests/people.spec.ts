@@ -5,7 +5,10 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const rows = (page: Page) => page.getByRole('listitem').filter({ visible: true })
 const failure = (page: Page) => button(page, '加载失败，点击重试')
 
-test('who has stopped following somebody waits half a minute to follow again', async ({ page, service }) => {
+test('after tapping 关注 or 取消关注, the user has to wait 30 seconds before following again', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.clock.install()
   await page.goto('/#/pages/user-profile/user-profile?id=2')
@@ -23,7 +26,7 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await button(page, '我知道了').tap()
   await expect(button(page, '+ 关注')).toBeDisabled()
   await page.clock.fastForward(30_000)
-  // Another try would undo what was done.
+  // This request succeeds, but its reply is lost. Sending it again would undo it.
   await service.setNextReply({ file: 'user-profile.php', action: 'follow_user', lose: true })
   await service.setNextReply({
     file: 'user-profile.php',
@@ -45,7 +48,7 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await page.clock.fastForward(30_000)
   await expect(button(page, '+ 关注')).toBeEnabled()
 
-  // It was done on another page of the same person.
+  // The user has followed the same person on another page.
   await service.set('follows.1:2', true)
   await followers.tap()
   await page.goBack()
@@ -53,7 +56,7 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await expect(button(page, '取消关注')).toBeVisible()
 })
 
-test('a person shows what belongs to the open tab, whichever answer comes first', async ({
+test('a user page only shows the works of the open tab, even if the reply for another tab arrives late', async ({
   page,
   service,
 }) => {
@@ -73,7 +76,7 @@ test('a person shows what belongs to the open tab, whichever answer comes first'
   await expect(page.getByText('到底了')).toBeVisible()
 })
 
-test('what somebody has said in the community opens there, without a login', async ({ page, service }) => {
+test('a tap on an answer opens it in the writing community, without a login', async ({ page, service }) => {
   await service.setNextReply({ file: 'user-profile.php', action: 'get_user_community_posts', drop: true })
   await page.goto('/#/pages/user-profile/user-profile?id=10&tab=community')
   await failure(page).tap()
@@ -82,7 +85,10 @@ test('what somebody has said in the community opens there, without a login', asy
   await expect(page).toHaveURL(/community=%2Fwriting%3Fkind%3Ddiscussion%26post%3D\d+%26answer%3D\d+$/)
 })
 
-test('followers come page by page under the reader, and none is missing', async ({ page, service }) => {
+test('the list of followed users loads page by page while scrolling, and nobody is missing', async ({
+  page,
+  service,
+}) => {
   await page.goto('/#/pages/user-follows/user-follows?id=1&type=following')
   await expect(page.getByRole('heading', { name: '关注' })).toBeVisible()
   await expect(rows(page)).toHaveCount(20)
@@ -95,7 +101,7 @@ test('followers come page by page under the reader, and none is missing', async 
   await expect(page.getByText('到底了')).toBeVisible()
 })
 
-test('no list names a person by their phone number', async ({ page, service }) => {
+test('lists show 墨友 instead of a name that is a phone number', async ({ page, service }) => {
   await signIn(page, service)
   const name = '13700000005'
   const row = { id: 5, username: name, sender_name: name, author: name, kind: 'help', type: 'follow' }
@@ -113,7 +119,7 @@ test('no list names a person by their phone number', async ({ page, service }) =
   }
 })
 
-test('the sheet of a creator shows the list that was asked for, and gives way to whoever is tapped', async ({
+test('the sheet of a creator shows the list that was opened last, and closes when the user taps a person', async ({
   page,
   service,
 }) => {
@@ -150,7 +156,10 @@ test('the sheet of a creator shows the list that was asked for, and gives way to
   await expect(sheet).toBeHidden()
 })
 
-test('the own page offers to write a line, and keeps it until it is accepted', async ({ page, service }) => {
+test('users can write a signature on their own page, and the text is kept until the service accepts it', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.goto('/#/pages/user-profile/user-profile?id=1')
   await button(page, '编辑签名').tap()
@@ -169,7 +178,7 @@ test('the own page offers to write a line, and keeps it until it is accepted', a
     held: true,
   })
   await button(page, '保存').tap()
-  // What is typed now would go under.
+  // Text that is typed while the signature is being saved would be lost, so the field must not accept it.
   await field.focus()
   await page.keyboard.type('灯')
   await service.release()
@@ -189,7 +198,7 @@ for (const [address, text] of [
   ['user-profile/user-profile?id=999', '用户不存在'],
   ['user-follows/user-follows?id=0', '暂无粉丝'],
 ])
-  test(`${address} leads to nobody: ${text}`, async ({ page }) => {
+  test(`${address} shows ${text} and no retry button`, async ({ page }) => {
     await page.goto(`/#/pages/${address}`)
     await expect(page.getByText(text)).toBeVisible()
     await expect(failure(page)).toBeHidden()

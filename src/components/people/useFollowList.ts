@@ -11,7 +11,7 @@ export const useFollowList = (of: () => { id: number | string; type: FollowType 
   reactive(
     usePagedList<FollowListEntry>(({ page }) => {
       const { id, type } = of()
-      const ask = type === 'following' ? api.getFollowing : api.getFollowers
-      return ask({ user_id: id, page, limit: 20 })
+      const loadPage = type === 'following' ? api.getFollowing : api.getFollowers
+      return loadPage({ user_id: id, page, limit: 20 })
     }),
   )

@@ -8,27 +8,30 @@ import { onAppEvent } from '@/platform/events'
 
 export type Visit = ReturnType<typeof usePerson>
 
-/** The person whose page is open; without an id there is nobody to ask for. */
-export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Person>>, whenMissing: string) {
+/**
+ * Loads the user or creator whose home page is open. If the page was opened without an id, nothing is loaded and
+ * `noIdText` is shown.
+ */
+export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Person>>, noIdText: string) {
   const person = ref<Person | null>(null)
   const loading = ref(false)
-  const missing = ref({ reason: whenMissing, isFinal: true })
+  const failure = ref({ reason: noIdText, isFinal: true })
 
-  /** Whether the service has told who it is. */
+  /** Resolves with true if the profile was loaded. */
   async function reload() {
     loading.value = true
     const outcome = await outcomeOf(load(id))
     loading.value = false
     const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
     if (found) person.value = found
-    else missing.value = describeLoadFailure(outcome)
+    else failure.value = describeLoadFailure(outcome)
     return Boolean(found)
   }
   if (id > 0) void reload()
-  // Whoever has logged in again may have followed them long ago.
+  // The profile also says whether the signed-in user follows this person, so it is loaded again after a login.
   onAppEvent('loginSuccess', () => void (id > 0 && reload()))
 
   const change = (part: Partial<Person>) => (person.value = { ...person.value, ...part })
 
-  return reactive({ id, person, loading, missing, reload, change })
+  return reactive({ id, person, loading, failure, reload, change })
 }
