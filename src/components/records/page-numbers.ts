@@ -1,4 +1,4 @@
-/** What a page bar offers: pages by their number, and gaps between them. */
+/** A button of the page bar, or a gap between two buttons. */
 export type PageNumber = number | '...'
 
 const range = (first: number, last: number) =>
@@ -6,13 +6,13 @@ const range = (first: number, last: number) =>
 
 export const everyPage = (_page: number, last: number): PageNumber[] => range(1, last)
 
-/** Five at most, with the current one in their middle. */
+/** Returns five page numbers at most, with the current page in the middle if possible. */
 export function fivePages(page: number, last: number): PageNumber[] {
   const start = Math.max(Math.min(page - 2, last - 4), 1)
   return range(start, Math.min(start + 4, last))
 }
 
-/** Ten around the current one, and both ends. */
+/** Returns ten page numbers around the current page, and always the first and the last one. */
 export function pagesWithGaps(page: number, last: number): PageNumber[] {
   if (last <= 10) return range(1, last)
   if (page <= 5) return [...range(1, 10), '...', last]

@@ -5,7 +5,7 @@ import { useRecords } from './useRecords'
 it.each([
   [23, 3],
   [20, 2],
-])('%i records that nobody has counted stand on %i pages', async (count, lastPage) => {
+])('if the service sends no total, a list of %i records ends after %i pages', async (count, lastPage) => {
   const all = Array.from({ length: count }, (_, id) => ({ id }))
   const records = effectScope().run(() =>
     useRecords(async ({ page, limit }) => ({
@@ -14,6 +14,6 @@ it.each([
     })),
   )!
   await records.open(1)
-  while (records.page < records.last) if (!(await records.open(records.page + 1))) break
-  expect([records.page, records.last, records.empty]).toEqual([lastPage, lastPage, false])
+  while (records.page < records.lastPage) if (!(await records.open(records.page + 1))) break
+  expect([records.page, records.lastPage, records.empty]).toEqual([lastPage, lastPage, false])
 })

@@ -10,34 +10,35 @@ import { hasLoginToken } from '@/shell/login-gates'
 const limit = 10
 
 /**
- * A list of which one page is shown at a time. The number is always that of the rows: both stay until the page that was
- * tapped last is here.
+ * A list that shows one page at a time. While another page is loading, the old rows and their page number stay
+ * visible.
  */
 export function useRecords<Row>(load: (query: { page: number; limit: number }) => Promise<ApiReply>) {
   const rows = shallowRef<Row[]>([])
   const page = ref(0)
-  const last = ref(1)
+  const lastPage = ref(1)
   const loading = ref(false)
   const error = ref('')
   const newest = useNewestRequest()
 
-  /** True once its rows are here. */
-  async function open(wanted: number): Promise<boolean> {
+  /** Resolves with true if the page was loaded and is visible. */
+  async function open(newPage: number): Promise<boolean> {
     loading.value = true
     error.value = ''
     try {
-      const read = await newest(load({ page: wanted, limit }).then((reply) => readListPage<Row>(reply)))
-      if (!read) return false
+      const listPage = await newest(load({ page: newPage, limit }).then((reply) => readListPage<Row>(reply)))
+      if (!listPage) return false
       loading.value = false
-      const { rows: found, total } = read
-      // Where nobody has counted them, only the next page tells whether a full one was the last.
-      if (wanted > 1 && !found.length) {
-        last.value = wanted - 1
+      const { rows: newRows, total } = listPage
+      // If the service sends no total, a full page may be the last one. This is only known when the next page is
+      // empty.
+      if (newPage > 1 && !newRows.length) {
+        lastPage.value = newPage - 1
         return false
       }
-      last.value = total ? Math.ceil(total / limit) : wanted + Number(found.length === limit)
-      rows.value = found
-      page.value = wanted
+      lastPage.value = total ? Math.ceil(total / limit) : newPage + Number(newRows.length === limit)
+      rows.value = newRows
+      page.value = newPage
       return true
     } catch (failure) {
       loading.value = false
@@ -53,7 +54,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
   return reactive({
     rows,
     page,
-    last,
+    lastPage,
     error,
     empty: computed(() => page.value > 0 && !rows.value.length),
     status: computed(() => (loading.value ? 'loading' : 'idle')),
