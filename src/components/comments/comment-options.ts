@@ -6,42 +6,47 @@ import { showAlert } from '@/shell/dialogs'
 import { formatRelativeTime, type TimeValue } from '@/shell/formatters'
 import { commentAuthor } from './comment-author'
 
-/** What is told where the service gives no reason. */
-type Failure = [whenFailed: string, whenRefused?: string]
+/**
+ * Error texts for a request that failed and for one that the service refused. They are shown if the service gives no
+ * reason.
+ */
+type FailureTexts = [failedText: string, refusedText?: string]
 
-/** What differs between the places where comments are read and written. */
+/** The texts and rules that differ between the pages with comments. */
 export interface CommentOptions {
   whenEmpty: string
   moreText?: string
   placeholder: string
-  /** The placeholder of a reply to somebody. */
   replyPlaceholder: (name: string) => string
-  /** What stands above a reply while it is written. */
+  /** The text above the input field while the user replies to `comment`. */
   replyHeading: (comment: Comment) => string
   cancelReplyText: string
-  /** Longer texts than a line can be written, up to so many characters. */
+  /** The maximum length of a comment. If it is set, comments can have several lines. */
   maxLength?: number
 
   pictureUrl: (path: unknown) => string
   timeText: (time: TimeValue) => string
-  /** The next page is loaded so many pixels before the end. Without them its reader asks for it. */
+  /**
+   * The next page loads when the end of the list is this many pixels away. If undefined, the user has to tap a
+   * button.
+   */
   loadAheadPx?: number
-  /** Replies show when their reader asks for them. Elsewhere the first few always do. */
+  /** Hides the replies to a comment until the user taps 展开回复. Otherwise the first few are always visible. */
   foldsReplies?: boolean
   repliesPerPage: number
 
   deletionQuestion: string
-  /** Of a deleted comment its place stays. */
+  /** A deleted comment stays in the list, with the text 该评论已删除. */
   keepsDeleted?: boolean
-  failures: Record<'add' | 'like' | 'remove' | 'report', Failure>
-  /** Whether the service has taken a comment; usually only a clear yes says so. */
+  failures: Record<'add' | 'like' | 'remove' | 'report', FailureTexts>
+  /** Whether the service's reply confirms that a new comment was saved. */
   isAccepted: (reply: ApiReply) => boolean
-  /** What a writer reads when the service has taken a comment. */
-  showSentMessage?: (said: Record<string, any>) => Promise<unknown> | void
+  /** Tells the user that a comment was sent. `reply` contains the fields of the service's reply. */
+  showSentMessage?: (reply: Record<string, any>) => Promise<unknown> | void
   reportDialog?: { title?: string; placeholder?: string; defaultReason?: string; maxLength?: number }
-  /** A report without a reason is none. */
+  /** Reports without a reason are not sent. */
   needsReason?: boolean
-  showReportedMessage: (said: Record<string, any>) => void
+  showReportedMessage: (reply: Record<string, any>) => void
 }
 
 export const defaultCommentOptions = {

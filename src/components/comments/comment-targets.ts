@@ -4,8 +4,8 @@ import { nameOf } from './comment-author'
 import type { CommentDraft } from './useCommentDraft'
 import type { CommentSubject } from './useComments'
 
-/** How the service calls what is talked about, and what can be done with the comments on it. */
-const families = {
+/** The API calls for comments on each type of target, and the field that contains the target's id. */
+const apiByType = {
   worldview: {
     idField: 'worldview_id',
     list: api.getWorldviewComments,
@@ -43,11 +43,14 @@ const families = {
     report: api.reportCharacterComment,
   },
 }
-export type CommentTargetType = keyof typeof families
+export type CommentTargetType = keyof typeof apiByType
 
-/** The comments on one of them; whoever shows them keeps their count. */
-export function commentsOn(family: string, id: Id): Omit<CommentSubject, 'addToCount'> {
-  const { idField, ...calls } = families[family as CommentTargetType] ?? families.worldview
+/**
+ * Returns the API calls for the comments on a target, in the form that `useComments` needs. The caller adds
+ * `addToCount`.
+ */
+export function commentsOn(type: string, id: Id): Omit<CommentSubject, 'addToCount'> {
+  const { idField, ...calls } = apiByType[type as CommentTargetType] ?? apiByType.worldview
   const target = { [idField]: id }
   return {
     id: `${idField}:${id}`,
@@ -60,6 +63,6 @@ export function commentsOn(family: string, id: Id): Omit<CommentSubject, 'addToC
   }
 }
 
-/** Where a reply says itself whom it answers. */
+/** Adds the name of the answered user to a reply, for targets whose comments do not show it otherwise. */
 export const withAddressee = ({ text, answered }: CommentDraft) =>
   answered ? `@${nameOf(answered)}：${text}` : text

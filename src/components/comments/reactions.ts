@@ -4,25 +4,27 @@ import { isRefused, readableReason, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 /**
- * What the service says to a request. Undefined when it has refused or could not be reached: the user has then read why.
- * Such replies may come without any verdict, and with their fields in `data` or beside it.
+ * Sends a request such as a like or a comment, and returns the fields of its reply. If the request fails or is
+ * refused, the user sees an alert, and the result is undefined.
+ *
+ * Such replies may have no code, and their fields may be in `data` or beside it.
  */
 export async function replyOrAlert(
   request: Promise<ApiReply>,
-  whenFailed: string,
-  whenRefused = whenFailed,
-  agrees = (reply: ApiReply) => !isRefused(reply),
+  failedText: string,
+  refusedText = failedText,
+  isAccepted = (reply: ApiReply) => !isRefused(reply),
 ): Promise<Record<string, any> | undefined> {
   try {
     const reply = await request
-    const said = { ...reply, ...recordOrEmpty(reply?.data) }
+    const fields = { ...reply, ...recordOrEmpty(reply?.data) }
     const isReply = !isReplyLost(reply)
-    if (isReply && agrees({ ...said, ...reply })) return said
-    void showAlert((isReply && readableReason(said)) || whenRefused)
+    if (isReply && isAccepted({ ...fields, ...reply })) return fields
+    void showAlert((isReply && readableReason(fields)) || refusedText)
   } catch (failure) {
-    // The login page, which opens then, says why.
+    // If the login has expired, the login page opens and already tells the user.
     if ((failure as ApiError).response?.status !== 401)
-      void showAlert(refusalReason(failure as ApiError, whenFailed))
+      void showAlert(refusalReason(failure as ApiError, failedText))
   }
 }
 
@@ -31,7 +33,7 @@ interface Likable {
   like_count?: number
 }
 
-/** Takes over what a like has changed; what the reply leaves out can be told without it. */
+/** Updates an item after its like was switched on or off. Values that the reply does not contain are calculated. */
 export function applyLike(item: Likable, { is_liked, like_count }: Likable) {
   item.is_liked = is_liked ?? !item.is_liked
   item.like_count = like_count ?? Math.max(0, Number(item.like_count ?? 0) + (item.is_liked ? 1 : -1))

@@ -6,17 +6,20 @@ const excerptLength = 20
 export const commenterName = ({ username, user_name }: Partial<ArticleComment>) =>
   publicName(username || user_name, '用户')
 
-/** What is answered travels in the text of the answer: 回复 @小明：好的 | 谢谢 */
+/** Returns the text that is sent as a reply. It starts with a quote of the answered comment: 回复 @小明：好的 | 谢谢 */
 export const quoteReply = (target: ArticleComment, text: string) =>
   `回复 @${commenterName(target)}：${excerptOf(target.content)} | ${text}`
 
 function excerptOf(content = '') {
   if (content.length <= excerptLength) return content
-  // Half an emoji would make the whole text unreadable for the service.
+  // Cutting an emoji in half would make the whole text unreadable for the service.
   return `${content.slice(0, excerptLength).replace(/[\uD800-\uDBFF]$/, '')}...`
 }
 
-/** Takes such a text apart. One with a line break keeps only the name apart from what was written. */
+/**
+ * Splits a reply into the quote and the user's own text: see `quoteReply`. In texts with a line break only the name
+ * can be recognized, so the quote stays in `mainContent`.
+ */
 export function parseReplyQuote(text: string) {
   const [, user, quote, rest] =
     /^回复 @([^:：\n\r\u2028\u2029]*)[:：]([^|\n\r\u2028\u2029]*)\|(.*)$/.exec(text) ??
@@ -30,14 +33,11 @@ export function parseReplyQuote(text: string) {
   }
 }
 
-/** As others may read it: it names whoever is answered as the service does, maybe by their phone number. */
+/** Replaces phone numbers that the service uses as user names, as in 回复 @13800000000：好的 */
 export const withPublicNames = (text: unknown) =>
-  String(text ?? '').replace(
-    /(回复 @)([^:：|\n]+)(?=[:：])/g,
-    (_, answers, name) => answers + publicName(name),
-  )
+  String(text ?? '').replace(/(回复 @)([^:：|\n]+)(?=[:：])/g, (_, prefix, name) => prefix + publicName(name))
 
-/** As it reads where nothing stands beside it. */
+/** Removes the quoted text from a reply, for lists that do not show the answered comment. The name stays. */
 export function withoutQuote(text = '') {
   const { hasQuote, quoteUser, mainContent } = parseReplyQuote(text)
   return hasQuote ? `回复 @${quoteUser}：${mainContent}` : text

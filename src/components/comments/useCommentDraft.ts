@@ -10,73 +10,81 @@ import type { CommentSubject, Talk } from './useComments'
 export interface CommentDraft {
   text: string
   answered?: Comment
-  /** The comment below which the answered one stands. */
+  /**
+   * The top-level comment below which `answered` is shown. Both are the same if the user replies to a top-level
+   * comment.
+   */
   thread?: Comment
 }
 
 const withoutReplies = (comment?: Comment) => comment && { ...comment, replies: undefined }
 
-/** The subjects of comments without an answer yet, also where the page has closed and is open again. */
-const underway = reactive(new Set<unknown>())
+/**
+ * The subjects for which a comment is being sent. All pages share this set, since a page may be closed and opened
+ * again before the reply arrives.
+ */
+const sendingSubjects = reactive(new Set<unknown>())
 
-/** What is being written about a subject. It stays until the service has taken it. */
+/**
+ * The comment that the user is writing on a subject. It is stored on the device until the service has accepted it.
+ */
 export function useCommentDraft(
   subject: Ref<CommentSubject | undefined>,
-  manner: CommentOptions,
+  options: CommentOptions,
   { post, findPosted }: Pick<Talk, 'post' | 'findPosted'>,
 ) {
-  const words = draftStore<CommentDraft>('comment')
-  const about = () => subject.value?.id
-  const draft = computed<CommentDraft>(() => words.get(about()) ?? { text: '' })
-  function change(changed: Partial<CommentDraft>) {
-    const next = { ...draft.value, ...changed }
-    if (next.text || next.answered) words.set(about(), next)
-    else words.delete(about())
+  const drafts = draftStore<CommentDraft>('comment')
+  const subjectId = () => subject.value?.id
+  const draft = computed<CommentDraft>(() => drafts.get(subjectId()) ?? { text: '' })
+  function updateDraft(changed: Partial<CommentDraft>) {
+    const newDraft = { ...draft.value, ...changed }
+    if (newDraft.text || newDraft.answered) drafts.set(subjectId(), newDraft)
+    else drafts.delete(subjectId())
   }
-  const text = computed({ get: () => draft.value.text, set: (text) => change({ text }) })
-  const answer = (answered?: Comment, thread = answered) =>
-    change({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
+  const text = computed({ get: () => draft.value.text, set: (text) => updateDraft({ text }) })
+  const replyTo = (answered?: Comment, thread = answered) =>
+    updateDraft({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
 
-  const sending = computed(() => underway.has(about()))
+  const sending = computed(() => sendingSubjects.has(subjectId()))
   const trimmed = (written: CommentDraft) => ({ ...written, text: written.text.trim() })
-  const drop = (place: unknown, { text }: CommentDraft) =>
-    words.get(place)?.text === text && words.delete(place)
+  const deleteSentDraft = (sentSubject: unknown, { text }: CommentDraft) =>
+    drafts.get(sentSubject)?.text === text && drafts.delete(sentSubject)
 
-  /** The phone may have closed the app before the service could say that it has it. */
-  async function dropPosted(place: unknown, written: CommentDraft) {
-    if (await findPosted(trimmed(written)).catch(() => undefined)) drop(place, written)
+  /** Deletes a stored draft that was already sent. The app may have been closed before the reply arrived. */
+  async function deleteIfPosted(sentSubject: unknown, written: CommentDraft) {
+    if (await findPosted(trimmed(written)).catch(() => undefined)) deleteSentDraft(sentSubject, written)
   }
   watch(
     subject,
-    (now) => {
+    (newSubject) => {
       const { value } = draft
-      if (!value.text.trim()) words.delete(about())
-      else if (now && !now.answered && !sending.value) void dropPosted(about(), value)
-      if (now?.answered) answer(now.answered)
+      if (!value.text.trim()) drafts.delete(subjectId())
+      else if (newSubject && !newSubject.answered && !sending.value) void deleteIfPosted(subjectId(), value)
+      if (newSubject?.answered) replyTo(newSubject.answered)
     },
     { immediate: true },
   )
 
-  /** What is on its way may still be refused. */
-  const discard = () => !sending.value && words.delete(about())
+  /** A draft that is being sent is kept, since the service may refuse it. */
+  const discard = () => !sending.value && drafts.delete(subjectId())
 
-  /** Resolves with what was sent; with nothing while it has not been. */
+  /** Resolves with the comment that was sent, or with undefined if it was not sent. */
   async function send(): Promise<CommentDraft | undefined> {
-    const [place, written] = [about(), draft.value]
+    const [sentSubject, written] = [subjectId(), draft.value]
     const sent = trimmed(written)
     if (sending.value || !sent.text) return
     if (!hasLoginToken()) return void confirmLogin('评论', { returns: true })
 
-    const [whenFailed, whenRefused] = manner.failures.add
-    underway.add(place)
-    const said = await replyOrAlert(post(sent), whenFailed, whenRefused, manner.isAccepted)
-    if (said) drop(place, written)
-    if (said) await manner.showSentMessage?.(said)
-    underway.delete(place)
-    if (!said) return
+    const [failedText, refusedText] = options.failures.add
+    sendingSubjects.add(sentSubject)
+    const reply = await replyOrAlert(post(sent), failedText, refusedText, options.isAccepted)
+    if (reply) deleteSentDraft(sentSubject, written)
+    if (reply) await options.showSentMessage?.(reply)
+    sendingSubjects.delete(sentSubject)
+    if (!reply) return
     hideKeyboard()
     return sent
   }
 
-  return { draft, text, sending, answer, discard, send }
+  return { draft, text, sending, replyTo, discard, send }
 }

@@ -17,10 +17,10 @@ import type { CommentOptions } from './comment-options'
 import { replyOrAlert, applyLike } from './reactions'
 import type { CommentDraft } from './useCommentDraft'
 
-/** What is talked about, and how the service hears of it. */
+/** What the comments are about, such as a moment, and the API calls for these comments. */
 export interface CommentSubject {
   id: Id
-  /** Whom the reader has come to answer. */
+  /** The comment that the user has tapped to open the sheet. The input field then starts with a reply to it. */
   answered?: Comment
   getComments: (page: number) => Promise<ApiReply>
   getReplies: (comment: Id, page: number, limit: number) => Promise<ApiReply>
@@ -28,14 +28,14 @@ export interface CommentSubject {
   like: (comment: Id, isLiked: boolean) => Promise<ApiReply>
   remove: (comment: Id) => Promise<ApiReply>
   report: (comment: Id, reason: string) => Promise<ApiReply>
-  /** There are so many more now, or fewer. */
+  /** Changes the comment count on the page: `change` is negative after a deletion. */
   addToCount: (change: number) => void
 }
 
-const isSame = (one: Comment) => (other: Comment) => isSameId(one.id, other.id)
+const isSameComment = (one: Comment) => (other: Comment) => isSameId(one.id, other.id)
 
-/** A reply may have been sent behind the name of whom it answers. */
-const isSaid = (content: string | undefined, text: string) =>
+/** Whether a stored comment has this text. A stored reply may begin with the name of the answered user. */
+const isSameText = (content: string | undefined, text: string) =>
   isSameTitle(content, text) || Boolean(content?.trim().endsWith(`：${text}`))
 
 export const isDeleted = ({ is_deleted, status }: Comment) => Boolean(is_deleted) || Number(status) === 3
@@ -45,37 +45,43 @@ export function replyCount({ replies, replies_count, reply_count }: Comment) {
   return count > 0 && Number.isFinite(count) ? count : (replies?.length ?? 0)
 }
 
-/** The comments on a subject with their replies, and what a reader can do to each. */
-export function useComments(subject: Ref<CommentSubject | undefined>, manner: CommentOptions) {
-  const { failures, foldsReplies, repliesPerPage } = manner
+/** The comments on a subject and their replies, with functions to send, like, delete and report them. */
+export function useComments(subject: Ref<CommentSubject | undefined>, options: CommentOptions) {
+  const { failures, foldsReplies, repliesPerPage } = options
   const comments = reactive(
     usePagedList<Comment>(({ page }) => subject.value!.getComments(page), {
-      rows: (data) => rowsOrEmpty<Comment>(data).map(keepUnfolded),
+      rows: (data) => rowsOrEmpty<Comment>(data).map(keepLoadedReplies),
     }),
   )
-  watch(subject, (now) => now && comments.clearAndReload(), { immediate: true })
+  watch(subject, (newSubject) => newSubject && comments.clearAndReload(), { immediate: true })
 
-  const rowOf = (comment: Comment): Comment | undefined => comments.rows.find(isSame(comment))
-  const threadOf = (reply: Comment) => comments.rows.find(({ replies }) => replies?.some(isSame(reply)))
+  const rowOf = (comment: Comment): Comment | undefined => comments.rows.find(isSameComment(comment))
+  const threadOf = (reply: Comment) =>
+    comments.rows.find(({ replies }) => replies?.some(isSameComment(reply)))
 
-  /** The list brings the first replies only. Whoever has read on keeps the rest. */
-  function keepUnfolded(comment: Comment): Comment {
-    const first = listOrEmpty<Comment>(comment.replies)
-    const held = (!foldsReplies && rowOf(comment)?.replies) || []
-    return { ...comment, replies: held.length > first.length ? held : first }
+  /**
+   * The list contains only the first replies to each comment. If the user has already loaded more, those are kept.
+   */
+  function keepLoadedReplies(comment: Comment): Comment {
+    const firstReplies = listOrEmpty<Comment>(comment.replies)
+    const loadedReplies = (!foldsReplies && rowOf(comment)?.replies) || []
+    return { ...comment, replies: loadedReplies.length > firstReplies.length ? loadedReplies : firstReplies }
   }
 
-  /** Rejects when they cannot be loaded. */
+  /** Loads the next replies to a comment. Rejects if the request fails. */
   async function loadReplies(comment: Comment) {
-    const held = comment.replies ?? []
-    const page = Math.floor(held.length / repliesPerPage) + 1
+    const loadedReplies = comment.replies ?? []
+    const page = Math.floor(loadedReplies.length / repliesPerPage) + 1
     const { rows } = readListPage<Comment>(await subject.value!.getReplies(comment.id, page, repliesPerPage))
-    const kept = page > 1 ? held.filter((reply) => !rows.some(isSame(reply))) : []
-    comment.replies = [...kept, ...rows]
+    const earlierReplies = page > 1 ? loadedReplies.filter((reply) => !rows.some(isSameComment(reply))) : []
+    comment.replies = [...earlierReplies, ...rows]
     if (rows.length < repliesPerPage) comment.replies_count = comment.replies.length
   }
 
-  /** The service is asked again for what was written: it may have changed it, or still hold it back. */
+  /**
+   * Loads the list again to show a new comment, since the service may have changed its text or hold it back for
+   * review.
+   */
   async function showSent({ thread }: CommentDraft) {
     if (!thread) return comments.reload()
     await comments.refresh()
@@ -88,7 +94,10 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   const isOwn = ({ is_owner, user_id, author_id }: Comment) =>
     Boolean(is_owner) || (userId.value !== '' && [user_id, author_id].map(String).includes(userId.value))
 
-  /** One whose answer was lost is looked for among the newest comments, or at the end of the replies. */
+  /**
+   * Returns the function that posts comments on a subject. If the reply to a comment is lost, the comment is looked
+   * for among the newest ones, or on the last page of the replies.
+   */
   const senderTo = useMemoize(
     (to: CommentSubject) =>
       sendOnce<CommentDraft, Comment>({
@@ -98,83 +107,85 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
             ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
             : null,
         async loadRows({ thread }) {
-          const end = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesPerPage) + 1
-          const reply = await (end ? to.getReplies(thread.id, end, repliesPerPage) : to.getComments(1))
+          const lastPage = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesPerPage) + 1
+          const reply = await (lastPage
+            ? to.getReplies(thread.id, lastPage, repliesPerPage)
+            : to.getComments(1))
           return { code: 200, data: readListPage<Comment>(reply).rows }
         },
-        isCreatedFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
-        confirmsCreation: manner.isAccepted,
+        isCreatedFrom: (row, { text }) => isOwn(row) && isSameText(row.content, text),
+        confirmsCreation: options.isAccepted,
         compareBy: ({ answered, text }) => [answered?.id, text],
         ...pendingOnDevice(`unanswered_comment:${to.id}`),
       }),
     { getKey: ({ id }) => id },
   )
   const post = (draft: CommentDraft) => senderTo(subject.value!)(draft)
-  /** For one that was sent when the app closed. */
+  /** Looks for a comment whose reply was lost because the app was closed. */
   const findPosted = (draft: CommentDraft) => senderTo(subject.value!).findCreated(draft)
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
-    const said = await replyOrAlert(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
-    if (said) applyLike(comment, said)
+    const reply = await replyOrAlert(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
+    if (reply) applyLike(comment, reply)
   })
 
   async function isGone(comment: Comment) {
     const thread = threadOf(comment)
-    const isThere = (row: Comment) => isSame(comment)(row) && !isDeleted(row)
+    const isThere = (row: Comment) => isSameComment(comment)(row) && !isDeleted(row)
     if (!thread) {
       await comments.refresh()
       return !comments.rows.some(isThere)
     }
-    const page = Math.floor(thread.replies!.findIndex(isSame(comment)) / repliesPerPage) + 1
+    const page = Math.floor(thread.replies!.findIndex(isSameComment(comment)) / repliesPerPage) + 1
     const reply = await subject.value!.getReplies(thread.id, page, repliesPerPage)
     return !readListPage<Comment>(reply).rows.some(isThere)
   }
 
-  /** Without a clear answer the comment may be gone all the same. */
+  /** If the reply is lost, loads the list to find out whether the comment was deleted. */
   async function sendDeletion(comment: Comment): Promise<ApiReply> {
     const sent = subject.value!.remove(comment.id)
     const mayBeGone = isOutcomeUnknown(await outcomeOf(sent))
     return mayBeGone && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
   }
 
-  /** Its replies are taken off the count with it. */
+  /** Deletes a comment after asking the user. The comment count also decreases by the number of its replies. */
   const remove = oneAtATime(async (comment: Comment) => {
     const { addToCount } = subject.value!
     if (
-      (await showConfirm(manner.deletionQuestion)) &&
+      (await showConfirm(options.deletionQuestion)) &&
       (await replyOrAlert(sendDeletion(comment), ...failures.remove))
     )
-      addToCount(-takeOut(comment))
+      addToCount(-removeFromList(comment))
   })
 
-  /** Returns how many comments are gone. */
-  function takeOut(comment: Comment): number {
+  /** Returns how many comments were deleted, including replies. */
+  function removeFromList(comment: Comment): number {
     const thread = threadOf(comment)
     if (thread) {
       const count = replyCount(thread) - 1
-      thread.replies = thread.replies!.filter((reply) => !isSame(comment)(reply))
+      thread.replies = thread.replies!.filter((reply) => !isSameComment(comment)(reply))
       thread.replies_count = count
       return 1
     }
     const row = rowOf(comment)
     const count = 1 + replyCount(comment)
-    if (row && manner.keepsDeleted) {
+    if (row && options.keepsDeleted) {
       Object.assign(row, { is_deleted: true, content: '该评论已删除', replies: [], replies_count: 0 })
       comments.noteUnlistedRow()
     } else if (row) comments.remove(row)
     return count
   }
 
-  /** True when the service has taken it. */
+  /** Resolves with true if the service has accepted the report. */
   async function report({ id }: Comment, reason: string) {
-    if (manner.needsReason && !reason) return false
-    const said = await replyOrAlert(subject.value!.report(id, reason), ...failures.report)
-    if (said) manner.showReportedMessage(said)
-    return Boolean(said)
+    if (options.needsReason && !reason) return false
+    const reply = await replyOrAlert(subject.value!.report(id, reason), ...failures.report)
+    if (reply) options.showReportedMessage(reply)
+    return Boolean(reply)
   }
 
-  return { manner, comments, loadReplies, showSent, isOwn, post, findPosted, toggleLike, remove, report }
+  return { options, comments, loadReplies, showSent, isOwn, post, findPosted, toggleLike, remove, report }
 }
 
 export type Talk = ReturnType<typeof useComments>
