@@ -1,4 +1,7 @@
-/** How the codes of a character read. There are more of them than its creator can choose from now. */
+/**
+ * The texts for the codes of a character's traits. Some of these codes cannot be chosen for a new character, but
+ * existing characters may have them.
+ */
 export const OC_CODE_LABELS: Record<string, Record<string, string>> = {
   race_code: {
     human: '人类',

@@ -1,18 +1,18 @@
 import { numberOrZero } from '@/api/replies'
 
-/** Half a tenth goes up. */
-const inTenths = (value: number, unit: number) => Math.round((value * 10) / unit) / 10
+/** Returns `value / unit` with one decimal. Rounded here, since `toFixed` would turn 1.15 into 1.1. */
+const roundToTenths = (value: number, unit: number) => Math.round((value * 10) / unit) / 10
 
-/** 9999, 1.0w, 12.3w. */
+/** Returns texts such as 9999, 1.0w and 12.3w, where w stands for 万. */
 export function formatHeat(value: unknown): string {
   const heat = numberOrZero(value)
-  return heat >= 10_000 ? `${inTenths(heat, 10_000).toFixed(1)}w` : String(heat)
+  return heat >= 10_000 ? `${roundToTenths(heat, 10_000).toFixed(1)}w` : String(heat)
 }
 
-/** 9999, 1万, 1.6万. */
+/** Returns texts such as 9999, 1万 and 1.6万. */
 export function formatHeatWan(value: unknown): string {
   const heat = Math.round(numberOrZero(value))
-  return heat >= 10_000 ? `${inTenths(heat, 10_000)}万` : String(heat)
+  return heat >= 10_000 ? `${roundToTenths(heat, 10_000)}万` : String(heat)
 }
 
 export function formatCount999(value: unknown): string {
@@ -20,10 +20,10 @@ export function formatCount999(value: unknown): string {
   return count > 999 ? '999+' : String(count)
 }
 
-/** 999, 1.5k, 1w, 999w+. */
+/** Returns texts such as 999, 1.5k and 1w, but never more than 999w+. */
 export function formatGuguValue(value: unknown): string {
   const points = numberOrZero(value)
   if (points >= 9_990_000) return '999w+'
-  if (points >= 10_000) return `${inTenths(points, 10_000)}w`
-  return points >= 1000 ? `${inTenths(points, 1000)}k` : String(points)
+  if (points >= 10_000) return `${roundToTenths(points, 10_000)}w`
+  return points >= 1000 ? `${roundToTenths(points, 1000)}k` : String(points)
 }

@@ -1,10 +1,10 @@
 import type { GuguPoints } from '@/api/records/gugu'
 
-/** In words, of an adventure that names no price. */
+/** The price in credits of an adventure for which the service sends no price. */
 export const DEFAULT_PLAY_COST = 10_000
 
-/** Until the service has told what a user has collected. */
-export const noPoints = (): GuguPoints => ({
+/** The 咕咕值 that are shown until the service has sent those of the user. */
+export const emptyPoints = (): GuguPoints => ({
   total: 0,
   today_total: 0,
   daily_total_cap: 30,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { buildProfileFields, PROFILE_ALL_KEYS, PROFILE_BASIC_KEYS } from './profile'
 
-it('tells what is known of a character in the order asked for', () => {
+it('the non-empty fields of a character are listed in the order of the keys', () => {
   const character = {
     biography: '',
     wealth: 'moderate',

@@ -23,7 +23,7 @@ export const PROFILE_FIELD_LABELS: Record<string, string> = {
 }
 
 export const PROFILE_ALL_KEYS: readonly string[] = Object.keys(PROFILE_FIELD_LABELS)
-/** Up to where somebody comes from. */
+/** The fields that the page of a character shows, up to `family_bg`. The full profile has all of them. */
 export const PROFILE_BASIC_KEYS = PROFILE_ALL_KEYS.slice(0, 12)
 
 export const PROFILE_FIELD_ICONS: Record<string, string> = {
@@ -54,7 +54,7 @@ export interface ProfileField {
   value: string
 }
 
-/** What is known of a character, in the order of the keys. A code without a name is shown as it stands. */
+/** Returns the non-empty fields of a character in the order of `keys`. A code without a label is shown as it is. */
 export function buildProfileFields(
   character: Partial<OcCharacter> | null | undefined,
   keys: readonly string[],

@@ -8,15 +8,15 @@ import { useRemoteValue } from '@/composables/useRemoteValue'
 import type { Rgb } from '@/view-modules/picture-colour'
 import { useGugu } from './gugu/useGugu'
 
-/** Somebody with the colour of their portrait. */
-export interface Visited extends CharacterDetail {
+/** The reply of the service, with the colour of the portrait. The page takes its theme from that colour. */
+export interface DetailWithTone extends CharacterDetail {
   tone: Rgb
 }
-export type Visit = ReturnType<typeof useCharacter>
+export type CharacterPage = ReturnType<typeof useCharacter>
 
-/** The character whose page is open. */
+/** Loads the character of a page, and holds the state that the parts of the page share. */
 export function useCharacter(id: number) {
-  async function ask(): Promise<ApiReply> {
+  async function loadDetail(): Promise<ApiReply> {
     const reply = await api.getCharacterDetail({ character_id: id })
     const found = replyData(reply)
     if (!found.character) return isSuccess(reply) ? { code: 404, msg: replyText(reply, '') } : reply
@@ -25,22 +25,22 @@ export function useCharacter(id: number) {
   }
   const gugu = useGugu(id)
   const {
-    value: visited,
+    value: detail,
     setValue,
-    ...answer
-  } = useRemoteValue<Visited>(ask, (data) => {
-    gugu.points.take(data.gugu)
+    ...requestState
+  } = useRemoteValue<DetailWithTone>(loadDetail, (data) => {
+    gugu.points.merge(data.gugu)
     return data
   })
 
-  /** As the service has told or taken it. */
-  function change({
+  /** Merges new data from the service into the loaded character, such as the number of likes after a tap. */
+  function update({
     character,
     ...part
-  }: Partial<Omit<Visited, 'character'>> & { character?: Partial<OcCharacter> }) {
-    const before = visited.value!
+  }: Partial<Omit<DetailWithTone, 'character'>> & { character?: Partial<OcCharacter> }) {
+    const before = detail.value!
     setValue({ ...before, ...part, character: { ...before.character, ...character } })
   }
 
-  return reactive({ id, visited, ...answer, change, gugu })
+  return reactive({ id, detail, ...requestState, update, gugu })
 }

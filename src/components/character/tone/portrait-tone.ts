@@ -4,9 +4,9 @@ import { averageColour, type Rgb } from '@/view-modules/picture-colour'
 
 export const DEFAULT_PORTRAIT_TONE: Rgb = [255, 245, 232]
 
-const longestWait = 4000
-/** By the address of the picture. */
-const known = new Map<string, Rgb>()
+const maxWaitMs = 4000
+/** The colours of portraits that were already sampled, by the URL of the image. */
+const tonesByUrl = new Map<string, Rgb>()
 
 export const lighten = (colour: Rgb): Rgb => {
   const [red, green, blue] = colour.map((channel) => {
@@ -16,21 +16,24 @@ export const lighten = (colour: Rgb): Rgb => {
   return [red!, green!, blue!]
 }
 
-/** The colour of a portrait beside the face, made lighter. One that cannot be read in time has the default one. */
+/**
+ * Returns the average colour of the right half of a portrait, made lighter. If the image does not load in time, the
+ * default colour is used.
+ */
 export async function samplePortraitTone(character: Partial<OcCharacter> = {}): Promise<Rgb> {
   const { portrait_thumb_url, portrait_url, avatar } = character
   const url = resolveAssetUrl(portrait_thumb_url || portrait_url || avatar)
-  const before = known.get(url)
-  if (before || !url) return before ?? DEFAULT_PORTRAIT_TONE
+  const cachedTone = tonesByUrl.get(url)
+  if (cachedTone || !url) return cachedTone ?? DEFAULT_PORTRAIT_TONE
 
-  const waiting = new AbortController()
-  const timer = setTimeout(() => waiting.abort(), longestWait)
-  const seen = await averageColour(url, { side: 60, firstColumn: 30, signal: waiting.signal }).catch(
+  const timeout = new AbortController()
+  const timer = setTimeout(() => timeout.abort(), maxWaitMs)
+  const average = await averageColour(url, { side: 60, firstColumn: 30, signal: timeout.signal }).catch(
     () => undefined,
   )
   clearTimeout(timer)
-  if (!seen) return DEFAULT_PORTRAIT_TONE
-  const tone = lighten(seen)
-  known.set(url, tone)
+  if (!average) return DEFAULT_PORTRAIT_TONE
+  const tone = lighten(average)
+  tonesByUrl.set(url, tone)
   return tone
 }

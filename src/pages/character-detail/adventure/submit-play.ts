@@ -3,32 +3,35 @@ import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import { containsAny, notChargedKeywords, creditKeywords } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, isRefused, readableReason } from '@/api/replies'
-import type { Draft, Sent, Wishes } from './useDrafts'
+import type { Draft, SentRequest, PlayParams } from './useDrafts'
 
-interface Order {
+interface PlayRequest {
   play_id: Id
   character_id: Id
   portrait_id: Id
-  params: Wishes
+  params: PlayParams
 }
 export type Submission =
   | { state: 'taken'; task_id: Id; log_id: Id }
-  | { state: 'refused'; reason: string; needsWords: boolean }
-  /** Nobody knows whether it was begun, and paid for. */
+  | { state: 'refused'; reason: string; needsCredits: boolean }
+  /** The reply was lost or unclear: the adventure may have started, and the user may have been charged. */
   | { state: 'unknown'; reason: string }
 
 const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}`
 
-/** So long a second try brings what the first one was paid for; later its user wants another picture. */
-const keptFor = 30 * 24 * 60 * 60_000
-/** So long it may be on its way; what has come of it by then stands among the results. */
-const mayLast = 30 * 60_000
-const ageOf = ({ client_token }: Sent) => Date.now() - parseInt(client_token, 10)
+/**
+ * Within this time a retry sends the same token, so that the service does not charge again. After that the user
+ * probably wants a new image.
+ */
+const tokenLifetimeMs = 30 * 24 * 60 * 60_000
+/** An adventure never takes longer than this. After that its result is in the list of earlier results. */
+const maxRunTimeMs = 30 * 60_000
+const ageOf = ({ client_token }: SentRequest) => Date.now() - parseInt(client_token, 10)
 
-const isSame = (sent: Sent, { portrait_id, params }: Order) =>
+const isSame = (sent: SentRequest, { portrait_id, params }: PlayRequest) =>
   JSON.stringify([String(sent.portrait_id), sent.params]) === JSON.stringify([String(portrait_id), params])
 
-const endedLogin = 401
+const unauthorized = 401
 
 function readSubmission(reply: ApiReply): Submission {
   if (isReplyLost(reply)) return { state: 'unknown', reason: '' }
@@ -36,36 +39,40 @@ function readSubmission(reply: ApiReply): Submission {
   if (task_id || id) return { state: 'taken', task_id: task_id || id, log_id: log_id || 0 }
   const code = Number(reply.code)
   const reason = readableReason(reply)
-  const needsWords = code === 402 || containsAny(reason, creditKeywords)
-  const mayHaveBegun = isOutcomeUnknown(reply) || isSuccess(reply) || code === endedLogin
-  const isUnpaid = needsWords || (!isSuccess(reply) && containsAny(reason, notChargedKeywords))
+  const needsCredits = code === 402 || containsAny(reason, creditKeywords)
+  const mayHaveBegun = isOutcomeUnknown(reply) || isSuccess(reply) || code === unauthorized
+  const isUnpaid = needsCredits || (!isSuccess(reply) && containsAny(reason, notChargedKeywords))
   const isRefusal = isUnpaid || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
-  if (isRefusal) return { state: 'refused', reason, needsWords }
+  if (isRefusal) return { state: 'refused', reason, needsCredits }
   return { state: 'unknown', reason: isSuccess(reply) ? '' : reason }
 }
 
-const isDecided = (submission: Submission) =>
+const isFinal = (submission: Submission) =>
   submission.state === 'refused'
-    ? submission.needsWords || Boolean(submission.reason)
+    ? submission.needsCredits || Boolean(submission.reason)
     : submission.state === 'taken'
 
-/** The same order keeps its token until the service has taken it or said why not: whoever sends it again pays once. */
-export async function submitPlay(order: Order, draft: Draft): Promise<Submission> {
-  const { portrait_id } = order
-  const params = { ...order.params }
-  const isFirst = !draft.sent || ageOf(draft.sent) > keptFor || !isSame(draft.sent, order)
-  if (isFirst) draft.sent = { client_token: newToken(), portrait_id, params }
+/**
+ * Starts an adventure. Until the service has accepted or refused it, every retry sends the same token, so that the
+ * user is charged only once.
+ */
+export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Submission> {
+  const { portrait_id } = request
+  const params = { ...request.params }
+  const isNewRequest = !draft.sent || ageOf(draft.sent) > tokenLifetimeMs || !isSame(draft.sent, request)
+  if (isNewRequest) draft.sent = { client_token: newToken(), portrait_id, params }
   const { client_token } = draft.sent!
-  draft.keep()
-  const reply = await outcomeOf(api.submitGuguPlay({ ...order, params, client_token }))
+  draft.store()
+  const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // A refusal says nothing of an earlier try without an answer, but nobody is held up by that for good.
-  const isAlone = isFirst || (draft.sent && ageOf(draft.sent) > mayLast)
-  const isOver = isDecided(submission) && (isAlone || submission.state === 'taken')
-  if (isOver && draft.sent?.client_token === client_token) {
-    if (submission.state === 'taken') draft.taken = JSON.stringify(params)
+  // A refused retry says nothing about an earlier request whose reply was lost, so the token is kept until that one
+  // must have ended.
+  const isOnlyAttempt = isNewRequest || (draft.sent && ageOf(draft.sent) > maxRunTimeMs)
+  const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'taken')
+  if (canForgetToken && draft.sent?.client_token === client_token) {
+    if (submission.state === 'taken') draft.acceptedParams = JSON.stringify(params)
     draft.sent = null
-    draft.keep()
+    draft.store()
   }
   return submission
 }

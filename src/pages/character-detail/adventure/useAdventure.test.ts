@@ -27,7 +27,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 async function begin(draft: Partial<Draft> = {}, play: Partial<GuguPlay> = {}) {
-  const own: Draft = reactive({ params: {}, sent: null, taken: '', keep: vi.fn(), ...draft })
+  const own: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: vi.fn(), ...draft })
   const onDone = vi.fn()
   const adventure = scope.run(() =>
     useAdventure({ characterId: 1, play: { id: 2, ...play }, draft: own, onDone }),
@@ -36,7 +36,7 @@ async function begin(draft: Partial<Draft> = {}, play: Partial<GuguPlay> = {}) {
   return { adventure, draft: own, onDone }
 }
 
-it('after 120 checks nobody claims that it has failed, or that its price came back', async () => {
+it('after 120 checks the user is told that the adventure takes longer, not that it has failed', async () => {
   api.submitGuguPlay.mockResolvedValue({ code: 200, data: { task_id: 9 } })
   api.getGuguPlayTaskStatus.mockResolvedValue({ code: 200, data: { status: 1 } })
   const { adventure, onDone } = await begin()
@@ -47,7 +47,7 @@ it('after 120 checks nobody claims that it has failed, or that its price came ba
   expect(onDone).not.toHaveBeenCalled()
 })
 
-it('one that has failed says that it is paid back', async () => {
+it('when an adventure has failed, the user is told that the credits were refunded', async () => {
   api.submitGuguPlay.mockResolvedValue({ code: 200, data: { id: 9 } })
   api.getGuguPlayTaskStatus.mockRejectedValueOnce(new Error()).mockResolvedValue({ status: '3' })
   const { adventure } = await begin()
@@ -56,45 +56,58 @@ it('one that has failed says that it is paid back', async () => {
   expect(adventure.problem.text).toContain('已经全额退款')
 })
 
-const gone = Object.assign(new Error(), { isReplyLost: true })
+const lostReply = Object.assign(new Error(), { isReplyLost: true })
 const refusal = (code: number, msg: string) =>
   Object.assign(new Error(msg), { code, msg, response: { status: code } })
 const unknown = '奇遇可能已经开始'
 it.each([
-  ['no answer', () => Promise.reject(gone), true, unknown],
+  ['a lost reply', () => Promise.reject(lostReply), true, unknown],
   ['an error page', async () => '<html>', true, unknown],
-  ['a service that has failed', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
-  ['an ended login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
-  ['an empty yes', async () => ({ code: 200, msg: '操作成功' }), true, unknown],
-  ['one to a member', async () => ({ code: 200, msg: '会员奇遇已开始' }), true, unknown],
-  ['words that are refused, as an error', () => Promise.reject(refusal(500, '内容违规')), false, '内容违规'],
+  ['a server error', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
+  ['an expired login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
+  ['a success without a task', async () => ({ code: 200, msg: '操作成功' }), true, unknown],
+  [
+    'a success whose message mentions 会员',
+    async () => ({ code: 200, msg: '会员奇遇已开始' }),
+    true,
+    unknown,
+  ],
+  [
+    'forbidden content, sent as a server error',
+    () => Promise.reject(refusal(500, '内容违规')),
+    false,
+    '内容违规',
+  ],
   ['a refusal without a reason', async () => ({ code: 400 }), true, '生成失败，请重试'],
   ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, '玩法已下架'],
-  ['too few words', async () => ({ code: 402, msg: '余额不够了' }), false, '余额不够了', true],
-  ['too few words, as an error', () => Promise.reject(refusal(500, '字数不足')), false, '字数不足', true],
+  ['too few credits', async () => ({ code: 402, msg: '余额不够了' }), false, '余额不够了', true],
   [
-    'too low a balance, as an error',
+    'too few credits, sent as a server error',
+    () => Promise.reject(refusal(500, '字数不足')),
+    false,
+    '字数不足',
+    true,
+  ],
+  [
+    'too low a balance, sent as a server error',
     () => Promise.reject(refusal(500, '字包余额不足')),
     false,
     '字包余额不足',
   ],
-])(
-  'after %s the same order goes out with its token: %s',
-  async (_, answer, isKept, told, needsWords = false) => {
-    api.submitGuguPlay.mockImplementation(answer)
-    const { adventure } = await begin()
-    await adventure.submit()
-    await adventure.submit()
-    const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
-    expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
-    expect(first === second).toBe(isKept)
-    expect(adventure.problem.text).toContain(told)
-    expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
-  },
-)
+])('after %s, a retry sends the same token: %s', async (_, answer, isKept, told, needsWords = false) => {
+  api.submitGuguPlay.mockImplementation(answer)
+  const { adventure } = await begin()
+  await adventure.submit()
+  await adventure.submit()
+  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+  expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
+  expect(first === second).toBe(isKept)
+  expect(adventure.problem.text).toContain(told)
+  expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
+})
 
-it('a refusal after a lost answer leaves the order its token, for half an hour', async () => {
-  api.submitGuguPlay.mockRejectedValueOnce(gone).mockRejectedValue(refusal(429, '操作过于频繁'))
+it('after a lost reply, refused retries send the same token for half an hour', async () => {
+  api.submitGuguPlay.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
   const tokens = () => new Set(api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)).size
   for (let tries = 0; tries < 3; tries++) await adventure.submit()
@@ -107,11 +120,21 @@ it('a refusal after a lost answer leaves the order its token, for half an hour',
 const weather = { key: 'weather', label: '天气', type: 'select', options: ['细雨', 7], default: '细雨' }
 const sent = { client_token: '1_a', portrait_id: 3, params: { weather: '大雪' } }
 it.each([
-  ['a number that is usual', { ...weather, type: 'input', default: 3 }, {}, '3'],
-  ['a choice', weather, { params: { weather: '7' } }, '7'],
-  ['in place of a choice that is gone', weather, { params: { weather: '大雪' } }, '细雨'],
-  ['a choice that may be paid for', weather, { params: { weather: '大雪' }, sent }, '大雪'],
-])('%s is wished for as text', async (_, field, kept, wish) => {
+  ['a numeric default value', { ...weather, type: 'input', default: 3 }, {}, '3'],
+  ['the option that the user has chosen before', weather, { params: { weather: '7' } }, '7'],
+  [
+    'the default value if the chosen option no longer exists',
+    weather,
+    { params: { weather: '大雪' } },
+    '细雨',
+  ],
+  [
+    'an option that no longer exists but may already be paid for',
+    weather,
+    { params: { weather: '大雪' }, sent },
+    '大雪',
+  ],
+])('the form contains %s, as text', async (_, field, kept, wish) => {
   const { adventure, draft } = await begin(kept, { has_params: 1, param_config: JSON.stringify([field]) })
   adventure.begin()
   expect(draft.params).toEqual({ weather: wish })
@@ -120,8 +143,8 @@ it.each([
 it.each([
   [29, true],
   [31, false],
-])('%i days after a lost answer the same order has its token still: %s', async (days, isKept) => {
-  api.submitGuguPlay.mockRejectedValue(gone)
+])('%i days after a lost reply, a retry sends the same token: %s', async (days, isKept) => {
+  api.submitGuguPlay.mockRejectedValue(lostReply)
   const { adventure } = await begin()
   await adventure.submit()
   vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000)
@@ -130,24 +153,24 @@ it.each([
   expect(first === second).toBe(isKept)
 })
 
-it('nothing is said of money by a phone without a connection', async () => {
+it('a user who is offline is not told that credits may have been charged', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
-  api.submitGuguPlay.mockRejectedValue(gone)
+  api.submitGuguPlay.mockRejectedValue(lostReply)
   const { adventure } = await begin()
   await adventure.submit()
   expect(adventure.problem.text).toBe(networkText)
 })
 
 it.each([120, 0])(
-  '120 earlier results are read in three pages, an empty one ends it (total: %i)',
+  '120 earlier results are loaded in three pages, and an empty page ends the list (total: %i)',
   async (total) => {
     const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total })
     for (const length of [50, 50, 20]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
     const { adventure } = await begin()
-    expect(adventure.past.value?.rows).toHaveLength(120)
+    expect(adventure.pastResults.value?.rows).toHaveLength(120)
     api.getGuguPlayResults.mockClear()
     for (const length of [50, 0]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
-    await adventure.past.load()
+    await adventure.pastResults.load()
     expect(api.getGuguPlayResults).toHaveBeenCalledTimes(2)
   },
 )

@@ -13,19 +13,18 @@ import { viewOf } from './select/grid-view'
 import { submitPlay } from './submit-play'
 import { useAllPages } from './useAllPages'
 import type { Draft } from './useDrafts'
-import { useReturn } from './useReturn'
+import { useTaskResult } from './useTaskResult'
 
 export type Adventure = ReturnType<typeof useAdventure>
 
-/** A picture, and where its story is found. */
+/** An image that an adventure has brought, with the ids that are needed to load its story. */
 interface Result {
   picture: string
   task_id: Id
   log_id: Id
-  /** Of an earlier one. */
+  /** Only set for an earlier result, whose name is then the title of the dialog. */
   name?: string
-  /** The service has no story to it. */
-  isMute?: boolean
+  hasNoStory?: boolean
 }
 type Screen = 'select' | 'config' | 'generating' | 'flip' | 'story' | 'error'
 
@@ -33,41 +32,42 @@ interface Options {
   characterId: Id
   play: GuguPlay
   draft: Draft
-  /** It is back: with what it has brought. */
+  /** Called when the character has returned, with the points (咕咕值) that the reply contains. */
   onDone: (points: Partial<GuguPoints> | undefined) => void
 }
 
-const lostText = '本次奇遇TA不小心走丢了，已经全额退款，请再试一次吧'
+const failedText = '本次奇遇TA不小心走丢了，已经全额退款，请再试一次吧'
 const slowText = '生成时间较长，完成后可在「生成记录」中查看'
 const unknownText = (reason: string) =>
   `奇遇可能已经开始（${reason || '网络中断'}）。用同样的选择再试一次不会重复扣费，完成后也可在「生成记录」中查看`
 
-/** What can be wished for may come as numbers, and is sent as text. */
+/** The service may send options and default values as numbers, but the form needs texts. */
 const readField = (field: PlayParam) => ({
   ...field,
   options: listOrEmpty(field.options).map(String),
   default: String(field.default ?? ''),
 })
 
-/** One visit to an adventure: what is chosen and wished for it, the wait, and what comes of it. */
+/** The state of one adventure in its dialog, from the choice of a portrait to the story. */
 export function useAdventure({ characterId: character_id, play, draft, onDone }: Options) {
   const screen = ref<Screen>('select')
-  const show = (next: Screen) => void (screen.value = next)
+  const showScreen = (next: Screen) => void (screen.value = next)
   const isWanted = useStillWanted()
   const cost = play.cost_words || DEFAULT_PLAY_COST
   const fields = play.has_params ? listOrEmpty<PlayParam>(play.param_config).map(readField) : []
 
-  const past = useAllPages<GuguPlayResult>((page) =>
+  const pastResults = useAllPages<GuguPlayResult>((page) =>
     api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
   )
-  const views = reactive({ past: viewOf(), album: viewOf() })
+  const views = reactive({ pastResults: viewOf(), album: viewOf() })
   const portraitId = ref<Id>()
   const album = useAllPages<Portrait>(
     (page) => api.getGuguPlayAlbum({ character_id, ...page }),
     (rows) => {
       const is = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
       if (rows.some(is(portraitId.value))) return
-      // What may be paid for already is sent again as it was.
+      // If the last request has no reply yet, its portrait is selected again: with another one, a retry would count
+      // as a new request and be charged.
       const isShown = ({ is_display }: Portrait) => Boolean(Number(is_display))
       const chosen = rows.find(is(draft.sent?.portrait_id)) ?? rows.find(isShown) ?? rows[0]
       portraitId.value = chosen?.id
@@ -82,43 +82,43 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     screen.value = 'error'
   }
 
-  function choose() {
+  function startOver() {
     screen.value = 'select'
     result.value = undefined
-    void past.load()
+    void pastResults.load()
     void album.load()
   }
 
-  /** Of the price, which is asked above the screen that led there. */
-  const asking = ref(false)
+  const isPriceShown = ref(false)
   const submitting = ref(false)
-  const ask = (wanted = true) => void (submitting.value || (asking.value = wanted))
+  const showPrice = (isShown = true) => void (submitting.value || (isPriceShown.value = isShown))
 
   function begin() {
     if (!portraitId.value) return
-    if (!fields.length) return ask()
-    for (const { key, type, options, default: usual } of fields) {
-      const wish = String(draft.params[key] ?? '')
-      // What may be paid for already is sent again as it was.
-      const isOffered = type !== 'select' || options.includes(wish) || draft.sent
-      draft.params[key] = (isOffered && wish) || usual
+    if (!fields.length) return showPrice()
+    for (const { key, type, options, default: defaultValue } of fields) {
+      const value = String(draft.params[key] ?? '')
+      // An option that is no longer offered is replaced by the default. It stays if the last request has no reply
+      // yet: with other values, a retry would count as a new request and be charged.
+      const isOffered = type !== 'select' || options.includes(value) || draft.sent
+      draft.params[key] = (isOffered && value) || defaultValue
     }
     screen.value = 'config'
   }
 
-  const waitFor = useReturn()
-  async function travel(task_id: Id, log_id: Id) {
+  const waitForResult = useTaskResult()
+  async function showResult(task_id: Id, log_id: Id) {
     screen.value = 'generating'
-    const end = await waitFor(task_id)
+    const end = await waitForResult(task_id)
     if (end?.state === 'slow') fail(slowText, '奇遇还在路上')
-    if (end?.state === 'lost') fail(lostText)
+    if (end?.state === 'lost') fail(failedText)
     if (end?.state !== 'back') return
     const { data } = end
     result.value = {
       picture: data.result_image_url || data.image_url || '',
       task_id,
       log_id: data.log_id || log_id,
-      isMute: Number(data.story_status) === 3,
+      hasNoStory: Number(data.story_status) === 3,
     }
     screen.value = 'flip'
     onDone(data.gugu)
@@ -127,21 +127,21 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   async function submit() {
     if (submitting.value || !portraitId.value) return
     submitting.value = true
-    const order = { play_id: play.id, character_id, portrait_id: portraitId.value, params: draft.params }
-    // Without a connection it never leaves.
+    const request = { play_id: play.id, character_id, portrait_id: portraitId.value, params: draft.params }
+    // Offline the request never leaves the phone, so the user has certainly not been charged.
     const isSent = navigator.onLine
-    const submission = await submitPlay(order, draft)
+    const submission = await submitPlay(request, draft)
     if (!isWanted()) return
-    submitting.value = asking.value = false
-    if (submission.state === 'taken') return travel(submission.task_id, submission.log_id)
-    // That a login has ended is said by the login page.
+    submitting.value = isPriceShown.value = false
+    if (submission.state === 'taken') return showResult(submission.task_id, submission.log_id)
+    // If the login has expired, the login page already tells the user.
     if (!hasLoginToken()) return
     if (submission.state === 'unknown') return fail(isSent ? unknownText(submission.reason) : networkText)
     fail(submission.reason || '生成失败，请重试')
-    if (submission.needsWords) promptPurchase('words', submission.reason)
+    if (submission.needsCredits) promptPurchase('words', submission.reason)
   }
 
-  function reopen(row: GuguPlayResult) {
+  function openPastResult(row: GuguPlayResult) {
     result.value = {
       picture: row.result_image_url || row.result_thumb_url || '',
       task_id: row.task_id || 0,
@@ -153,7 +153,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
 
   const pickPortrait = (id: Id) => void (portraitId.value = id)
 
-  choose()
+  startOver()
   return reactive({
     characterId: character_id,
     play,
@@ -162,22 +162,22 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     draft,
     screen,
     title: computed(() => result.value?.name || play.name || '咕咕奇遇'),
-    past,
+    pastResults,
     album,
     views,
     portraitId,
     result,
     problem,
-    asking,
+    isPriceShown,
     submitting,
     isBusy: computed(() => submitting.value || screen.value === 'generating'),
     isWanted,
-    show,
+    showScreen,
     pickPortrait,
-    ask,
+    showPrice,
     begin,
     submit,
-    choose,
-    reopen,
+    startOver,
+    openPastResult,
   })
 }

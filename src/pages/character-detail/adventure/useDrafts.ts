@@ -4,54 +4,56 @@ import type { Id } from '@/api/records/reply'
 import { createUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 
-export type Wishes = Record<string, string>
+export type PlayParams = Record<string, string>
 
-/** What was sent, and neither taken nor refused as far as anybody knows. */
-export interface Sent {
+/** A request to start an adventure that the service has neither accepted nor refused yet. */
+export interface SentRequest {
   client_token: string
   portrait_id: Id
-  params: Wishes
+  params: PlayParams
 }
 
-interface Kept {
-  params: Wishes
-  sent: Sent | null
+interface StoredDraft {
+  params: PlayParams
+  sent: SentRequest | null
 }
-export interface Draft extends Kept {
-  /** The wishes that the service has, as JSON: nothing of them is lost with the app. */
-  taken: string
-  keep: () => void
+export interface Draft extends StoredDraft {
+  /** The form as the service has last accepted it, as JSON. It needs no backup on the device. */
+  acceptedParams: string
+  store: () => void
 }
 
-const isTaken = ({ params, taken }: Draft) => JSON.stringify(params) === taken
+const isAccepted = ({ params, acceptedParams }: Draft) => JSON.stringify(params) === acceptedParams
 
 /**
- * What a user wishes for each adventure. It outlives the dialog, since the answer to what was paid for may come later,
- * and the app, since the way to a purchase closes the page.
+ * What the user has entered for each adventure, and the last request without a reply. It is kept when the dialog
+ * closes, since a retry must not be charged again. It is also stored on the device, since a purchase closes the page.
  */
 export function useDrafts(characterId: Id) {
   const drafts = new Map<string, Draft>()
   const scope = getCurrentScope()!
-  onHide(() => drafts.forEach((draft) => draft.keep()))
+  onHide(() => drafts.forEach((draft) => draft.store()))
 
-  function begin(playId: string): Draft {
-    const draft: Draft = reactive({ params: {}, sent: null, taken: '', keep: () => {} })
-    const what = (): Kept | null => {
+  function createDraft(playId: string): Draft {
+    const draft: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: () => {} })
+    const getUnsaved = (): StoredDraft | null => {
       const { params, sent } = draft
-      const isFilled = !isTaken(draft) && Object.values(params).some(Boolean)
+      const isFilled = !isAccepted(draft) && Object.values(params).some(Boolean)
       return isFilled || sent ? { params, sent } : null
     }
-    const unsaved = scope.run(() => createUnsavedBackup<Kept>('gugu_play', `${characterId}:${playId}`, what))!
-    Object.assign(draft, unsaved.read(), { keep: unsaved.store })
-    unsaved.start()
+    const backup = scope.run(() =>
+      createUnsavedBackup<StoredDraft>('gugu_play', `${characterId}:${playId}`, getUnsaved),
+    )!
+    Object.assign(draft, backup.read(), { store: backup.store })
+    backup.start()
     return draft
   }
 
   return ({ id }: GuguPlay): Draft => {
     const key = String(id)
-    const draft = drafts.get(key) ?? begin(key)
+    const draft = drafts.get(key) ?? createDraft(key)
     drafts.set(key, draft)
-    if (isTaken(draft)) draft.params = {}
+    if (isAccepted(draft)) draft.params = {}
     return draft
   }
 }

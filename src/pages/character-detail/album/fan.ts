@@ -1,8 +1,11 @@
-/** Further away, thumbnails lie behind those that are seen. */
-export const widestFan = 5
+/** Thumbnails further than this from the current one are not rendered, since nearer ones would cover them. */
+export const maxFanDistance = 5
 
-/** How a thumbnail lies in the fan, by its distance from the one in the middle. */
-export function placeInFan(distance: number) {
+/**
+ * Returns the style of a thumbnail that is `distance` thumbnails to the right of the current one, or to its left if
+ * negative.
+ */
+export function fanStyle(distance: number) {
   const away = Math.abs(distance)
   const steps = Math.sign(distance) * Math.min(away, 3)
   const scale = away ? Math.max(0.75, 1 - 0.06 * away) : 1.15

@@ -10,53 +10,58 @@ export type AlbumTab = keyof typeof albumTabs
 
 const pageSize = 20
 
-/** The first filled address counts. */
-export const pictureOf = (item: Portrait | undefined) =>
+/** Returns the path of the full-size image. Which field contains it depends on the reply. */
+export const imagePathOf = (item: Portrait | undefined) =>
   item?.url || item?.image_url || item?.portrait_url || item?.portrait_thumb_url || ''
 
-/** All pictures of a character: its portraits, and what its adventures have brought. One of them is looked at. */
+/**
+ * The images of a character in two lists: its portraits, and the images from its adventures. One of them is shown
+ * large.
+ */
 export function useAlbum(character_id: Id) {
-  const listOf = (load: (query: PageSizeQuery & { character_id: Id }) => Promise<unknown>) =>
+  const createList = (load: (query: PageSizeQuery & { character_id: Id }) => Promise<unknown>) =>
     reactive(
       usePagedList<Portrait>(({ page }: PageRequest) => load({ character_id, page, page_size: pageSize }), {
         pageSize,
       }),
     )
   const lists = {
-    portrait: listOf(api.getCharacterPortraits),
-    collection: listOf(api.getGuguCollection),
+    portrait: createList(api.getCharacterPortraits),
+    collection: createList(api.getGuguCollection),
   }
   const tab = ref<AlbumTab>('portrait')
   const list = computed(() => lists[tab.value])
 
-  /** Read again, it may lie at another place. */
-  const seen = ref<Id>()
-  const isSeen = ({ id }: Portrait) => isSameId(id, seen.value)
-  const index = computed(() => Math.max(0, list.value.rows.findIndex(isSeen)))
+  /** The id of the large image. An index could point to another image after the list was reloaded. */
+  const currentId = ref<Id>()
+  const isCurrent = ({ id }: Portrait) => isSameId(id, currentId.value)
+  const index = computed(() => Math.max(0, list.value.rows.findIndex(isCurrent)))
   const current = computed(() => list.value.rows[index.value])
 
-  function show(next: AlbumTab) {
+  function openTab(next: AlbumTab) {
     tab.value = next
-    seen.value = undefined
+    currentId.value = undefined
     void list.value.clearAndReload()
   }
-  const lookAt = (place: number) => void (seen.value = list.value.rows[place]?.id)
+  const showImage = (position: number) => void (currentId.value = list.value.rows[position]?.id)
 
-  /** Once more, in case that there is a new one: that is what its user wants to see. */
+  /** Reloads the list. If it contains a new image, that one is shown. */
   async function refresh() {
-    const asked = list.value
-    const known = new Set(asked.rows.map(({ id }) => String(id)))
-    await asked.refresh()
-    const added = asked.rows.find(({ id }) => !known.has(String(id)))
-    if (added) seen.value = added.id
+    const refreshedList = list.value
+    const existingIds = new Set(refreshedList.rows.map(({ id }) => String(id)))
+    await refreshedList.refresh()
+    const added = refreshedList.rows.find(({ id }) => !existingIds.has(String(id)))
+    if (added) currentId.value = added.id
   }
 
-  function noteDisplay(id: Id) {
+  function markAsDisplayed(id: Id) {
     for (const item of lists.portrait.rows) item.is_display = isSameId(item.id, id)
   }
 
-  /** As the service knows it; undefined while it cannot be asked. */
-  async function isDisplayed(id: Id) {
+  /**
+   * Asks the service whether this portrait represents the character. Resolves with undefined if the request fails.
+   */
+  async function loadIsDisplayed(id: Id) {
     const { portrait } = lists
     const before = portrait.rows
     await portrait.refresh()
@@ -64,5 +69,15 @@ export function useAlbum(character_id: Id) {
     return portrait.rows.some((item) => isSameId(item.id, id) && Boolean(Number(item.is_display)))
   }
 
-  return reactive({ tab, list, index, current, show, lookAt, refresh, noteDisplay, isDisplayed })
+  return reactive({
+    tab,
+    list,
+    index,
+    current,
+    openTab,
+    showImage,
+    refresh,
+    markAsDisplayed,
+    loadIsDisplayed,
+  })
 }

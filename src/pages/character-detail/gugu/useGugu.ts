@@ -7,7 +7,7 @@ import { usePoints } from './points/usePoints'
 
 export type Gugu = ReturnType<typeof useGugu>
 
-/** What the reader has collected with a character, and the adventures that this opens. */
+/** The 咕咕值 that the user has collected with a character, and the adventures that they unlock. */
 export function useGugu(characterId: Id) {
   const points = usePoints(characterId)
   const plays = usePlays(characterId, points)
@@ -17,14 +17,14 @@ export function useGugu(characterId: Id) {
     else sheet.value = next
   }
 
-  /** Something has been done that may bring points, or open an adventure. */
+  /** Call this after an action that may have earned points or unlocked an adventure. */
   const refresh = () => void Promise.all([points.refresh(), plays.refresh()])
 
-  /** Of a reply to what may have brought some. */
+  /** Adds the points that a reply contains, for example the reply to a like. */
   function award(reply: unknown) {
-    const told = recordOrEmpty(reply)
-    const payload = replyData(told)
-    if (points.add(recordOrEmpty(payload.gugu ?? payload))) refresh()
+    const record = recordOrEmpty(reply)
+    const payload = replyData(record)
+    if (points.addAward(recordOrEmpty(payload.gugu ?? payload))) refresh()
   }
 
   return reactive({ characterId, points, plays, sheet, openSheet, refresh, award })

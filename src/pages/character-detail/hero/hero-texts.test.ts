@@ -1,22 +1,28 @@
 import { expect, it } from 'vitest'
-import { callingOf, nameSize, quoteOf } from './hero-texts'
+import { occupationOrRace, nameFontSize, quoteOf } from './hero-texts'
 
 it.each([
   ['一二三四五', 375, 26],
   ['Maximiliana of Orange', 375, 18],
   ['沈渡', 375, 40],
   ['未命名角色', 0, 26],
-])('%s on a screen of %i pixels', (name, screen, size) => expect(nameSize(name, screen)).toBe(size))
+])('the name %s on a screen of %i pixels is %i pixels high', (name, screen, size) =>
+  expect(nameFontSize(name, screen)).toBe(size),
+)
 
 it.each([
   [{ personality: '冷静。但偶尔冲动' }, '冷静。'],
   [{ personality: '！' }, ''],
   [{ personality: '', biography: ' 在渡口长大\n后来走了' }, '在渡口长大。'],
   [{}, ''],
-])('%j is introduced with "%s"', (texts, quote) => expect(quoteOf({ id: 1, ...texts })).toBe(quote))
+])('the quote of a character with %j is "%s"', (texts, quote) =>
+  expect(quoteOf({ id: 1, ...texts })).toBe(quote),
+)
 
 it.each([
   [{ occupation: 'sailor', race_code: 'elf' }, '水手'],
   [{ occupation: '摆渡人', race_code: 'elf' }, '精灵'],
   [{}, '角色'],
-])('%j is called %s', (codes, calling) => expect(callingOf({ id: 1, ...codes })).toBe(calling))
+])('a character with the codes %j is described as %s', (codes, calling) =>
+  expect(occupationOrRace({ id: 1, ...codes })).toBe(calling),
+)

@@ -1,20 +1,22 @@
 import type { OcCharacter } from '@/api/records/oc-character'
 import { OC_CODE_LABELS } from '@/components/character/code-labels'
 
-const widthOf = (character: string) =>
-  /[\u4e00-\u9fa5\u3040-\u30ff\u3100-\u312f]/.test(character) ? 1 : 0.55
+/** Returns the width of a letter as a part of the font size. Chinese and Japanese letters are square. */
+const letterWidth = (letter: string) => (/[\u4e00-\u9fa5\u3040-\u30ff\u3100-\u312f]/.test(letter) ? 1 : 0.55)
 
-/** In pixels: a name takes about a third of the screen, and can always be read. */
-export function nameSize(name: string, screenWidth: number) {
-  const width = [...name].reduce((sum, character) => sum + widthOf(character), 0)
+/**
+ * Returns the font size in pixels at which a name fills a third of the screen's width. It is never too small to read.
+ */
+export function nameFontSize(name: string, screenWidth: number) {
+  const width = [...name].reduce((sum, character) => sum + letterWidth(character), 0)
   return Math.max(18, Math.min(40, Math.floor((0.35 * (screenWidth || 375)) / width)))
 }
 
-/** What somebody is, in a word. */
-export const callingOf = ({ occupation = '', race_code = '' }: OcCharacter) =>
+/** Returns what is shown below the name. An occupation that is not one of the known codes is replaced by the race. */
+export const occupationOrRace = ({ occupation = '', race_code = '' }: OcCharacter) =>
   OC_CODE_LABELS.occupation![occupation] || OC_CODE_LABELS.race_code![race_code] || '角色'
 
-/** The first sentence of what is told about somebody. */
+/** Returns the first sentence of the character's personality, or of its biography if there is none. */
 export function quoteOf({ personality, biography }: OcCharacter) {
   const [sentence] = (personality || biography || '').trim().split(/[。！？!?\n\r]/)
   return sentence?.trim() ? `${sentence.trim()}。` : ''

@@ -8,7 +8,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { showGlobalToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { Adventure } from '../useAdventure'
-import { useTyped } from './useTyped'
+import { useTypingEffect } from './useTypingEffect'
 
 function storyIn(reply: ApiReply): GuguStory {
   const payload = replyData(reply)
@@ -20,33 +20,36 @@ function storyIn(reply: ApiReply): GuguStory {
   }
 }
 
-/** What has happened on an adventure, and whether it becomes a moment. */
+/**
+ * Loads the story of an adventure and shows it letter by letter. The user can publish it as a moment of the
+ * character.
+ */
 export function useStory(adventure: Adventure) {
-  const { task_id, log_id, isMute } = adventure.result!
-  const asked = { task_id, log_id }
+  const { task_id, log_id, hasNoStory } = adventure.result!
+  const query = { task_id, log_id }
   const story = ref<GuguStory>()
-  const { type, ...hand } = useTyped()
+  const { type, ...typingState } = useTypingEffect()
   const isWanted = useStillWanted()
 
-  const ask = async () => {
-    const reply = await api.getGuguPlayStory(asked)
+  const loadStory = async () => {
+    const reply = await api.getGuguPlayStory(query)
     if (!hasRequestedData(reply)) throw reply
     return storyIn(reply)
   }
 
-  async function read() {
-    const found = await ask().catch(() => undefined)
+  async function showStory() {
+    const found = await loadStory().catch(() => undefined)
     if (!isWanted()) return
     story.value = found ?? { moment_published: 1 }
-    const without = found && isMute ? '本次奇遇已生成完成。' : ''
-    type(found ? found.story_content || without : '小剧场加载失败，请重试。')
-    if (found) api.viewGuguPlayStory(asked).catch(() => {})
+    const textWithoutStory = found && hasNoStory ? '本次奇遇已生成完成。' : ''
+    type(found ? found.story_content || textWithoutStory : '小剧场加载失败，请重试。')
+    if (found) api.viewGuguPlayStory(query).catch(() => {})
   }
-  void read()
+  void showStory()
 
   const logId = () => story.value?.log_id || log_id
   const publishing = ref(false)
-  /** Resolves with whether there is a new moment. */
+  /** Resolves with true if the moment was published. */
   async function publish() {
     if (publishing.value) return false
     publishing.value = true
@@ -54,7 +57,7 @@ export function useStory(adventure: Adventure) {
       refusalText: '发布失败',
       noReplyText: '发布失败，请重试',
       checkDone: () =>
-        ask().then(
+        loadStory().then(
           ({ moment_published }) => Number(moment_published) === 1,
           () => undefined,
         ),
@@ -68,5 +71,5 @@ export function useStory(adventure: Adventure) {
   }
   const decline = () => void (story.value!.moment_published = 2)
 
-  return { story, ...hand, logId, publishing, publish, decline }
+  return { story, ...typingState, logId, publishing, publish, decline }
 }

@@ -1,14 +1,14 @@
-/** How much of a grid of pictures is seen: the first few, or page by page all of them. */
+/** The state of an image grid. It is either collapsed to its first images, or expanded and divided into pages. */
 export interface GridView {
   isExpanded: boolean
   page: number
 }
 
-export const few = 3
+export const collapsedCount = 3
 export const pageSize = 10
 
-/** In which the picture at that place is seen. */
-export const viewOf = (place = 0): GridView => ({
-  isExpanded: place >= few,
-  page: Math.floor(place / pageSize) + 1,
+/** Returns the state of a grid in which the image at `index` is visible. */
+export const viewOf = (index = 0): GridView => ({
+  isExpanded: index >= collapsedCount,
+  page: Math.floor(index / pageSize) + 1,
 })

@@ -8,7 +8,7 @@ import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { usePoints } from '../points/usePoints'
-import type { Goal } from './play-words'
+import type { Goal } from './play-progress'
 
 const DEFAULT_PLAY_CATEGORIES = [
   '海报封面',
@@ -24,7 +24,7 @@ export const PLAY_STATUS_FILTERS = { all: '全部', unlocked: '已解锁', locke
 export const PLAY_SORTS = { sort_order: '默认', unlock_asc: '咕咕值低', unlock_desc: '咕咕值高' }
 const PLAY_PAGE_SIZE = 12
 
-const chipsOf = (names: string[]) => [
+const createChips = (names: string[]) => [
   { key: '', label: '全部' },
   { key: 'limited', label: '限定奇遇' },
   ...names.map((name) => ({ key: name, label: name })),
@@ -39,47 +39,61 @@ const isGoal = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
 
 interface PlaysPage {
   plays: GuguPlay[]
-  last: number
+  pageCount: number
 }
 
-/** The adventures that a character can be sent on, a page at a time. */
+/** The list of adventures that a character can be sent on, with its filters and pages. */
 export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>) {
-  const wanted = reactive({ page: 1, category: '', keyword: '', status: 'all', sort: 'sort_order' })
-  const chips = ref(chipsOf(DEFAULT_PLAY_CATEGORIES))
-  /** What to collect for next; null once there is nothing left, undefined while nobody knows. */
+  const query = reactive({ page: 1, category: '', keyword: '', status: 'all', sort: 'sort_order' })
+  const chips = ref(createChips(DEFAULT_PLAY_CATEGORIES))
+  /** The adventure that the user can unlock next; null if all are unlocked, undefined if this is not known yet. */
   const goal = ref<Goal | null>()
   const defaultCost = ref<number | string>(DEFAULT_PLAY_COST)
 
-  /** What it leaves out may still be collected. */
-  const isNarrowed = () => Boolean(wanted.category || wanted.keyword) || wanted.status !== 'all'
+  /** Whether filters hide some adventures. If they do, the list does not show whether all adventures are unlocked. */
+  const isFiltered = () => Boolean(query.category || query.keyword) || query.status !== 'all'
 
-  function read(data: PlayPage): PlaysPage {
+  function readPage(data: PlayPage): PlaysPage {
     const names = categoriesIn(data)
-    if (names.length) chips.value = chipsOf(names)
-    if (!chips.value.some(({ key }) => key === wanted.category)) wanted.category = ''
-    if ((data.gugu_total ?? null) !== null) points.take({ total: numberOrZero(data.gugu_total) })
+    if (names.length) chips.value = createChips(names)
+    if (!chips.value.some(({ key }) => key === query.category)) query.category = ''
+    if ((data.gugu_total ?? null) !== null) points.merge({ total: numberOrZero(data.gugu_total) })
     const plays = rowsOrEmpty<GuguPlay>(data, 'plays')
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
-    const last = Number(recordOrEmpty(data.pagination).total_pages) || 1
-    const next = recordOrEmpty(data.next_target)
-    const isWhole = !isNarrowed() && (last === 1 || (data.next_target !== undefined && !next.name))
-    goal.value = (next.name && next) || plays.find(isGoal) || (isWhole ? null : goal.value)
-    return { plays, last }
+    const pageCount = Number(recordOrEmpty(data.pagination).total_pages) || 1
+    const nextTarget = recordOrEmpty(data.next_target)
+    const isCompleteList =
+      !isFiltered() && (pageCount === 1 || (data.next_target !== undefined && !nextTarget.name))
+    goal.value = (nextTarget.name && nextTarget) || plays.find(isGoal) || (isCompleteList ? null : goal.value)
+    return { plays, pageCount }
   }
   const { value, loading, failed, load, clear } = useRemoteValue<PlaysPage>(
-    withSuccessFlag(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...wanted })),
-    read,
+    withSuccessFlag(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...query })),
+    readPage,
   )
 
-  /** What was shown before is not what is asked for now. */
-  function show(change: Partial<typeof wanted> = {}) {
-    Object.assign(wanted, { page: 1 }, change)
+  /**
+   * Loads the list with other filters or another page. The old list is removed at once, since it no longer matches.
+   */
+  function clearAndLoad(change: Partial<typeof query> = {}) {
+    Object.assign(query, { page: 1 }, change)
     clear()
     return load()
   }
 
-  /** The same once more, without a sign of it. */
+  /** Reloads the list in the background, while the old one stays visible. */
   const refresh = async () => void (hasLoginToken() && value.value?.plays.length && (await load()))
 
-  return reactive({ wanted, chips, defaultCost, found: value, loading, failed, goal, show, load, refresh })
+  return reactive({
+    query,
+    chips,
+    defaultCost,
+    loadedPage: value,
+    loading,
+    failed,
+    goal,
+    clearAndLoad,
+    load,
+    refresh,
+  })
 }

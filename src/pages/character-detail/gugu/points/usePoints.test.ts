@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { noPoints } from '@/components/character/gugu'
+import { emptyPoints } from '@/components/character/gugu'
 import { usePoints } from './usePoints'
 
 const getCharacterGugu = vi.hoisted(() => vi.fn())
@@ -18,21 +18,21 @@ it.each([
   ],
   [{ code: 200, data: { today_total: 9 } }, { total: 7 }],
   [{ code: 500, data: { total: 1 } }, { total: 7 }],
-])('the reply %j leaves %j', async (reply, expected) => {
+])('after the reply %j the user has the points %j', async (reply, expected) => {
   const points = usePoints(1)
-  points.take({ total: 7 })
+  points.merge({ total: 7 })
   getCharacterGugu.mockResolvedValue(reply)
   await points.refresh()
-  expect(points.record).toEqual({ ...noPoints(), ...expected })
+  expect(points.record).toEqual({ ...emptyPoints(), ...expected })
 })
 
 it.each([
   [{ awarded: true, delta: 2 }, true, 9, 2],
   [{ awarded: true, delta: 2, total: 40 }, true, 40, 2],
   [{ awarded: false, delta: 2 }, false, 7, 0],
-])('the award %j brings %s', (award, isAwarded, total, today_total) => {
+])('the award %j counts: %s', (award, isAwarded, total, today_total) => {
   const points = usePoints(1)
-  points.take({ total: '7' as unknown as number })
-  expect(points.add(award)).toBe(isAwarded)
+  points.merge({ total: '7' as unknown as number })
+  expect(points.addAward(award)).toBe(isAwarded)
   expect(points.record).toMatchObject({ total, today_total })
 })

@@ -4,11 +4,11 @@ import { hasRequestedData } from '@/api/outcomes'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { replyData, listOrEmpty, numberOrZero, recordOrEmpty } from '@/api/replies'
-import { noPoints } from '@/components/character/gugu'
+import { emptyPoints } from '@/components/character/gugu'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hasLoginToken } from '@/shell/login-gates'
 
-const counts = [
+const dailyCounts = [
   'today_total',
   'today_chat',
   'today_comic',
@@ -18,24 +18,27 @@ const counts = [
 ] as const
 
 function readPoints(found: Partial<GuguPoints>): GuguPoints {
-  const none = noPoints()
+  const defaults = emptyPoints()
   return {
-    ...none,
-    ...Object.fromEntries(counts.map((name) => [name, numberOrZero(found[name])])),
+    ...defaults,
+    ...Object.fromEntries(dailyCounts.map((name) => [name, numberOrZero(found[name])])),
     total: numberOrZero(found.total),
-    daily_total_cap: numberOrZero(found.daily_total_cap) || none.daily_total_cap,
-    first: { ...none.first, ...recordOrEmpty(found.first) },
+    daily_total_cap: numberOrZero(found.daily_total_cap) || defaults.daily_total_cap,
+    first: { ...defaults.first, ...recordOrEmpty(found.first) },
     tasks: listOrEmpty(found.tasks),
   }
 }
 
-/** What the reader has collected with a character. Whatever else tells of it hands it in; only this is read. */
+/**
+ * The 咕咕值 that the user has collected with a character. Other replies contain them as well: pass those to `merge` or
+ * `addAward`, so that `record` is always up to date.
+ */
 export function usePoints(character_id: Id) {
-  const record = ref(noPoints())
+  const record = ref(emptyPoints())
   const newest = useNewestRequest()
 
-  const take = (told: Partial<GuguPoints> | null | undefined) =>
-    void (record.value = readPoints({ ...record.value, ...told }))
+  const merge = (changes: Partial<GuguPoints> | null | undefined) =>
+    void (record.value = readPoints({ ...record.value, ...changes }))
 
   async function refresh() {
     if (!hasLoginToken()) return
@@ -44,8 +47,8 @@ export function usePoints(character_id: Id) {
     if (hasRequestedData(reply) && (found.total ?? null) !== null) record.value = readPoints(found)
   }
 
-  /** Whether there was one. */
-  function add({ awarded, delta, total }: GuguAward) {
+  /** Adds the points for an action. Returns false if the action has earned none. */
+  function addAward({ awarded, delta, total }: GuguAward) {
     if (!awarded) return false
     const before = record.value
     before.total = total === undefined ? before.total + numberOrZero(delta) : numberOrZero(total)
@@ -53,5 +56,5 @@ export function usePoints(character_id: Id) {
     return true
   }
 
-  return reactive({ record, take, refresh, add })
+  return reactive({ record, merge, refresh, addAward })
 }

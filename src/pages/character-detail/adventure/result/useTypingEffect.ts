@@ -2,30 +2,30 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { textUpTo } from '@/shell/formatters'
 
-const beforeFirst = 300
-const paceOfHand = () => 42 + Math.random() * 28
+const startDelayMs = 300
+const nextDelayMs = () => 42 + Math.random() * 28
 
-/** A text that is written by hand, as it were. */
-export function useTyped() {
+/** Shows a text letter by letter, as if somebody were typing it. Call `type` with the text to start. */
+export function useTypingEffect() {
   const text = ref('')
   const length = ref(0)
-  const pause = ref(0)
+  const delayMs = ref(0)
   const typing = computed(() => length.value < text.value.length)
 
   const { start } = useTimeoutFn(
     () => {
       length.value++
-      pause.value = paceOfHand()
+      delayMs.value = nextDelayMs()
       if (typing.value) start()
     },
-    pause,
+    delayMs,
     { immediate: false },
   )
 
   function type(whole: string) {
     text.value = whole
     length.value = 0
-    pause.value = beforeFirst
+    delayMs.value = startDelayMs
     if (whole) start()
   }
 

@@ -4,17 +4,20 @@ import type { Id } from '@/api/records/reply'
 import { replyData } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
-type Return =
+type TaskResult =
   | { state: 'back'; data: PlayTask }
   | { state: 'lost' }
-  /** It may still be under way, and is paid for. */
+  /** The adventure takes too long to wait for. It may still succeed, and the user has paid for it. */
   | { state: 'slow' }
 
 const done = 2
 const failed = 3
 
-/** Waits for a character to come back from an adventure. Resolves with nothing when nobody waits any more. */
-export function useReturn() {
+/**
+ * Waits until a character has returned from its adventure. Resolves with undefined if the dialog was closed
+ * meanwhile.
+ */
+export function useTaskResult() {
   let data: PlayTask = {}
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     isDone(reply) {
@@ -25,7 +28,7 @@ export function useReturn() {
     maxChecks: 120,
   })
 
-  return async function waitFor(task: Id): Promise<Return | undefined> {
+  return async function waitForResult(task: Id): Promise<TaskResult | undefined> {
     const end = await start(task)
     if (end === 'stopped') return undefined
     if (end === 'limit') return { state: 'slow' }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { goalProgress, playStatusText, progressOf, targetOf } from './play-words'
+import { goalProgress, playStatusText, progressOf, targetOf } from './play-progress'
 
 it.each([
   [{ is_unlocked: 1, unlock_gugu: 50 }, '可使用', 0.4],
@@ -7,12 +7,12 @@ it.each([
   [{ unlock_gugu: '50' }, '还差 30 点', 0.4],
   [{ progress_target: 8, progress_current: 5, unlock_gugu: 50 }, '还差 3 点', 5 / 8],
   [{ progress_target: null, unlock_gugu: 10 }, '还差 0 点', 1],
-])('with 20 points %j says "%s"', (play, text, progress) => {
+])('a user with 20 points reads at the adventure %j: "%s"', (play, text, progress) => {
   expect(playStatusText({ id: 1, ...play }, 20)).toBe(text)
   expect(progressOf(play, 20)).toBe(progress)
 })
 
-it('a goal names its own target, and its line is measured by the points that open it', () => {
+it('the goal shows its own target, but its progress bar is based on all points', () => {
   const goal = { unlock_gugu: 50, progress_target: 20 }
   expect([targetOf(goal), goalProgress(goal, 20)]).toEqual([20, 0.4])
 })

@@ -1,16 +1,16 @@
 import type { GuguPoints } from '@/api/records/gugu'
 
-interface Way {
+interface PointSource {
   title: string
   description: string
-  /** How often it has brought points today; without one it does so once only. */
+  /** The field with the points that this source has earned today. Missing if it earns points only once. */
   field?: 'today_chat' | 'today_comic' | 'today_portrait' | 'today_comment' | 'today_share'
-  /** How often it can; without one always. */
+  /** How many points this source can earn in a day. Missing if there is no limit. */
   target?: number
 }
 
-/** What brings 咕咕值. */
-export const GUGU_WAYS: Way[] = [
+/** The actions that earn 咕咕值, as the user reads them in the sheet 提升咕咕值. */
+export const GUGU_SOURCES: PointSource[] = [
   { title: '角色对话', description: '每满10轮有效对话 +1', field: 'today_chat', target: 10 },
   { title: '漫画发布', description: '每发布1章包含该角色的漫画 +1', field: 'today_comic' },
   { title: '立绘制作', description: '每制作1张新立绘 +1', field: 'today_portrait', target: 5 },

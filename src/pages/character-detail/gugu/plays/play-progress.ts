@@ -3,29 +3,34 @@ import { numberOrZero } from '@/api/replies'
 
 export type Goal = Partial<GuguPlay>
 
-const isSaid = (value: unknown) => (value ?? null) !== null
+const isGiven = (value: unknown) => (value ?? null) !== null
 
-/** The points that open a play. */
+/** Returns the number of points that unlocks an adventure. */
 export const targetOf = ({ progress_target, unlock_gugu }: Goal) =>
-  numberOrZero(isSaid(progress_target) ? progress_target : unlock_gugu)
+  numberOrZero(isGiven(progress_target) ? progress_target : unlock_gugu)
 
-/** Some count points of their own. */
+/**
+ * An adventure with a `progress_target` counts its own points. All others use the total that the user has collected.
+ */
 const collectedFor = ({ progress_target, progress_current }: Goal, total: number) =>
-  isSaid(progress_target) ? numberOrZero(progress_current) : total
+  isGiven(progress_target) ? numberOrZero(progress_current) : total
 
 export const remainingFor = (play: Goal, total: number) =>
   Math.max(0, targetOf(play) - collectedFor(play, total))
 
-/** From 0 to 1. */
+/** Returns how far the user is from unlocking an adventure, from 0 to 1. */
 export function progressOf(play: Goal, total: number) {
   const { progress_current } = play
-  const collected = isSaid(progress_current) ? numberOrZero(progress_current) : total
+  const collected = isGiven(progress_current) ? numberOrZero(progress_current) : total
   return targetOf(play) && Math.min(1, collected / targetOf(play))
 }
 
-/** Of the goal that all points lead to: measured by them, where they are what opens it. */
+/**
+ * Returns the progress towards the next adventure, from 0 to 1. It is based on all points that the user has
+ * collected, even if the adventure also counts its own.
+ */
 export function goalProgress({ unlock_gugu, progress_target }: Goal, total: number) {
-  const target = numberOrZero(isSaid(unlock_gugu) ? unlock_gugu : progress_target)
+  const target = numberOrZero(isGiven(unlock_gugu) ? unlock_gugu : progress_target)
   return target && Math.min(1, total / target)
 }
 
