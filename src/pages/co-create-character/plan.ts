@@ -4,28 +4,28 @@ import { exportEditor, type EditorExport } from '@/components/character-editor/e
 import { restPose, type Pose } from '@/components/character-editor/pose/pose'
 import type { Equipped } from '@/components/character-editor/wardrobe/equipment'
 
-/** What the service is told of a character. */
+/** The data of a character as it is sent to the service. */
 export interface CharacterPayload extends Traits, ProfileTexts, Partial<EditorExport> {
   character_id: Id
 }
 
 export interface CharacterPlan {
-  /** One of `stepOf`. */
+  /** The current step of the wizard, one of the numbers in `stepOf`. */
   step: number
-  /** 0 until the service knows the character. */
+  /** 0 until the service has created the character. */
   characterId: Id
   traits: Traits
   texts: ProfileTexts
-  /** Written by the service at some time, whatever its author has made of it. */
+  /** The texts that AI has written, even if the user has changed them since. They are labelled as AI-generated. */
   byAi: Partial<Record<keyof ProfileTexts, boolean>>
-  /** This and what is painted from it is replaced, never changed. */
+  /** Replace the whole object to change it, since Vue does not watch its fields (`markRaw`). */
   pose: Pose
   equipped: Equipped
-  /** The portrait that the service is painting; without a task until that has begun. */
+  /** The portrait that is being generated. `taskId` is missing until the service has started. */
   painting: { payload: CharacterPayload; since: number; taskId?: Id } | null
-  /** The last one that has arrived. */
+  /** The last finished portrait. It stays here while a new one is being generated. */
   portrait: PaintedPortrait | null
-  /** Why there is no new portrait, until somebody has read it. */
+  /** Why the last portrait failed. It is set until the user has read the message. */
   problem: Problem | null
   setAsDisplay: boolean
   publishType: 'private' | 'co_create'
@@ -33,14 +33,14 @@ export interface CharacterPlan {
 
 export interface PaintedPortrait {
   url: string
-  /** What it was painted from. */
+  /** The data from which this portrait was generated. */
   payload: CharacterPayload
-  /** Its character has it. */
+  /** Whether the service has saved the portrait after the user has confirmed it. */
   isSaved?: boolean
 }
 
 export interface Problem {
-  /** In the service's words, which may lead to a purchase. */
+  /** The message of the service. If it is about missing credits, the user is offered a purchase. */
   reason: string
   text: string
 }
@@ -77,13 +77,16 @@ export const newPlan = (): CharacterPlan => ({
 
 export const stepOf = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
-/** The look belongs to it only where it is being made. */
-export function buildCharacterPayload(plan: CharacterPlan, youngest: number): CharacterPayload {
+/**
+ * Returns the data of a character for the service. The look is only included while the user edits it: a finished
+ * portrait keeps the look that it was generated from.
+ */
+export function buildCharacterPayload(plan: CharacterPlan, minAge: number): CharacterPayload {
   const { step, characterId, traits, texts, pose, equipped } = plan
   return {
     character_id: characterId,
     ...traits,
-    age: Number(traits.age) || youngest,
+    age: Number(traits.age) || minAge,
     ...texts,
     ...(step === stepOf.look && exportEditor(pose, equipped)),
   }

@@ -14,43 +14,49 @@ import { useProfile } from './texts/useProfile'
 import { useCreation } from './traits/useCreation'
 import { useRace } from './traits/useRace'
 
-/** A plan that the device has kept. What is never changed in place need not be watched inside. */
-function revived(draft: Partial<CharacterPlan> | null): CharacterPlan {
+/**
+ * Restores a plan that was stored on the device. Objects that never change in place are marked as raw, so that Vue
+ * does not watch their fields.
+ */
+function restorePlan(draft: Partial<CharacterPlan> | null): CharacterPlan {
   const plan = fillMissingFields(newPlan(), draft)
   for (const painted of [plan.painting, plan.portrait]) if (painted) markRaw(painted.payload)
   return { ...plan, pose: markRaw(plan.pose) }
 }
 
-const untouched = JSON.stringify(newPlan().traits)
+const initialTraits = JSON.stringify(newPlan().traits)
 
-/** Somebody on the way from a few traits to a portrait. It outlives its page, which the way to a purchase closes. */
+/**
+ * The state of the wizard that creates a character. It is kept when the page closes, since the user may have left
+ * only to buy credits.
+ */
 export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> | null) {
-  const plan = reactive(revived(draft)) as CharacterPlan
+  const plan = reactive(restorePlan(draft)) as CharacterPlan
   const isOver = ref(false)
   const busy = ref(false)
   const sending = ref(false)
   let isPageOpen: StillWanted = () => false
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
-  // That a login has ended is said by the login page.
-  const show = (text: string) => void (hasLoginToken() && showPageToast(text))
+  // If the login has expired, the login page already tells the user.
+  const showMessage = (text: string) => void (hasLoginToken() && showPageToast(text))
   const { user, refresh, change } = useCurrentUser()
   const race = useRace()
-  const youngest = () => race.youngest.value
-  const payload = () => buildCharacterPayload(plan, youngest())
+  const minAge = () => race.minAge.value
+  const payload = () => buildCharacterPayload(plan, minAge())
 
-  const creation = useCreation(plan, { youngest, show })
-  const profile = useProfile(plan, { payload, show })
-  const aiTexts = useAiTexts(plan, { payload, isWanted: () => isPageOpen(), show, onPaid: refresh })
+  const creation = useCreation(plan, { minAge, showMessage })
+  const profile = useProfile(plan, { payload, showMessage })
+  const aiTexts = useAiTexts(plan, { payload, isWanted: () => isPageOpen(), showMessage, onPaid: refresh })
 
-  const mayGoOn = computed(() => {
+  const canContinue = computed(() => {
     if (plan.step === stepOf.traits) return creation.areTraitsChosen()
     return profile.areTextsFilled() && !Object.values(aiTexts.running).some(Boolean)
   })
 
-  /** From the traits and from the texts. */
+  /** Saves the traits or the texts, and opens the next step if that was successful. */
   async function goNextStep() {
-    if (busy.value || !mayGoOn.value) return
+    if (busy.value || !canContinue.value) return
     hidePageToast()
     busy.value = true
     const from = plan.step
@@ -64,7 +70,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
     isNew: entry.mode === 'create',
     plan,
     isOver,
-    unsaved: computed(() => (plan.step || JSON.stringify(plan.traits) !== untouched ? plan : null)),
+    unsaved: computed(() => (plan.step || JSON.stringify(plan.traits) !== initialTraits ? plan : null)),
     open(isOpen: StillWanted) {
       isPageOpen = isOpen
       void race.load()
@@ -73,21 +79,24 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
     finish: () => void (isOver.value = true),
 
     toast,
-    show,
+    showMessage,
     payload,
     race,
     aiTexts,
     painting: usePainting(plan, { payload, isWanted: () => isPageOpen(), onPaid: refresh }),
-    stored: useStoredPortrait(plan, entry),
+    editedPortrait: useStoredPortrait(plan, entry),
 
     balance: computed(() => numberOrZero(user.value.word_count)),
-    refreshWordBalance: refresh,
-    noteBalance: (word_count: number) => change({ word_count }),
+    refreshBalance: refresh,
+    setBalance: (word_count: number) => change({ word_count }),
 
     busy,
-    /** The portrait, or the whole character, is on its way: the service takes it also when nobody waits. */
+    /**
+     * Whether the portrait or the character is being saved. The service finishes this even if the user leaves the
+     * page.
+     */
     sending,
-    mayGoOn,
+    canContinue,
     goNextStep,
     goBack: () => void plan.step--,
   }

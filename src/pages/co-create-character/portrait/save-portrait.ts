@@ -12,20 +12,21 @@ interface Confirmation extends CharacterPayload {
 }
 
 /**
- * Gives a portrait to its character. To be called when it is shown: what the album holds by then is not taken for it,
- * should the answer be lost.
+ * Returns a function that saves a new portrait to its character, without saving it twice if a reply is lost. Call
+ * this as soon as the portrait is shown: it loads the portraits that exist before, so that the new one can be
+ * recognized.
  */
 export function savePortraitOnce({ url, payload }: PaintedPortrait) {
   const { character_id } = payload
   const loadRows = withSuccessFlag(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
-  let before: Portrait[] | null = null
+  let existingPortraits: Portrait[] | null = null
   loadRows().then(
-    (reply) => isSuccess(reply) && (before = rowsOrEmpty<Portrait>(reply.data)),
+    (reply) => isSuccess(reply) && (existingPortraits = rowsOrEmpty<Portrait>(reply.data)),
     () => {},
   )
   return sendOnce<Confirmation, Portrait>({
     send: api.confirmCharacter,
-    existingRows: () => before,
+    existingRows: () => existingPortraits,
     loadRows,
     isCreatedFrom: () => true,
     confirmsCreation: (reply) => !isRefused(reply),

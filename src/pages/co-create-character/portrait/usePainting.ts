@@ -18,8 +18,8 @@ interface Needs {
 const failedText = '生成失败，请重试'
 
 /**
- * The service paints the character for minutes, and is paid when it begins. A former portrait stays until the new one
- * is there.
+ * Generates the portrait of a character. The service takes some minutes, and charges the user at the beginning. The
+ * previous portrait is kept until the new one has arrived.
  */
 export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: Needs) {
   const newPaidRequest = () => createPaidRequest({ kind: 'portrait', subject: plan.characterId, isWanted })
@@ -30,7 +30,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     plan.problem = { text, reason }
   }
 
-  function take(data: ImageTask) {
+  function showPortrait(data: ImageTask) {
     const url = imageUrlIn(data) || data.portrait_url
     if (!url) return fail(failedText)
     plan.portrait = { url, payload: plan.painting!.payload }
@@ -38,7 +38,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     plan.step = stepOf.preview
   }
 
-  async function begin(sent: CharacterPayload) {
+  async function sendRequest(sent: CharacterPayload) {
     const { character_id } = sent
     if (plan.portrait) {
       plan.portrait.isSaved = false
@@ -53,10 +53,10 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
     if (isReplyLost(reply)) return fail(paidRequest.isPending() ? maybeChargedText : networkText)
     const data = replyData(reply)
-    // A service that has failed may be painting it.
+    // After a server error the portrait may still be generated, so the request stays pending.
     if (data.task_id || !mayBeCharged(reply))
       paidRequest.markReplied(Boolean(data.task_id) || !isRefused(reply))
-    if (imageUrlIn(data) || data.status === 'SUCCEEDED') take(data)
+    if (imageUrlIn(data) || data.status === 'SUCCEEDED') showPortrait(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id
     else fail(text, replyText(reply, text))
   }
@@ -66,21 +66,21 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     const sent = markRaw(payload())
     plan.painting = { payload: sent, since: Date.now() }
     plan.step = stepOf.painting
-    await begin(sent)
+    await sendRequest(sent)
   }
 
-  /** Of the task that the page has waited for. */
-  function end(outcome: ImageOutcome) {
+  /** Takes the result of the task for which the page has waited. */
+  function finish(outcome: ImageOutcome) {
     if (outcome.ok) {
-      take(outcome.data)
+      showPortrait(outcome.data)
       onPaid()
     } else if (outcome.isGone) fail(outcome.error)
     else fail(outcome.error ? `生成失败：${outcome.error}` : failedText, outcome.error)
   }
 
-  // The app was closed before the service had answered.
+  // The app was closed before the service had replied, so there is no task to wait for.
   if (plan.painting && !plan.painting.taskId)
     fail(newPaidRequest().oldestPending() ? maybeChargedText : failedText)
 
-  return { mayBegin: () => newPaidRequest().confirmRetry(), start, end }
+  return { confirmRetry: () => newPaidRequest().confirmRetry(), start, finish }
 }

@@ -9,57 +9,61 @@ import { wearExported } from '@/components/character-editor/wardrobe/equipment'
 import type { Entry } from '../entry'
 import { stepOf, type CharacterPlan } from '../plan'
 
-async function answerOf(request: Promise<ApiReply>) {
+async function loadData(request: Promise<ApiReply>) {
   const reply = await request
   if (!hasRequestedData(reply)) throw reply
   return replyData(reply)
 }
 
-const endedLogin = 401
-const mayHaveLook = (failure: ApiError) => isOutcomeUnknown(failure) || Number(failure.code) === endedLogin
+const unauthorized = 401
+const mayLookExist = (failure: ApiError) => isOutcomeUnknown(failure) || Number(failure.code) === unauthorized
 
-/** For another portrait of somebody who exists: who that is, and the look to begin with. */
+/**
+ * Loads an existing character and the look of its portrait, so that the user can make another portrait. Does nothing
+ * for a new character.
+ */
 export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
-  const isMissing = mode !== 'create' && characterId > 0 && plan.step < stepOf.look
-  const state = ref<'loading' | 'failed' | 'there'>(isMissing ? 'loading' : 'there')
-  /** Why it has failed, where the service says so. */
+  const needsLoading = mode !== 'create' && characterId > 0 && plan.step < stepOf.look
+  const state = ref<'loading' | 'failed' | 'there'>(needsLoading ? 'loading' : 'there')
+  /** Why the character could not be loaded; empty if the service gives no reason. */
   const reason = ref('')
 
-  function takeCharacter(character: Record<string, any>) {
+  function fillCharacter(character: Record<string, any>) {
     const known = (fields: object) =>
       Object.fromEntries(Object.keys(fields).map((field) => [field, character[field] ?? '']))
     Object.assign(plan.traits, known(plan.traits))
     Object.assign(plan.texts, known(plan.texts))
   }
 
-  function takeLook({ edit_data, ...data }: Record<string, any>) {
-    const own = recordOrEmpty(edit_data)
+  function fillLook({ edit_data, ...data }: Record<string, any>) {
+    const editData = recordOrEmpty(edit_data)
     const { pose } = plan
-    const face = readFace(own.face_params ?? data.face_params)
-    const bones = readBones(parseList(own.bones ?? data.bones))
+    const face = readFace(editData.face_params ?? data.face_params)
+    const bones = readBones(parseList(editData.bones ?? data.bones))
     plan.pose = markRaw({
       bones: bones ?? pose.bones,
       params: { ...pose.params, head: { ...pose.params.head, ...face } },
     })
-    plan.equipped = wearExported({}, parseList(own.styles) ?? parseList(data.styles) ?? [])
+    plan.equipped = wearExported({}, parseList(editData.styles) ?? parseList(data.styles) ?? [])
   }
 
   async function load() {
     state.value = 'loading'
-    const asked = api.getPortraitEditorData({ character_id: characterId, portrait_id: portraitId })
+    const lookRequest = api.getPortraitEditorData({ character_id: characterId, portrait_id: portraitId })
     try {
       const [detail, look] = await Promise.all([
-        answerOf(api.getCharacterDetail({ character_id: characterId })),
-        // A new portrait can do without a former one, and not every former one has kept its look.
-        answerOf(asked).catch((failure) => {
-          if (mode !== 'add_portrait' && mayHaveLook(failure)) throw failure
+        loadData(api.getCharacterDetail({ character_id: characterId })),
+        // The editor can start with the default look if the user adds a portrait, or if the old one has no stored
+        // look.
+        loadData(lookRequest).catch((failure) => {
+          if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure
           return {}
         }),
       ])
       const character = parseRecord(detail.character)
       if (!character) throw detail
-      takeCharacter(character)
-      takeLook(look)
+      fillCharacter(character)
+      fillLook(look)
       plan.characterId = characterId
       plan.step = stepOf.look
       state.value = 'there'

@@ -5,13 +5,13 @@ import { publishOnce } from './publish-once'
 vi.mock('@/api', () => ({ api: { getCharacterDetail: vi.fn(), publishCharacter: vi.fn() } }))
 
 const lost = Object.assign(new Error('HTTP 504'), { isReplyLost: true })
-/** What a reply says may stand beside its verdict. */
+/** Some replies contain the character next to `code`, and not in `data`. */
 const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 
 test.each([
-  ['nobody could find before', { code: 404, msg: '角色不存在' }, 'published'],
-  ['looked the same as a draft', shown, 'unknown'],
-])('a lost answer about somebody whom %s', async (_name, draft, outcome) => {
+  ['was not found before has been published', { code: 404, msg: '角色不存在' }, 'published'],
+  ['was already reported as private may still be a draft', shown, 'unknown'],
+])('after a lost reply, a character that %s', async (_name, draft, outcome) => {
   vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
   vi.mocked(api.publishCharacter).mockRejectedValue(lost)
   const publish = publishOnce(7)

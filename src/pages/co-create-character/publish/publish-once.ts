@@ -11,8 +11,8 @@ interface Publication {
   publish_type: CharacterPlan['publishType']
 }
 
-/** The way in which somebody is published, if any, as a list of one. */
-async function wayOf({ character_id }: Pick<Publication, 'character_id'>) {
+/** Loads how a character is published. The result is a list with one row, or none, as `sendOnce` expects it. */
+async function loadPublishType({ character_id }: Pick<Publication, 'character_id'>) {
   const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
   if (isOutcomeUnknown(outcome)) throw outcome
   const { publish_type } = recordOrEmpty(replyData(outcome).character)
@@ -20,19 +20,20 @@ async function wayOf({ character_id }: Pick<Publication, 'character_id'>) {
 }
 
 /**
- * Publishes a character. To be called while it is a draft: only what changes afterwards tells that it was published,
- * should the answer be lost, since a draft may look like a private character.
+ * Returns a function that publishes a character, without publishing it twice if a reply is lost. Call this while the
+ * character is a draft. A draft may look like a private character, so only a change since then proves that it was
+ * published.
  */
 export function publishOnce(character_id: Id) {
-  let before: { id: string }[] | null = null
-  wayOf({ character_id }).then(
-    ({ data }) => (before = data),
+  let initialType: { id: string }[] | null = null
+  loadPublishType({ character_id }).then(
+    ({ data }) => (initialType = data),
     () => {},
   )
   return sendOnce<Publication, { id: string }>({
     send: (sent) => api.publishCharacter({ ...sent, parts: {}, bones: [], face_params: {}, styles: {} }),
-    existingRows: () => before,
-    loadRows: wayOf,
+    existingRows: () => initialType,
+    loadRows: loadPublishType,
     isCreatedFrom: ({ id }, { publish_type }) => id === publish_type,
     confirmsCreation: isSuccess,
     ...pendingOnDevice('unanswered_character'),

@@ -7,11 +7,14 @@ import { openCreationsTab } from '@/shell/works'
 import type { CharacterWizard } from '../wizard'
 import { publishOnce } from './publish-once'
 
-/** The last step. `askToAgree` leads to `publishCharacterNow`. */
-export function usePublishing({ plan, sending, finish }: CharacterWizard, askToAgree: () => void) {
+/**
+ * Publishes the new character. `openAgreement` shows the rules of co-creation; when the user accepts them, call
+ * `publishCharacterNow`.
+ */
+export function usePublishing({ plan, sending, finish }: CharacterWizard, openAgreement: () => void) {
   const isWanted = useStillWanted()
   const publish = publishOnce(plan.characterId)
-  let asking = false
+  let isConfirming = false
 
   async function publishCharacterNow() {
     if (sending.value) return
@@ -29,7 +32,7 @@ export function usePublishing({ plan, sending, finish }: CharacterWizard, askToA
     if (isWanted()) await openCreationsTab('character')
   }
 
-  async function ask() {
+  async function confirmAndPublish() {
     if (plan.publishType === 'co_create' && isDefaultUsername()) {
       const answer = await askRenameOrPrivate({ targetName: '角色', privateLabel: '私密发布' })
       if (answer === 'edit') return redirectTo('/pages/edit-profile/edit-profile')
@@ -42,15 +45,15 @@ export function usePublishing({ plan, sending, finish }: CharacterWizard, askToA
       ...(isForOthers ? ['注意：共创发布后将无法改为私密发布。'] : []),
     ]
     if (!(await showConfirm(question.join('\n\n')))) return
-    if (isForOthers) askToAgree()
+    if (isForOthers) openAgreement()
     else await publishCharacterNow()
   }
 
   async function publishWithChecks() {
-    if (asking) return
-    asking = true
-    await ask()
-    asking = false
+    if (isConfirming) return
+    isConfirming = true
+    await confirmAndPublish()
+    isConfirming = false
   }
 
   return { publishWithChecks, publishCharacterNow }

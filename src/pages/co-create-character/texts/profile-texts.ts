@@ -7,16 +7,16 @@ interface ProfileText {
   label: string
   limit: number
   placeholder: string
-  /** What the service writes. */
+  /** What AI is asked to write, as the service calls it. */
   type: 'name' | 'personality' | 'mental' | 'biography'
-  offer: string
-  /** Said where a later one cannot be written without it. */
-  missing?: string
-  /** In a check. */
-  checkedAs: string
+  buttonText: string
+  /** Shown if the user wants AI to write one of the following texts while this one is empty. */
+  missingText?: string
+  /** The name of the text in the message that it contains forbidden content. */
+  moderationLabel: string
 }
 
-/** In the order in which one follows from the other. */
+/** In the order of the form. AI writes each text on the basis of those above it. */
 export const profileTexts: ProfileText[] = [
   {
     field: 'name',
@@ -24,9 +24,9 @@ export const profileTexts: ProfileText[] = [
     limit: 10,
     placeholder: '输入角色姓名（不低于2字）',
     type: 'name',
-    offer: 'AI起名 -50 字包',
-    missing: '请先填写角色姓名',
-    checkedAs: '角色姓名',
+    buttonText: 'AI起名 -50 字包',
+    missingText: '请先填写角色姓名',
+    moderationLabel: '角色姓名',
   },
   {
     field: 'personality',
@@ -34,9 +34,9 @@ export const profileTexts: ProfileText[] = [
     limit: 100,
     placeholder: '描述角色性格',
     type: 'personality',
-    offer: 'AI生成性格 -50 字包',
-    missing: '请先填写或生成角色性格',
-    checkedAs: '角色性格',
+    buttonText: 'AI生成性格 -50 字包',
+    missingText: '请先填写或生成角色性格',
+    moderationLabel: '角色性格',
   },
   {
     field: 'mental_state',
@@ -44,9 +44,9 @@ export const profileTexts: ProfileText[] = [
     limit: 200,
     placeholder: '描述角色心理状态',
     type: 'mental',
-    offer: 'AI生成心理 -50 字包',
-    missing: '请先填写或生成角色心理状态',
-    checkedAs: '心理状态',
+    buttonText: 'AI生成心理 -50 字包',
+    missingText: '请先填写或生成角色心理状态',
+    moderationLabel: '心理状态',
   },
   {
     field: 'biography',
@@ -54,7 +54,7 @@ export const profileTexts: ProfileText[] = [
     limit: 500,
     placeholder: '描述角色背景故事',
     type: 'biography',
-    offer: 'AI生成小传 -50 字包',
-    checkedAs: '人物身份小传',
+    buttonText: 'AI生成小传 -50 字包',
+    moderationLabel: '人物身份小传',
   },
 ]

@@ -16,8 +16,8 @@ import { profileTexts, type TextField } from './profile-texts'
 interface Needs {
   payload: () => CharacterPayload
   isWanted: StillWanted
-  show: (text: string) => void
-  /** A text was paid for, or may have been. */
+  showMessage: (text: string) => void
+  /** Called when the user was charged for a text, or may have been. */
   onPaid: () => void
 }
 
@@ -30,17 +30,20 @@ function textIn(reply: ApiReply<GeneratedTexts>, field: TextField) {
     : data[field] || data.content || data.text || data.result
 }
 
-/** The service writes the texts of a character, each from those before it; several may be on their way. */
-export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPaid }: Needs) {
+/**
+ * Lets AI write the texts of a character, each on the basis of those above it. Several can be generated at the same
+ * time.
+ */
+export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage, onPaid }: Needs) {
   const running = reactive<Partial<Record<TextField, boolean>>>({})
 
-  /** Says what has to be there first. */
-  function canWrite(field: TextField) {
+  /** Returns whether all texts above this one are filled in. If one is missing, the user is told which. */
+  function checkEarlierTexts(field: TextField) {
     const before = profileTexts.slice(
       0,
       profileTexts.findIndex((text) => text.field === field),
     )
-    const missing = before.find((text) => !plan.texts[text.field])?.missing
+    const missing = before.find((text) => !plan.texts[text.field])?.missingText
     if (missing) void showAlert(missing)
     return !missing
   }
@@ -52,11 +55,16 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     return api.aiGenerateProfile({ ...payload(), generate_type }, paidRequest)
   }
 
-  const tell = (message: string, showMessage: () => unknown) =>
-    void reportFailedRun({ message, purchaseKeywords: creationRefusalKeywords, isWanted, showMessage })
+  const reportFailure = (message: string, showReason: () => unknown) =>
+    void reportFailedRun({
+      message,
+      purchaseKeywords: creationRefusalKeywords,
+      isWanted,
+      showMessage: showReason,
+    })
 
-  /** Once its author has agreed to the price. */
-  async function write(field: TextField, confirmPrice: () => Promise<boolean>) {
+  /** Generates a text if the user agrees to the price. */
+  async function generate(field: TextField, confirmPrice: () => Promise<boolean>) {
     if (running[field]) return
     try {
       const reply = await sendPaidRequest({
@@ -74,18 +82,20 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
         return
       }
       const reason = isRefused(reply) ? replyText(reply, failedText) : '生成结果为空，请重试'
-      tell(reason, () => show(reason))
+      reportFailure(reason, () => showMessage(reason))
     } catch (failure: any) {
       if (!running[field]) return
       const isLost = isReplyLost(failure)
-      // A price that was declined ends here as well, and has no reason to tell.
+      // If the user has declined the price, the code arrives here as well. That failure has no reason to show.
       const reason = failure?.response ? refusalReason(failure, failedText) : failedText
-      tell(failure?.message ?? '', () => (isLost ? showAlert(readableReason(failure)) : show(reason)))
+      reportFailure(failure?.message ?? '', () =>
+        isLost ? showAlert(readableReason(failure)) : showMessage(reason),
+      )
       if (isLost) onPaid()
     } finally {
       running[field] = false
     }
   }
 
-  return { running, canWrite, write }
+  return { running, checkEarlierTexts, generate }
 }

@@ -6,12 +6,12 @@ import { profileTexts } from './profile-texts'
 
 interface Needs {
   payload: () => CharacterPayload
-  show: (text: string) => void
+  showMessage: (text: string) => void
 }
 
-/** What its author tells of the character, which others may read. */
-export function useProfile(plan: CharacterPlan, { payload, show }: Needs) {
-  const { moderateTexts } = useModeration(show, {
+/** Checks and saves the name, personality and other texts of a character. */
+export function useProfile(plan: CharacterPlan, { payload, showMessage }: Needs) {
+  const { moderateTexts } = useModeration(showMessage, {
     check_copyright: true,
     unavailableText: '内容审核请求失败，请检查网络后重试',
   })
@@ -19,17 +19,20 @@ export function useProfile(plan: CharacterPlan, { payload, show }: Needs) {
   const areTextsFilled = () =>
     profileTexts.every(({ field }) => plan.texts[field].trim().length >= (field === 'name' ? 2 : 1))
 
-  function areTextsFine() {
-    const texts = profileTexts.map(({ field, checkedAs }) => ({ text: plan.texts[field], label: checkedAs }))
+  function moderateProfile() {
+    const texts = profileTexts.map(({ field, moderationLabel }) => ({
+      text: plan.texts[field],
+      label: moderationLabel,
+    }))
     const filled = [...texts, { text: plan.texts.name, label: '版权检测' }].filter(({ text }) => text.trim())
     return moderateTexts(filled, '检测到角色资料中存在不合规内容，请修改后再继续：')
   }
 
-  /** True when the service has them. */
+  /** Resolves with true if the texts have passed moderation and were saved. */
   async function save() {
-    if (!(await areTextsFine())) return false
-    const words = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
-    return Boolean(await reportOutcome(api.saveBaseSetting(payload()), { ...words, showMessage: show }))
+    if (!(await moderateProfile())) return false
+    const texts = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
+    return Boolean(await reportOutcome(api.saveBaseSetting(payload()), { ...texts, showMessage }))
   }
 
   return { areTextsFilled, save }

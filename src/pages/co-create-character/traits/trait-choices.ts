@@ -17,8 +17,10 @@ export const genders: Choice[] = [
   { code: 'unknown', label: '⚧ 特殊' },
 ]
 
-/** Characters may have more codes than their authors can choose. */
-const offered: [field: TraitName, title: string, codes: string][] = [
+/**
+ * The traits of a new character, with the codes that the user can choose. Existing characters may have other codes.
+ */
+const traitCodes: [field: TraitName, title: string, codes: string][] = [
   [
     'occupation',
     '职业/身份',
@@ -35,7 +37,7 @@ const offered: [field: TraitName, title: string, codes: string][] = [
   ['relationship', '情感状态', 'single secret_crush in_love heartbroken married bereaved'],
 ]
 
-export const dimensions = offered.map(([field, title, codes]) => ({
+export const traitGroups = traitCodes.map(([field, title, codes]) => ({
   field,
   title,
   choices: codes.split(' ').map((code): Choice => ({ code, label: OC_CODE_LABELS[field]![code]! })),

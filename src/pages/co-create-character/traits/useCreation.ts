@@ -4,45 +4,46 @@ import { replyData } from '@/api/replies'
 import { hasPendingRequest } from '@/composables/create-paid-request'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
-import { dimensions } from './trait-choices'
+import { traitGroups } from './trait-choices'
 
 interface Needs {
-  youngest: () => number
-  show: (text: string) => void
+  minAge: () => number
+  showMessage: (text: string) => void
 }
 
-const pause = 5000
+const minIntervalMs = 5000
 const failedText = '生成失败，请重试'
 
 /**
- * The service gets to know the character by its traits. Others make another character, unless a portrait was paid for,
- * or may have been: then it learns them with the texts.
+ * Creates a character from the chosen traits. If the user goes back and changes them, another character is created.
+ * But once a portrait was charged, or may have been, the character is kept, and the new traits are saved with its
+ * texts.
  */
-export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
+export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs) {
   let lastAttempt = -Infinity
 
   const areTraitsChosen = () =>
     Boolean(plan.traits.era && plan.traits.gender) &&
-    Number(plan.traits.age) >= youngest() &&
-    dimensions.every(({ field }) => plan.traits[field])
+    Number(plan.traits.age) >= minAge() &&
+    traitGroups.every(({ field }) => plan.traits[field])
 
-  /** True when there is a character with these traits. */
+  /** Resolves with true if the character exists, so that the next step can open. */
   async function create() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true
     if (isDefaultUsername()) {
       openUsernameGate({ scene: '创建角色', redirectTo: '/pages/novels/novels' })
       return false
     }
-    if (Date.now() - lastAttempt < pause) {
-      show('操作太频繁，请稍后再试')
+    if (Date.now() - lastAttempt < minIntervalMs) {
+      showMessage('操作太频繁，请稍后再试')
       return false
     }
     lastAttempt = Date.now()
-    const { age } = buildCharacterPayload(plan, youngest())
+    const { age } = buildCharacterPayload(plan, minAge())
     const reply = await outcomeOf(api.createCharacter({ ...plan.traits, age }))
     const { character_id } = replyData(reply)
     if (!character_id) {
-      show(refusalReason(reply, failedText))
+      showMessage(refusalReason(reply, failedText))
       return false
     }
     plan.characterId = character_id

@@ -4,9 +4,12 @@ import type { Race } from '@/api/records/oc-character'
 import { parseList } from '@/api/replies'
 import { genders } from './trait-choices'
 
-const usualAge = 18
+const defaultMinAge = 18
 
-/** What holds for humans. Where the service does not say, they are adults of two genders. */
+/**
+ * The minimum age and the genders of human characters. If the service sends none, they are at least 18, male or
+ * female.
+ */
 export function useRace() {
   const race = shallowRef<Race>()
 
@@ -16,12 +19,12 @@ export function useRace() {
     race.value = races.find(({ code, race_code }) => [code, race_code].includes('human')) ?? races[0]
   }
 
-  const youngest = computed(() => Number(race.value?.min_age) || usualAge)
+  const minAge = computed(() => Number(race.value?.min_age) || defaultMinAge)
   const offeredGenders = computed(() => {
     const options = race.value?.gender_options
     const codes = parseList<string>(options) ?? String(options ?? '').split(/[\s,]+/)
     return genders.filter(({ code }) => code !== 'unknown' || codes.includes(code))
   })
 
-  return { load, youngest, offeredGenders }
+  return { load, minAge, offeredGenders }
 }
