@@ -11,14 +11,17 @@ async function openPlays(page: Page) {
 }
 const openPlay = (page: Page, name: string) => page.locator('.play').filter({ hasText: name }).tap()
 
-async function wish(page: Page) {
+async function fillForm(page: Page) {
   await button(page, '开始奇遇').tap()
   await page.getByRole('radio', { name: '细雨' }).tap()
   await page.getByRole('textbox', { name: '随身带着的东西' }).fill('一把旧伞')
 }
 const balance = (service: Service) => service.get('users.1.word_count')
 
-test('an adventure is wished for, paid, awaited, read and told', async ({ page, service }) => {
+test('a user starts an adventure, reads its story and publishes it as a moment', async ({
+  page,
+  service,
+}) => {
   await service.set('imageTaskPolls', 1)
   await signIn(page, service)
   await openPlays(page)
@@ -62,7 +65,7 @@ for (const [loss, answer] of [
   ['connection', { lose: true }],
   ['gateway', timeoutAfterSuccess],
 ] as const)
-  test(`what was paid for is not paid twice when the ${loss} loses its answer and the app is closed`, async ({
+  test(`an adventure whose reply the ${loss} has lost is charged only once, even after a restart`, async ({
     page,
     service,
   }) => {
@@ -75,7 +78,7 @@ for (const [loss, answer] of [
     const portraits = page.getByRole('dialog').getByRole('listitem')
     await expect(portraits.first().getByRole('button')).toHaveAttribute('aria-pressed', 'true')
     await portraits.nth(9).tap()
-    await wish(page)
+    await fillForm(page)
     await button(page, '确认配置').tap()
     await service.setNextReply({ file, action: 'submit_image', ...answer })
     await button(page, '确认生成').tap()
@@ -95,7 +98,7 @@ for (const [loss, answer] of [
     await expect(chosen).toHaveAttribute('aria-pressed', 'true')
     await expect(chosen).toBeInViewport()
 
-    // The next one is another one.
+    // The earlier request is answered now, so the same choice starts a new adventure, which is charged.
     await button(page, '开始奇遇').tap()
     await button(page, '确认配置').tap()
     await button(page, '确认生成').tap()
@@ -103,7 +106,7 @@ for (const [loss, answer] of [
     expect(await balance(service)).toBe(before - 20_000)
   })
 
-test('an adventure without wishes whose answer is lost is fetched after a restart', async ({
+test('an adventure without a form is charged only once if its reply is lost and the app restarts', async ({
   page,
   service,
 }) => {
@@ -127,12 +130,15 @@ test('an adventure without wishes whose answer is lost is fetched after a restar
   expect(await balance(service)).toBe(before - 12_000)
 })
 
-test('who runs out of words is led to more, and finds their wishes again', async ({ page, service }) => {
+test('a user without enough credits can buy some, and then finds the form as it was', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.set('users.1.word_count', 9000)
   await openPlays(page)
   await openPlay(page, '雨夜访客')
-  await wish(page)
+  await fillForm(page)
   await button(page, '确认配置').tap()
   await button(page, '确认生成').tap()
   await dialog(page, '字包余额不足').getByRole('button', { name: '去开通' }).tap()
@@ -145,7 +151,7 @@ test('who runs out of words is led to more, and finds their wishes again', async
   await expect(page.getByRole('radio', { name: '细雨' })).toBeChecked()
 })
 
-test('an earlier result keeps its name to itself, and its story waits beneath the chat about it', async ({
+test('the name of an earlier result is not used for a new adventure, and its story stays open during a chat', async ({
   page,
   service,
 }) => {
@@ -168,12 +174,15 @@ test('an earlier result keeps its name to itself, and its story waits beneath th
   await expect(page.getByText('谁也没有说破')).toBeVisible()
 })
 
-test('a closed adventure says nothing in the one that was opened after it', async ({ page, service }) => {
+test('late replies to a closed adventure do not change the one that was opened next', async ({
+  page,
+  service,
+}) => {
   await service.set('imageTaskPolls', 0)
   await signIn(page, service)
   await openPlays(page)
   await openPlay(page, '雨夜访客')
-  await wish(page)
+  await fillForm(page)
   await service.setNextReply({ file, action: 'moderate_params', held: true })
   const left = page.waitForResponse(/moderate_params/)
   await button(page, '确认配置').tap()

@@ -43,7 +43,7 @@ const texts = {
   人物身份小传: '在渡口行医，不收过河人的诊金。',
 }
 
-async function describe(page: Page) {
+async function chooseTraits(page: Page) {
   await page.goto(address)
   for (const [name, choice] of Object.entries(traits))
     await group(page, name).getByRole('button', { name: choice }).tap()
@@ -52,7 +52,7 @@ async function describe(page: Page) {
 }
 
 async function goToEditor(page: Page) {
-  await describe(page)
+  await chooseTraits(page)
   for (const [name, text] of Object.entries(texts)) await field(page, name).fill(text)
   await button(page, '下一步').tap()
   await expect(page.getByRole('tab', { name: '服装妆造' })).toBeVisible()
@@ -71,20 +71,20 @@ async function wear(page: Page, ...slots: string[]) {
 
 const lostText =
   '没有收到答复，内容可能仍在生成，费用也可能已经扣除。请先在“我的钱包”里核对明细，再决定是否重试。'
-const askedAgain = '再次生成会另外扣费'
+const retryQuestion = '再次生成会另外扣费'
 
 const cost = (page: Page) => page.getByRole('dialog', { name: '本次生成费用确认' })
-async function paint(page: Page) {
+async function generatePortrait(page: Page) {
   await button(page, '生成立绘').tap()
   await cost(page).getByRole('button', { name: '确认生成' }).tap()
 }
-const isPreviewed = (page: Page, title = '角色立绘预览') =>
+const expectPreview = (page: Page, title = '角色立绘预览') =>
   expect(page.getByRole('heading', { name: title })).toBeVisible()
 
 const sent = async (service: Service, action: string) =>
   (await service.requests(file, action)).map(({ body }) => body)
 
-test('texts are written by hand and by the service, and nobody goes on with what it refuses', async ({
+test('the user or AI writes the texts, and texts with forbidden content are not saved', async ({
   page,
   service,
 }) => {
@@ -95,7 +95,7 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await answerDialog(page, '提示', '我知道了')
   await expect(button(page, '下一步')).toBeDisabled()
 
-  await describe(page)
+  await chooseTraits(page)
   await field(page, '姓名').fill(texts.姓名)
   await field(page, '性格').fill(texts.性格)
   await button(page, 'AI生成小传 -50 字包').tap()
@@ -125,7 +125,7 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await answerDialog(page, '本次配置费用 50 字包', '确认生成')
   await answerDialog(page, lostText, '我知道了')
   await button(page, 'AI生成小传 -50 字包').tap()
-  await answerDialog(page, askedAgain, '再等等')
+  await answerDialog(page, retryQuestion, '再等等')
   await expect(page.getByRole('dialog')).toBeHidden()
 
   await field(page, '性格').fill('开过赌坊')
@@ -139,14 +139,17 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await service.setNextReply({ file: 'worldview.php', action: 'content_moderation', held: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('正在保存角色资料…')).toBeVisible()
-  // Nobody would check that.
+  // Text that is typed while the check is running would not be checked, so the fields have to ignore it.
   await field(page, '性格').pressSequentially('赌坊')
   await service.release()
   await expect(page.getByRole('tab', { name: '骨骼姿态' })).toBeVisible()
   expect(JSON.stringify(await sent(service, 'save_base_setting'))).not.toContain('赌坊')
 })
 
-test('whoever has to change their name first goes on where they stood', async ({ page, service }) => {
+test('a user who has to change the default username first can continue where they were', async ({
+  page,
+  service,
+}) => {
   const rename = async (name: string) => {
     await button(page, '立即修改用户名').tap()
     await page.getByRole('button', { name: /^用户名/ }).tap()
@@ -179,7 +182,7 @@ test('whoever has to change their name first goes on where they stood', async ({
   await expect(group(page, '文明阶段')).toBeVisible()
 })
 
-test('a portrait goes on being painted while its author is away, and is there afterwards', async ({
+test('a portrait is generated while the user is away, and is shown when they return', async ({
   page,
   service,
 }) => {
@@ -203,18 +206,21 @@ test('a portrait goes on being painted while its author is away, and is there af
 
   await page.goto(address)
   await expect(page.getByText('正在生成...')).toBeVisible()
-  // The phone has closed the app meanwhile.
+  // The phone may close the app while it is in the background.
   await page.reload()
   await expect(page.getByText('正在生成...')).toBeVisible()
   await service.set('imageTasks.1.polls', 0)
-  await isPreviewed(page)
+  await expectPreview(page)
   expect(await sent(service, 'generate_portrait')).toMatchObject([
     { character_id: numeric(1001), name: texts.姓名, gender: 'female', wealth: 'poor', async: true },
   ])
 })
 
-test('somebody is painted again and published to others', async ({ page, service }) => {
-  // Three portraits are ordered, each from an editor that draws a figure.
+test('a user makes several portraits of a character and publishes it for co-creation', async ({
+  page,
+  service,
+}) => {
+  // Slow, because the editor draws the figure anew for each of three portraits.
   test.slow()
   await service.set('imageTaskPolls', 0)
   await goToEditor(page)
@@ -222,12 +228,12 @@ test('somebody is painted again and published to others', async ({ page, service
   const slider = page.getByRole('slider', { name: '倾斜' })
   await slider.fill('12')
   await wear(page, '套装', '立绘背景')
-  await paint(page)
-  await isPreviewed(page)
+  await generatePortrait(page)
+  await expectPreview(page)
 
   await button(page, '重新编辑').tap()
   await service.set('imageTaskFailure', '画师不在')
-  await paint(page)
+  await generatePortrait(page)
   await expect(page.getByText('生成失败：画师不在')).toBeVisible()
   await answerDialog(page, '提示', '我知道了')
   await button(page, '颈部').tap()
@@ -238,7 +244,7 @@ test('somebody is painted again and published to others', async ({ page, service
   await service.setNextReply({ file, action: 'confirm_character', body: { code: 400, msg: '立绘正在归档' } })
   await button(page, '确认角色').tap()
   await answerDialog(page, '立绘正在归档', '我知道了')
-  await isPreviewed(page)
+  await expectPreview(page)
   await button(page, '确认角色').tap()
   await button(page, '上一步').tap()
   await button(page, '确认角色').tap()
@@ -246,10 +252,10 @@ test('somebody is painted again and published to others', async ({ page, service
   const [, confirmed, ...others] = await sent(service, 'confirm_character')
   expect(others).toEqual([])
 
-  // What the service did with the portrait when another was ordered, nobody knows.
+  // The service may have dropped the confirmed portrait when another one was requested, so it is confirmed again.
   await button(page, '上一步').tap()
   await button(page, '重新编辑').tap()
-  await paint(page)
+  await generatePortrait(page)
   await answerDialog(page, '生成失败：画师不在', '我知道了')
   await button(page, '使用已生成的立绘').tap()
   await button(page, '确认角色').tap()
@@ -279,15 +285,15 @@ test('somebody is painted again and published to others', async ({ page, service
   )
 })
 
-test('who keeps the name that they were given publishes to nobody else, and in the latest words', async ({
+test('a user who keeps the default username publishes privately, with the latest texts', async ({
   page,
   service,
 }) => {
   await service.set('imageTaskPolls', 0)
   await goToEditor(page)
   await wear(page, '套装', '立绘背景')
-  await paint(page)
-  await isPreviewed(page)
+  await generatePortrait(page)
+  await expectPreview(page)
   await button(page, '重新编辑').tap()
   await button(page, '上一步').tap()
   await field(page, '性格').fill('话多，胆小。')
@@ -310,7 +316,7 @@ test('who keeps the name that they were given publishes to nobody else, and in t
   expect(await service.get('ocCharacters.1001.publish_type')).toBe('private')
 })
 
-test('whoever gets no portrait reads why, and can ask for another', async ({ page, service }) => {
+test('a user whose portrait has failed learns why, and can try again', async ({ page, service }) => {
   await goToEditor(page)
   await wear(page, '套装', '立绘背景')
   await service.setNextReply({ file, action: 'preview_cost', body: '<html>维护中</html>' })
@@ -327,23 +333,23 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
   ]
   for (const [reply, text] of answers) {
     await service.setNextReply({ file, action: 'generate_portrait', ...reply })
-    await paint(page)
+    await generatePortrait(page)
     await expect(page.getByRole('dialog').getByText(text, { exact: true })).toBeVisible()
     await page.goBack()
   }
   await service.setNextReply({ file, action: 'generate_portrait', ...timeoutAfterSuccess })
   await button(page, '生成立绘').tap()
-  await answerDialog(page, askedAgain, '仍要生成')
+  await answerDialog(page, retryQuestion, '仍要生成')
   await cost(page).getByRole('button', { name: '确认生成' }).tap()
   await expect(page.getByText(lostText)).toBeVisible()
   await page.goBack()
-  for (const way of ['上一步', '上一步', '下一步', '下一步', '生成立绘']) await button(page, way).tap()
-  await answerDialog(page, askedAgain, '再等等')
+  for (const label of ['上一步', '上一步', '下一步', '下一步', '生成立绘']) await button(page, label).tap()
+  await answerDialog(page, retryQuestion, '再等等')
   await expect(cost(page)).toBeHidden()
   expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length + 1)
 })
 
-test('a portrait whose look was never stored is edited from the usual one, once that is known', async ({
+test('a portrait without a stored look opens with the default look, but not after a server error', async ({
   page,
   service,
 }) => {
@@ -356,7 +362,7 @@ test('a portrait whose look was never stored is edited from the usual one, once 
   await expect(page.getByRole('tab', { name: '服装妆造' })).toBeVisible()
 })
 
-test('another portrait shows the character as it is, and need not stand for it', async ({
+test('a new portrait of an existing character can be saved to the album without being displayed', async ({
   page,
   service,
 }) => {
@@ -368,13 +374,13 @@ test('another portrait shows the character as it is, and need not stand for it',
   await button(page, '加载失败，点击重试').tap()
   await expect(page.getByRole('heading', { name: '新增立绘' })).toBeVisible()
   await wear(page, '套装', '立绘背景')
-  await paint(page)
-  await isPreviewed(page, '新立绘预览')
+  await generatePortrait(page)
+  await expectPreview(page, '新立绘预览')
   await page.getByRole('checkbox', { name: '同时设为展示立绘' }).uncheck()
   await service.setNextReply({ file, action: 'confirm_character', ...timeoutAfterSuccess })
   await button(page, '保存到相册').tap()
   await expect(page).toHaveURL(/character-detail.*id=2/)
-  // The album has stayed open beneath, and holds it.
+  // The album is still open on the page to which the user returns, and contains the new portrait.
   const album = page.getByRole('dialog', { name: '苏晴' })
   await expect(album.locator(`.fan img[src*="${encodeURIComponent('苏晴1.svg')}"]`)).toBeVisible()
   const own = { character_id: 2, name: '苏晴', gender: 'female', era: 'ancient', race_code: 'elf' }

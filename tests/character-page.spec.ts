@@ -7,7 +7,7 @@ const open = (page: Page, id: number) => page.goto(`/#/pages/character-detail/ch
 const ground = (page: Page) =>
   page.getByRole('main').evaluate((main) => getComputedStyle(main).getPropertyValue('--cd-bg'))
 
-test('a page has the colours of its portrait, and opens without one that cannot be had', async ({
+test('a page has the colours of its portrait, and opens even if the portrait fails to load', async ({
   page,
   service,
 }) => {
@@ -27,7 +27,10 @@ test('a page has the colours of its portrait, and opens without one that cannot 
   expect(colours.add(await ground(page)).size).toBe(3)
 })
 
-test('a refused like changes nothing, a lost answer to one is no second like', async ({ page, service }) => {
+test('a refused like changes nothing, and a like whose reply was lost is not sent again', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service, '13900000000')
   await service.set('ocCharacters.4.like_count', 41)
   await open(page, 4)
@@ -49,7 +52,7 @@ test('a refused like changes nothing, a lost answer to one is no second like', a
   expect(await service.requests(file, 'toggle_character_like')).toHaveLength(2)
 })
 
-test('who passes a character on counts once a day', async ({ page, service, context }) => {
+test('a user who shares a character twice on one day is counted once', async ({ page, service, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await signIn(page, service)
   await open(page, 1)
@@ -67,7 +70,7 @@ test('who passes a character on counts once a day', async ({ page, service, cont
   expect(text).toContain(`《沈渡》\n\n✨ 点击查看：${service.origin}/#/character/1\n\n`)
 })
 
-test('a guest passes a character on without a login', async ({ page, service, context }) => {
+test('a guest can share a character without logging in', async ({ page, service, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await open(page, 1)
   await button(page, '分享').tap()
@@ -76,7 +79,7 @@ test('a guest passes a character on without a login', async ({ page, service, co
   expect(await service.requests(file, 'record_character_share')).toEqual([])
 })
 
-test('a chat asks for a login, opens once, and leads back to the page as it was', async ({
+test('a chat needs a login, opens only once after a double tap, and leads back to the page', async ({
   page,
   service,
 }) => {
@@ -87,7 +90,7 @@ test('a chat asks for a login, opens once, and leads back to the page as it was'
 
   await signIn(page, service)
   await page.reload()
-  // Two taps before anything else can happen.
+  // A double tap that is faster than the app can react.
   await chat.evaluate((card: HTMLElement) => [card.click(), card.click()])
   await expect(page).toHaveURL(/chat\?id=1&source=start$/)
   await service.setNextReply({ file, action: 'get_character_detail', drop: true })
@@ -96,7 +99,7 @@ test('a chat asks for a login, opens once, and leads back to the page as it was'
   await expect(page).toHaveURL(/character-detail\?id=1$/)
 })
 
-test('a character that is gone by now says so, and its creator leaves once it is deleted', async ({
+test('a creator publishes and deletes a character, and the page of a deleted character says so', async ({
   page,
   service,
 }) => {
@@ -131,7 +134,10 @@ test('a character that is gone by now says so, and its creator leaves once it is
   await expect(button(page, '重新加载')).toBeVisible()
 })
 
-test('a character whose record still comes is deleted all the same', async ({ page, service }) => {
+test('a character that the service still returns, but marks as deleted, counts as deleted', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page, 3)
   await button(page, '角色设置').tap()
@@ -147,7 +153,7 @@ test('a character whose record still comes is deleted all the same', async ({ pa
   await expect(notice(page, '删除成功')).toBeVisible()
 })
 
-test('a guest follows a moment to its place, also when nobody says whose page it is', async ({
+test('a guest can open the location of a moment, even if the service sends no character id', async ({
   page,
   service,
 }) => {
@@ -168,10 +174,7 @@ test('a guest follows a moment to its place, also when nobody says whose page it
   expect(url).toContain('character_id=4')
 })
 
-test('all that a character has told can be read, with the first things said about it', async ({
-  page,
-  service,
-}) => {
+test('all moments of a character can be read, with the first comments on each', async ({ page, service }) => {
   await signIn(page, service)
   await open(page, 1)
   await page.getByRole('tab', { name: '动态说说' }).tap()

@@ -8,7 +8,7 @@ async function open(page: Page, service: Service) {
   await page.goto('/#/pages/character-detail/character-detail?id=1')
 }
 
-test('the first like brings points, which the log tells of; a further one does not', async ({
+test('only the first like of a character earns points, and they appear in the log', async ({
   page,
   service,
 }) => {
@@ -41,7 +41,7 @@ test('the first like brings points, which the log tells of; a further one does n
   await expect(sheet(page, '提升咕咕值')).toContainText('今日已得 2 / 上限 30')
 })
 
-test('of two categories the one tapped last shows its plays, and a locked one says what it takes', async ({
+test('the list shows the category that was tapped last, and a locked adventure says how many points are missing', async ({
   page,
   service,
 }) => {
@@ -73,7 +73,7 @@ test('of two categories the one tapped last shows its plays, and a locked one sa
   await expect(plays).toHaveCount(6)
 })
 
-test('what is searched for goes along with a category, and can be read after another tab', async ({
+test('a search stays active when the user chooses a category or opens another tab', async ({
   page,
   service,
 }) => {
@@ -91,7 +91,10 @@ test('what is searched for goes along with a category, and can be read after ano
   await expect(field).toHaveValue('雨夜')
 })
 
-test('whoever does not log in again stays with the character', async ({ page, service }) => {
+test('a user whose login has expired can return to the character without logging in', async ({
+  page,
+  service,
+}) => {
   await open(page, service)
   await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
   await expect(page.locator('.play')).toHaveCount(12)
@@ -106,7 +109,7 @@ test('whoever does not log in again stays with the character', async ({ page, se
   await expect(page).toHaveURL(/character-detail/)
 })
 
-test('adventures are for those who have logged in', async ({ page }) => {
+test('a guest has to log in to see the adventures', async ({ page }) => {
   await page.goto('/#/pages/character-detail/character-detail?id=1')
   await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
