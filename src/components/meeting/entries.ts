@@ -3,12 +3,12 @@ import type { MeetingEntry } from '@/api/records/world-story'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import type { Speaker } from './speaker'
 
-/** Somebody who may sit at the table. */
+/** A character who can take part in the meeting. */
 export interface Member extends Speaker {
   id: Id
 }
 
-const entryOf = (row: any): MeetingEntry => ({
+const parseEntry = (row: any): MeetingEntry => ({
   ...row,
   speaker: String(row.speaker || row.name || '角色'),
   character_id: row.character_id ?? null,
@@ -25,30 +25,34 @@ export const opinionEntry = (content: string): MeetingEntry => ({
   is_user: true,
 })
 
-export const isOwn = ({ is_user, speaker }: MeetingEntry) => is_user || speaker === '我' || speaker === '你'
+export const isFromUser = ({ is_user, speaker }: MeetingEntry) =>
+  is_user || speaker === '我' || speaker === '你'
 
-/** The service keeps the place of an answer that is still being written. */
+/** While a character's reply is being written, the service returns an entry with this text in its place. */
 const isPlaceholder = ({ speaker, content }: MeetingEntry) =>
   speaker === '系统' && content === '等待角色做出回应中…'
 
-export const entriesIn = (rows: unknown) =>
+export const parseEntries = (rows: unknown) =>
   listOrEmpty(rows)
-    .map(entryOf)
+    .map(parseEntry)
     .filter((entry) => !isPlaceholder(entry))
 
-/** What was said before the newest part, as far as the whole tells it. */
-export function entriesBefore(fresh: MeetingEntry[], whole: MeetingEntry[]) {
-  const start = whole.length - fresh.length
-  const isEnd = fresh.every(({ content }, place) => whole[start + place]?.content === content)
-  return start > 0 && isEnd ? whole.slice(0, start) : []
+/**
+ * Returns the entries that `allEntries` contains before `newEntries`. Returns an empty list if `allEntries` does not
+ * end with the new ones.
+ */
+export function earlierEntries(newEntries: MeetingEntry[], allEntries: MeetingEntry[]) {
+  const start = allEntries.length - newEntries.length
+  const isEnd = newEntries.every(({ content }, index) => allEntries[start + index]?.content === content)
+  return start > 0 && isEnd ? allEntries.slice(0, start) : []
 }
 
-/** Names may come with a remark: 沈渡（低声）. */
-export function speakerIn(members: readonly Member[], { speaker, character_id }: MeetingEntry) {
-  const named = (name: string) => members.find((member) => member.name === name)
+/** Finds the speaker by id or by name. A name may be followed by a remark, as in 沈渡（低声）. */
+export function findSpeaker(members: readonly Member[], { speaker, character_id }: MeetingEntry) {
+  const findByName = (name: string) => members.find((member) => member.name === name)
   return (
     members.find(({ id }) => isSameId(id, character_id)) ??
-    named(speaker) ??
-    (speaker.includes('（') ? named(speaker.split('（')[0]) : undefined)
+    findByName(speaker) ??
+    (speaker.includes('（') ? findByName(speaker.split('（')[0]) : undefined)
   )
 }

@@ -16,6 +16,6 @@ it.each([
   ['林', '【林】推荐使用《长夜》，因为它应景', '林', '它应景'],
   ['沈渡', '林推荐使用《长夜》，因为它应景', '沈渡', '它应景'],
   ['', '林推荐使用《长夜》，因为它应景', '林', '它应景'],
-])('takes the speaker %s before the one of the text', (speaker, expression, shown, reason) => {
+])('the speaker field "%s" counts more than the name in "%s"', (speaker, expression, shown, reason) => {
   expect(readSuggestion({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
 })

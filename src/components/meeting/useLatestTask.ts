@@ -10,82 +10,99 @@ import {
 } from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { askAbout } from './useMeetingTask'
+import { dataIfFound } from './useMeetingTask'
 
-/** What a meeting is begun with, or found as. */
+/** The reply to the request that starts a meeting. The service uses either name for the id. */
 export type MeetingStartReply = ApiReply<{ task_id?: Id; taskId?: Id }>
 
-/** What has a new name has begun, though the service has failed after that; not where it says what is missing. */
-export function successIfStarted(outcome: MeetingStartReply, former: readonly unknown[]): MeetingStartReply {
+/**
+ * If the service fails with an error but returns the id of a new task, the meeting has started: the reply is turned
+ * into a success. This does not apply to refusals, for example because of missing credits.
+ */
+export function successIfStarted(
+  outcome: MeetingStartReply,
+  existingIds: readonly unknown[],
+): MeetingStartReply {
   const { task_id, taskId } = replyData(outcome)
   const id = task_id || taskId
-  return id && mayBeCharged(outcome) && !includesId(former, id)
+  return id && mayBeCharged(outcome) && !includesId(existingIds, id)
     ? { code: 200, data: { task_id: id } }
     : outcome
 }
 
 /**
- * The user's last task in one place. Where the service tells of it, by `ask`, a task that was paid for is found although
- * the answer to its beginning was lost; elsewhere its author is asked before they pay for another one.
+ * Finds and starts the user's meetings for one story or world, without charging the user twice. A meeting is a task
+ * that the service works on for minutes.
+ *
+ * If the reply to a start request is lost, `loadLatest` finds the task. Without `loadLatest`, the user is asked
+ * before they pay for another one.
  */
 export function useLatestTask(
-  ordered: Omit<PaidRequestOptions, 'snapshot'>,
-  ask?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>,
+  requestOptions: Omit<PaidRequestOptions, 'snapshot'>,
+  loadLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>,
 ) {
-  /** The last one that the service has told of: empty for none, undefined while that is unknown. */
-  let known: Id | undefined
-  const newPaidRequest = () => createPaidRequest({ ...ordered, snapshot: () => known })
+  /**
+   * The id of the latest task that the service has returned. Empty if there is none, undefined if it is not known
+   * yet.
+   */
+  let latestId: Id | undefined
+  const newPaidRequest = () => createPaidRequest({ ...requestOptions, snapshot: () => latestId })
 
-  /** Rejects while the service does not say whether there is one. */
-  async function look(): Promise<LatestMeeting | undefined> {
-    const task = recordOrEmpty((await askAbout(ask!()))?.task)
-    const task_id = (known = task.task_id ?? '')
+  /** Rejects if the service cannot be reached. */
+  async function findLatest(): Promise<LatestMeeting | undefined> {
+    const task = recordOrEmpty((await dataIfFound(loadLatest!()))?.task)
+    const task_id = (latestId = task.task_id ?? '')
     return task_id ? { ...task, task_id } : undefined
   }
 
-  /** One that has come since. */
-  async function findNew(before?: Id): Promise<ApiReply<LatestMeeting> | undefined> {
-    const task = before === undefined ? undefined : await look()
-    return task && !isSameId(task.task_id, before) ? { code: 200, data: task } : undefined
+  /** Returns the latest task if it was created after the task `previousId`. */
+  async function findNewTask(previousId?: Id): Promise<ApiReply<LatestMeeting> | undefined> {
+    const task = previousId === undefined ? undefined : await findLatest()
+    return task && !isSameId(task.task_id, previousId) ? { code: 200, data: task } : undefined
   }
-  const findLost = async () => ask && (await findPendingResult({ ...ordered, findResult: findNew }))?.data
+  const findPendingTask = async () =>
+    loadLatest && (await findPendingResult({ ...requestOptions, findResult: findNewTask }))?.data
 
-  const find = async (): Promise<LatestMeeting | undefined> => (await findLost()) ?? look()
+  const find = async (): Promise<LatestMeeting | undefined> => (await findPendingTask()) ?? findLatest()
 
-  let isAsking = false
+  let isConfirming = false
   /**
-   * Ahead of any price: one without an answer is looked for, or asked about. False where `takeUp` goes on with it, or its
-   * author would rather wait.
+   * Call this before the user is asked about the price. If the reply to the last start request was lost, passes its
+   * task to `resumeTask`, or asks the user whether to pay again.
+   *
+   * Returns false if no new meeting should be started: the task was resumed, or the user would rather wait.
    */
   async function confirmRetry(
-    takeUp: (lost: LatestMeeting) => Promise<boolean> = async () => false,
+    resumeTask: (task: LatestMeeting) => Promise<boolean> = async () => false,
   ): Promise<boolean> {
-    if (isAsking) return false
-    isAsking = true
+    if (isConfirming) return false
+    isConfirming = true
     try {
-      const lost = await findLost()
-      return lost ? !(await takeUp(lost)) : await newPaidRequest().confirmRetry()
+      const pendingTask = await findPendingTask()
+      return pendingTask ? !(await resumeTask(pendingTask)) : await newPaidRequest().confirmRetry()
     } catch {
       if (hasLoginToken()) void showAlert('暂时无法确认会议是否已经开始，请稍后再试')
       return false
     } finally {
-      isAsking = false
+      isConfirming = false
     }
   }
 
-  /** Resolves with the answer, or with why there is none. `last` is the one that its user sees. */
+  /**
+   * Starts a meeting. Resolves with the reply, or with the error. `shownTaskId` is the task that the user sees now.
+   */
   async function begin(
     start: (paidRequest: PaidRequest) => Promise<MeetingStartReply>,
-    last: Id,
+    shownTaskId: Id,
   ): Promise<MeetingStartReply> {
     const reply = await outcomeOf(
       sendConfirmedRequest<{ task_id?: Id }>(newPaidRequest(), {
         send: (paidRequest) =>
-          outcomeOf(start(paidRequest)).then((outcome) => successIfStarted(outcome, [known, last])),
-        findResult: ask && findNew,
+          outcomeOf(start(paidRequest)).then((outcome) => successIfStarted(outcome, [latestId, shownTaskId])),
+        findResult: loadLatest && findNewTask,
       }),
     )
-    if (hasSuccessCode(reply)) known = replyData(reply).task_id ?? known
+    if (hasSuccessCode(reply)) latestId = replyData(reply).task_id ?? latestId
     return reply
   }
 

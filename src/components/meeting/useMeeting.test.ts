@@ -24,9 +24,9 @@ const done = (...contents: string[]) =>
 const running = ok({ status: 1 })
 const lost = Object.assign(new Error('您的网络遇到问题，请刷新后重试'), { isReplyLost: true })
 
-function hold(
-  answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {},
-  manner?: TaskOptions,
+function setUpMeeting(
+  replies: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {},
+  customOptions?: TaskOptions,
   record?: MeetingRecord,
 ) {
   const calls = {
@@ -35,12 +35,12 @@ function hold(
     markTimeout: vi.fn(async () => ok({ status: 3 })),
     markRead: vi.fn(async () => ok()),
     findLatest: vi.fn(async () => ok({ task: null })),
-    ...answers,
+    ...replies,
   } as any
-  const host = {
+  const options = {
     paidRequest: { kind: 'meeting', subject: 1 },
     calls,
-    taskOptions: manner,
+    taskOptions: customOptions,
     record,
     isWanted: () => scope.active,
     opinion: ref(''),
@@ -49,24 +49,24 @@ function hold(
     onFailed: vi.fn(),
   }
   const scope = effectScope()
-  const meeting = scope.run(() => useMeeting(host))!
-  const said = () => meeting.replay.shown.value.map(({ content }) => content)
+  const meeting = scope.run(() => useMeeting(options))!
+  const visibleTexts = () => meeting.replay.visibleEntries.value.map(({ content }) => content)
   const goOn = () => {
-    meeting.say(host.opinion.value.trim())
+    meeting.addOpinion(options.opinion.value.trim())
     return meeting.begin('continuation')
   }
-  return { meeting, said, goOn, close: () => scope.stop(), ...host }
+  return { meeting, visibleTexts, goOn, close: () => scope.stop(), ...options }
 }
 
-it('types out what was said, then only what joins it, and adds up the cost', async () => {
-  const { meeting, said, goOn, calls, onResult, opinion } = hold()
+it('types out the discussion, then only the new part of a continuation, and adds up the cost', async () => {
+  const { meeting, visibleTexts, goOn, calls, onResult, opinion } = setUpMeeting()
   calls.query.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(5000 + 4 * 20 + 30)
-  expect(said()).toEqual(['灯灭了。'])
+  expect(visibleTexts()).toEqual(['灯灭了。'])
   expect(meeting.isReady.value).toBe(false)
   await vi.advanceTimersByTimeAsync(1000)
-  expect(said()).toEqual(['灯灭了。', '谁灭的？'])
+  expect(visibleTexts()).toEqual(['灯灭了。', '谁灭的？'])
 
   calls.query.mockResolvedValue(done('是我。'))
   opinion.value = ' 说实话 '
@@ -76,18 +76,18 @@ it('types out what was said, then only what joins it, and adds up the cost', asy
     expect.anything(),
   )
   await vi.advanceTimersByTimeAsync(10)
-  expect(said()).toEqual(['灯灭了。', '谁灭的？', '说实话'])
-  expect(meeting.replay.typing.value?.content).toBe('是我。')
+  expect(visibleTexts()).toEqual(['灯灭了。', '谁灭的？', '说实话'])
+  expect(meeting.replay.typingEntry.value?.content).toBe('是我。')
   meeting.replay.finish()
-  expect(said()).toEqual(['灯灭了。', '谁灭的？', '说实话', '是我。'])
+  expect(visibleTexts()).toEqual(['灯灭了。', '谁灭的？', '说实话', '是我。'])
   expect(meeting.cost.value).toBe(1400)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(onResult).toHaveBeenCalledTimes(2)
   expect(calls.markRead).toHaveBeenCalledTimes(2)
 })
 
-it('leaves everything as it was when the service does not begin', async () => {
-  const { meeting, said, goOn, close, calls, opinion } = hold({
+it('if a discussion does not start, the last one stays and the opinion is not lost', async () => {
+  const { meeting, visibleTexts, goOn, close, calls, opinion } = setUpMeeting({
     query: async () => done('灯灭了。'),
   })
   await meeting.begin('opening')
@@ -97,7 +97,7 @@ it('leaves everything as it was when the service does not begin', async () => {
   calls.start.mockRejectedValueOnce(new Error('已取消生成'))
   opinion.value = '再想想'
   expect(await goOn()).toEqual({ code: undefined, message: '已取消生成' })
-  expect(said()).toEqual(['灯灭了。', '再想想'])
+  expect(visibleTexts()).toEqual(['灯灭了。', '再想想'])
   expect(meeting).toMatchObject({ taskId: { value: 7 }, isReady: { value: true } })
 
   await goOn()
@@ -111,8 +111,8 @@ it('leaves everything as it was when the service does not begin', async () => {
   expect(opinion.value).toBe('留着下次说')
 })
 
-it('goes on from the last discussion when a continuation has failed, and says the opinion again', async () => {
-  const { meeting, goOn, calls, opinion } = hold({ query: vi.fn(async () => done('灯灭了。')) })
+it('after a failed continuation, the next one follows the last discussion and sends the opinion again', async () => {
+  const { meeting, goOn, calls, opinion } = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   calls.start.mockResolvedValueOnce(ok({ task_id: 8 }))
@@ -125,8 +125,8 @@ it('goes on from the last discussion when a continuation has failed, and says th
   expect(calls.start.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
 })
 
-it('finds a meeting whose beginning was not answered, also when the service could not be asked at first', async () => {
-  const { meeting, calls } = hold()
+it('finds a meeting after the reply to its start was lost, even if the service could not be reached at first', async () => {
+  const { meeting, calls } = setUpMeeting()
   const lose = async (_: unknown, paidRequest: PaidRequest) => {
     paidRequest.markSent()
     throw lost
@@ -138,7 +138,7 @@ it('finds a meeting whose beginning was not answered, also when the service coul
   expect(await meeting.begin('opening')).toBeUndefined()
   expect(meeting.taskId.value).toBe(7)
 
-  const other = hold({ findLatest: vi.fn(async () => latest(7)) })
+  const other = setUpMeeting({ findLatest: vi.fn(async () => latest(7)) })
   await other.meeting.restore()
   await vi.advanceTimersByTimeAsync(0)
   other.calls.query.mockResolvedValue(done('灯灭了。'))
@@ -149,17 +149,17 @@ it('finds a meeting whose beginning was not answered, also when the service coul
   other.calls.findLatest.mockResolvedValue(latest(8))
   const takeUp = vi.fn(async () => true)
   expect(await other.meeting.confirmRetry(takeUp)).toBe(false)
-  // It is there now, and says nothing of the next one.
+  // The task was found by the first call. It must not be taken for the result of the next start request.
   expect(await other.meeting.confirmRetry(takeUp)).toBe(true)
   expect(takeUp).toHaveBeenCalledTimes(1)
 })
 
 it.each([
-  ['is new', '服务器繁忙', 8, 8],
-  ['comes with what is missing', '字包不足，请充值', 8, 7],
-  ['is that of the last meeting', '服务器繁忙', 7, 7],
-])('a name from a service that has failed counts where it %s', async (_, message, task_id, taskId) => {
-  const { meeting, goOn, calls } = hold({ query: vi.fn(async () => done('灯灭了。')) })
+  ['a new task id in an error reply means that the discussion has started', '服务器繁忙', 8, 8],
+  ['a refusal because of missing credits counts even if it contains a new task id', '字包不足，请充值', 8, 7],
+  ['the task id of the last meeting in an error reply is ignored', '服务器繁忙', 7, 7],
+])('%s', async (_, message, task_id, taskId) => {
+  const { meeting, goOn, calls } = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   const failure = { message, code: 500, response: { status: 500 }, data: { task_id } }
@@ -169,54 +169,69 @@ it.each([
 })
 
 it.each<[string, DiscussionKind, object, string[], number]>([
-  ['a new meeting alone', 'opening', done('谁在门外？').data, ['谁在门外？'], 8],
+  ['a new discussion without the earlier one', 'opening', done('谁在门外？').data, ['谁在门外？'], 8],
   [
-    'a continuation below what was said',
+    'a continuation below the earlier discussion',
     'continuation',
     done('是我。').data,
     ['灯灭了。', '说实话', '是我。'],
     8,
   ],
-  ['nothing of one that has failed', 'continuation', { status: 3 }, ['灯灭了。', '说实话'], 7],
-])('shows %s when it is found late, and asks for it once', async (_, kind, found, lines, taskId) => {
-  const { meeting, said, opinion, calls } = hold({ query: vi.fn(async () => done('灯灭了。')) })
-  await meeting.restore()
-  await meeting.begin('opening')
-  await vi.advanceTimersByTimeAsync(1000)
-  calls.start.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
-    paidRequest.markSent()
-    throw lost
-  })
-  calls.findLatest.mockRejectedValueOnce(lost)
-  const user_opinion = (opinion.value = kind === 'continuation' ? '说实话' : '')
-  meeting.say(user_opinion)
-  await meeting.begin(kind)
+  [
+    'the earlier discussion if the continuation has failed',
+    'continuation',
+    { status: 3 },
+    ['灯灭了。', '说实话'],
+    7,
+  ],
+])(
+  'after a lost reply, finds the task with one request and shows %s',
+  async (_, kind, found, lines, taskId) => {
+    const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
+      query: vi.fn(async () => done('灯灭了。')),
+    })
+    await meeting.restore()
+    await meeting.begin('opening')
+    await vi.advanceTimersByTimeAsync(1000)
+    calls.start.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
+      paidRequest.markSent()
+      throw lost
+    })
+    calls.findLatest.mockRejectedValueOnce(lost)
+    const user_opinion = (opinion.value = kind === 'continuation' ? '说实话' : '')
+    meeting.addOpinion(user_opinion)
+    await meeting.begin(kind)
 
-  const task = { task_id: 8, payload: { user_opinion }, ...found }
-  calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
-  const takeUp = async (task: LatestMeeting) => !(await meeting.restore(task))!.hasFailed
-  expect(await meeting.confirmRetry(takeUp)).toBe(taskId === 7)
-  meeting.replay.finish()
-  expect(said()).toEqual(lines)
-  expect(meeting.taskId.value).toBe(taskId)
-  expect(opinion.value).toBe('')
-})
+    const task = { task_id: 8, payload: { user_opinion }, ...found }
+    calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
+    const takeUp = async (task: LatestMeeting) => !(await meeting.restore(task))!.hasFailed
+    expect(await meeting.confirmRetry(takeUp)).toBe(taskId === 7)
+    meeting.replay.finish()
+    expect(visibleTexts()).toEqual(lines)
+    expect(meeting.taskId.value).toBe(taskId)
+    expect(opinion.value).toBe('')
+  },
+)
 
 it.each<[string, () => Promise<any>, string | undefined]>([
-  ['a failure with its reason', async () => ok({ status: 3, error_msg: '角色们吵起来了' }), '角色们吵起来了'],
-  ['a failure without one', async () => ok({ status: 3 }), '生成失败，请重试'],
-  ['an end without a result', async () => ok({ status: 2 }), '生成失败，请重试'],
-  ['a status that nobody knows', async () => ok({ status: 9 }), '生成失败，请重试'],
-])('tells %s', async (_, query, message) => {
-  const { meeting, onFailed } = hold({ query })
+  [
+    'the reason why a task has failed',
+    async () => ok({ status: 3, error_msg: '角色们吵起来了' }),
+    '角色们吵起来了',
+  ],
+  ['a failed task without a reason', async () => ok({ status: 3 }), '生成失败，请重试'],
+  ['a finished task without a result', async () => ok({ status: 2 }), '生成失败，请重试'],
+  ['an unknown status as a failure', async () => ok({ status: 9 }), '生成失败，请重试'],
+])('reports %s', async (_, query, message) => {
+  const { meeting, onFailed } = setUpMeeting({ query })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(20_000)
   expect(onFailed.mock.calls).toEqual([[message]])
   expect(meeting.running.value).toBe(false)
 })
 
-it('asks the service to give up after ten minutes from the beginning, and again when it refuses', async () => {
-  const { meeting, calls, onFailed } = hold()
+it('asks the service to give up a task after ten minutes, and asks again if it refuses', async () => {
+  const { meeting, calls, onFailed } = setUpMeeting()
   const created_at = '2026-03-01 11:55:00'
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 1, created_at } }))
   calls.markTimeout.mockResolvedValueOnce({ code: 500 })
@@ -229,66 +244,73 @@ it('asks the service to give up after ten minutes from the beginning, and again 
   expect(onFailed.mock.calls).toEqual([['']])
 })
 
-it('shows what came before a continuation that is found again, and types the rest', async () => {
-  const { meeting, said, calls } = hold()
+it('shows the earlier discussion at once when a continuation is restored, and types out the new part', async () => {
+  const { meeting, visibleTexts, calls } = setUpMeeting()
   const result = { discussion: [line('是我。')], full_discussion: ['灯灭了。', '是我。'].map(line) }
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 2, result } }))
   await meeting.restore()
-  expect(said()).toEqual(['灯灭了。'])
+  expect(visibleTexts()).toEqual(['灯灭了。'])
   await vi.advanceTimersByTimeAsync(1000)
-  expect(said()).toEqual(['灯灭了。', '是我。'])
+  expect(visibleTexts()).toEqual(['灯灭了。', '是我。'])
 })
 
 it.each([
-  ['a task of its own', 8],
-  ['the former name', 7],
-])('goes on from its record, where a continuation has %s, too', async (_, task_id) => {
-  const record = reactive(noMeeting())
-  const first = hold({}, undefined, record)
-  first.calls.start.mockImplementation(
-    () => new Promise((answer) => setTimeout(answer, 100, ok({ task_id: 7 }))),
-  )
-  void first.meeting.begin('opening')
-  // Everybody leaves before that is answered.
-  first.close()
-  await vi.advanceTimersByTimeAsync(100)
+  ['a new task id', 8],
+  ['the same task id', 7],
+])(
+  'a stored meeting can be resumed after its page was closed, even if a continuation gets %s',
+  async (_, task_id) => {
+    const record = reactive(noMeeting())
+    const first = setUpMeeting({}, undefined, record)
+    first.calls.start.mockImplementation(
+      () => new Promise((answer) => setTimeout(answer, 100, ok({ task_id: 7 }))),
+    )
+    void first.meeting.begin('opening')
+    // The page is closed before the reply to the start request arrives.
+    first.close()
+    await vi.advanceTimersByTimeAsync(100)
 
-  const second = hold({ query: vi.fn(async () => done('灯灭了。')) }, undefined, record)
-  second.meeting.resume()
-  await vi.advanceTimersByTimeAsync(1000)
-  second.opinion.value = '说实话'
-  second.calls.start.mockResolvedValue(ok({ task_id }))
-  second.calls.query.mockResolvedValue(running)
-  await second.goOn()
-  second.close()
+    const second = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) }, undefined, record)
+    second.meeting.resume()
+    await vi.advanceTimersByTimeAsync(1000)
+    second.opinion.value = '说实话'
+    second.calls.start.mockResolvedValue(ok({ task_id }))
+    second.calls.query.mockResolvedValue(running)
+    await second.goOn()
+    second.close()
 
-  const third = hold(
-    { query: vi.fn(async () => done('是我。')) },
-    undefined,
-    reactive(JSON.parse(JSON.stringify(record))),
-  )
-  expect(third.said()).toEqual(['灯灭了。', '说实话'])
-  third.meeting.resume()
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(third.said()).toEqual(['灯灭了。', '说实话', '是我。'])
-  expect(third.meeting.cost.value).toBe(1400)
-  expect(third.opinion.value).toBe('')
-  third.close()
+    const third = setUpMeeting(
+      { query: vi.fn(async () => done('是我。')) },
+      undefined,
+      reactive(JSON.parse(JSON.stringify(record))),
+    )
+    expect(third.visibleTexts()).toEqual(['灯灭了。', '说实话'])
+    third.meeting.resume()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(third.visibleTexts()).toEqual(['灯灭了。', '说实话', '是我。'])
+    expect(third.meeting.cost.value).toBe(1400)
+    expect(third.opinion.value).toBe('')
+    third.close()
 
-  const fourth = hold({}, undefined, reactive<MeetingRecord>({ ...noMeeting(), running: 'opening' }))
-  fourth.meeting.resume()
-  expect(fourth.meeting.running.value).toBe(false)
-})
+    const fourth = setUpMeeting(
+      {},
+      undefined,
+      reactive<MeetingRecord>({ ...noMeeting(), running: 'opening' }),
+    )
+    fourth.meeting.resume()
+    expect(fourth.meeting.running.value).toBe(false)
+  },
+)
 
-const words: Record<string, 'done' | 'failed'> = { success: 'done', failed: 'failed' }
-const manner: TaskOptions = {
-  progressOf: (status) => words[String(status)] ?? 'running',
+const progressByWord: Record<string, 'done' | 'failed'> = { success: 'done', failed: 'failed' }
+const chapterTaskOptions: TaskOptions = {
+  progressOf: (status) => progressByWord[String(status)] ?? 'running',
   timeoutText: '会议超时，请稍后重试',
   waitsForReply: true,
 }
 
-it('can tell its progress by words, be looked at in turn and end by itself when the time is over', async () => {
-  const { meeting, said, calls, onFailed } = hold({}, manner)
+it('with the options for chapters, understands text statuses, waits for each reply, and ends after ten minutes', async () => {
+  const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
   calls.query.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(24_000)
@@ -302,5 +324,5 @@ it('can tell its progress by words, be looked at in turn and end by itself when 
   calls.query.mockResolvedValue(ok({ status: 'success', result }))
   await meeting.restore(7)
   meeting.replay.finish()
-  expect(said()).toEqual(['灯灭了。'])
+  expect(visibleTexts()).toEqual(['灯灭了。'])
 })

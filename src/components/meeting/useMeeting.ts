@@ -5,10 +5,10 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { hasSuccessCode, replyData, isSameId, numberOrZero, recordOrEmpty, replyText } from '@/api/replies'
 import type { PaidRequestOptions } from '@/composables/create-paid-request'
-import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
+import { earlierEntries, parseEntries, isFromUser, opinionEntry } from './entries'
 import { useLatestTask, type MeetingStartReply } from './useLatestTask'
 import {
-  askAbout,
+  dataIfFound,
   useMeetingTask,
   type TaskCall,
   type TaskCalls,
@@ -18,36 +18,40 @@ import {
 import { useReplay } from './useReplay'
 import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
 
-/** What the service takes as one opinion. */
-export const longestOpinion = 200
+/** The service refuses longer opinions. */
+export const maxOpinionLength = 200
 
 export interface MeetingCalls extends TaskCalls {
-  /** Begins a discussion, or goes on with the one that is named. */
+  /** Starts a discussion. With a `parent_task_id` the characters continue the discussion of that task. */
   start: (
     more: { parent_task_id?: Id; user_opinion?: string },
     paidRequest: TrackedRequest,
   ) => Promise<MeetingStartReply>
   markRead: TaskCall
-  /** The user's last task in this place, as `task`. */
+  /** Loads the user's latest discussion. Leave this out if the service has no such call. */
   findLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>
 }
 
-/** A new one, or more of the one that was held. */
+/** A new discussion, or the continuation of the last one. */
 export type DiscussionKind = 'opening' | 'continuation'
 
-/** How far a meeting has come. */
+/**
+ * The state of a meeting. Some wizards store it on the device, so that they can resume the meeting after a restart.
+ */
 export interface MeetingRecord {
-  /** The newest task, which may still run. */
+  /** The latest task. It may still be running. */
   task_id: Id
-  /** The one that has brought what was said last, or the first one that has failed. */
+  /** The latest task that has finished. If a continuation fails, the meeting goes back to this task. */
   held: Id
-  /** What the service works at. */
+  /** The kind of discussion that the service is working on. */
   running: false | DiscussionKind
   discussion: readonly MeetingEntry[]
   cost: number
-  /** An opinion that stands in the discussion, until it was answered. */
+  /** The user's opinion that is shown in the chat but has no reply yet. It is sent with the next continuation. */
   unheard: string
-  /** Tells the cast or the text of one meeting from another. */
+  /**
+   * Identifies what the meeting is about, such as the chosen cast. If the user changes it, a new meeting is needed.
+   */
   subject: string
 }
 export const noMeeting = (): MeetingRecord => ({
@@ -60,55 +64,69 @@ export const noMeeting = (): MeetingRecord => ({
   subject: '',
 })
 
-export interface MeetingHost {
-  /** What its price is paid for. */
+export interface MeetingOptions {
+  /** Identifies the start request, so that its result can be found if the reply is lost. */
   paidRequest: Pick<PaidRequestOptions, 'kind' | 'subject'>
   calls: MeetingCalls
   taskOptions?: TaskOptions
-  /** Kept by whoever wants to `resume` the meeting later; left out, it is over when nobody looks at it. */
+  /**
+   * Pass a stored record if the meeting can be continued later with `resume`. By default its state is lost when the
+   * component is unmounted.
+   */
   record?: MeetingRecord
   isWanted: StillWanted
-  /** What the user is about to say. */
+  /** The text in the user's opinion field. */
   opinion: Ref<string>
   waitingMessages: () => WaitingMessage[]
   onResult?: (result: MeetingResult) => void
-  /** A discussion has brought nothing; without a message its time was over. */
+  /**
+   * Called if a discussion has ended without a result. `message` is empty if the service ended it because of the time
+   * limit.
+   */
   onFailed: (message: string) => void
 }
 
-/** What the service has said instead of beginning; without a code no answer came. */
+/** Why the service has not started a discussion. Without a `code` there was no reply. */
 export interface Refusal {
   code?: number
   message: string
 }
 
-/** The service writes the time in China; one that cannot be read counts as now. */
-const timeOf = (text: unknown) => Date.parse(`${String(text).trim().replace(' ', 'T')}+08:00`) || Date.now()
+/** The service sends Chinese time without a time zone. A text that is not a date counts as now. */
+const parseChinaTime = (text: unknown) =>
+  Date.parse(`${String(text).trim().replace(' ', 'T')}+08:00`) || Date.now()
 
 /**
- * Characters discuss a text that is to be written. The service takes minutes for it; then the discussion types itself
- * out, and the user may have a say and let them go on.
+ * A meeting in which AI characters discuss a story or chapter that is going to be written.
+ *
+ * The service works on a discussion for some minutes. Then the messages are typed out one after the other, and the
+ * user can add an opinion and let the characters continue.
  */
-export function useMeeting(host: MeetingHost) {
-  const { calls, taskOptions, isWanted, opinion, waitingMessages, onResult, onFailed } = host
-  const record = host.record ?? shallowReactive(noMeeting())
+export function useMeeting(options: MeetingOptions) {
+  const { calls, taskOptions, isWanted, opinion, waitingMessages, onResult, onFailed } = options
+  const record = options.record ?? shallowReactive(noMeeting())
   const replay = useReplay(toRef(record, 'discussion'))
   const waiting = useWaitingMessages(15)
-  const task = useMeetingTask(calls, end, taskOptions)
-  const latest = useLatestTask({ ...host.paidRequest, isWanted }, calls.findLatest)
-  if (!host.record) onScopeDispose(() => (opinion.value ||= record.unheard))
-  /** Stands in the field until it is clear that it was answered. */
-  let unanswered = ''
-  /** What was asked for last: it may be found late. */
-  let asked: DiscussionKind = 'opening'
+  const task = useMeetingTask(calls, endTask, taskOptions)
+  const latest = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
+  if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
+  /**
+   * The user's opinion that was sent with a restored discussion. It stays in the input field until the characters
+   * have replied to it.
+   */
+  let restoredOpinion = ''
+  /**
+   * The kind of the last start request. If its reply was lost, the discussion that `restore` finds is of this kind.
+   */
+  let lastKind: DiscussionKind = 'opening'
 
-  function rest() {
+  function stopWaiting() {
     record.running = false
     waiting.stop()
   }
 
-  function end({ result, error }: TaskEnd) {
-    rest()
+  function endTask({ result, error }: TaskEnd) {
+    stopWaiting()
     if (!result) {
       record.task_id = record.held ||= record.task_id
       return onFailed(error)
@@ -116,101 +134,117 @@ export function useMeeting(host: MeetingHost) {
     record.held = record.task_id
     record.unheard = ''
     calls.markRead({ task_id: record.task_id }).catch(() => {})
-    const fresh = entriesIn(result.discussion)
-    const known = replay.entries.value
-    const before = known.length ? known : entriesBefore(fresh, entriesIn(result.full_discussion))
+    const newEntries = parseEntries(result.discussion)
+    const shownEntries = replay.entries.value
+    const before = shownEntries.length
+      ? shownEntries
+      : earlierEntries(newEntries, parseEntries(result.full_discussion))
     record.cost += numberOrZero(result.actual_cost)
-    if (opinion.value === unanswered) opinion.value = ''
+    if (opinion.value === restoredOpinion) opinion.value = ''
     onResult?.(result)
-    void replay.replay([...before, ...fresh], before.length)
+    void replay.replay([...before, ...newEntries], before.length)
   }
 
-  /** A new meeting stands alone. Nobody has answered the last opinion, and it begins without it. */
-  function clear() {
+  /**
+   * Empties the chat for a new meeting. An opinion without a reply returns to the input field, because the new
+   * meeting starts without it.
+   */
+  function clearDiscussion() {
     opinion.value ||= record.unheard
     record.held = record.unheard = ''
-    replay.show([])
+    replay.showAll([])
   }
 
-  /** Resolves with why the service has not begun; everything is as it was then. */
+  /**
+   * Starts or continues a discussion. If the service refuses, resolves with the reason, and the last discussion stays
+   * as it was.
+   */
   async function begin(kind: DiscussionKind, subject = ''): Promise<Refusal | undefined> {
     if (record.running) return undefined
     replay.finish()
-    record.running = asked = kind
+    record.running = lastKind = kind
     waiting.start(waitingMessages())
     const { task_id: parent_task_id, unheard: user_opinion } = record
-    const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
-    const reply = await latest.begin((paidRequest) => calls.start(more, paidRequest), record.task_id)
+    const continuation = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
+    const reply = await latest.begin((paidRequest) => calls.start(continuation, paidRequest), record.task_id)
     const { task_id } = replyData(reply)
     if (!hasSuccessCode(reply) || !task_id) {
       if (!isWanted()) return undefined
-      rest()
+      stopWaiting()
       const message = hasSuccessCode(reply) ? '' : replyText(reply, '')
       return { code: Number(reply?.code) || undefined, message }
     }
-    // Whoever keeps the record finds it there, also when nobody waits any more.
+    // Stored even if the page was closed meanwhile: `resume` needs the id when the user returns.
     Object.assign(record, { task_id, subject })
-    // One that goes on under its former name has been answered, too.
+    // For chapters, a continuation may keep the task id of its meeting. `held` is cleared, because `resume` takes equal
+    // ids for a start request without a reply.
     if (isSameId(task_id, record.held)) record.held = ''
-    if (kind === 'opening') clear()
+    if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
     return undefined
   }
 
-  /** Waits on for what an earlier meeting with this record has begun. */
+  /** After the page was closed and opened again, waits for the discussion that is still running. */
   function resume() {
     if (!record.running) return
-    // It was never answered.
-    if (record.task_id === record.held) return rest()
+    // The start request never got a reply, so there is no task to wait for.
+    if (record.task_id === record.held) return stopWaiting()
     waiting.start(waitingMessages())
     void task.watch(record.task_id)
   }
 
-  /** Stands in the discussion from now on, whatever comes of it. What its user has typed since then waits in the field. */
-  function say(text: string) {
+  /**
+   * Shows the user's opinion in the chat, where it stays even if the next discussion fails. Text that the user has
+   * typed since it was checked stays in the input field.
+   */
+  function addOpinion(text: string) {
     if (opinion.value.trim() === text) opinion.value = ''
     if (!text) return
-    replay.show([...replay.entries.value, opinionEntry(text)])
-    // Nor has anybody heard what was said before a declined price; together they may be too long for the service.
+    replay.showAll([...replay.entries.value, opinionEntry(text)])
+    // If the user declined the price of an earlier opinion, the characters have not read it yet: send both. If they
+    // are too long together, send only the new one.
     const both = [record.unheard, text].filter(Boolean).join('\n')
-    record.unheard = both.length > longestOpinion ? text : both
+    record.unheard = both.length > maxOpinionLength ? text : both
   }
 
-  /** Undefined when nothing has come of it. */
+  /** Resolves with undefined if the task does not exist or has failed. */
   async function findTask(task_id: Id): Promise<LatestMeeting | undefined> {
-    const found = await askAbout(calls.query({ task_id }))
+    const found = await dataIfFound(calls.query({ task_id }))
     if (!found) return undefined
     const end = task.endOf(found)
     return !end || end.result ? { ...found, task_id } : undefined
   }
 
   /**
-   * Takes up the user's last discussion, one that was found, or the one with this id, also while it is still held.
-   * Resolves with it when there is one, and rejects while the service cannot say.
+   * Shows the user's latest discussion, one that is already loaded, or the one with the given id. If it is still
+   * running, waits for its end.
+   *
+   * Resolves with undefined if there is none. Rejects if the service cannot be reached.
    */
   async function restore(
-    which?: LatestMeeting | Id,
+    taskOrId?: LatestMeeting | Id,
   ): Promise<(LatestMeeting & { hasFailed: boolean }) | undefined> {
-    const found = typeof which === 'object' ? which : await (which ? findTask(which) : latest.find())
+    const found =
+      typeof taskOrId === 'object' ? taskOrId : await (taskOrId ? findTask(taskOrId) : latest.find())
     if (!found || !isWanted()) return undefined
     const ended = task.endOf(found)
     const hasFailed = Boolean(ended && !ended.result)
     if (!hasFailed) {
-      if (asked === 'opening') clear()
+      if (lastKind === 'opening') clearDiscussion()
       record.task_id = found.task_id
     }
-    unanswered = String(recordOrEmpty(found.payload).user_opinion ?? '')
-    // One that stands in the discussion is said again from there.
-    if (!record.unheard) opinion.value ||= unanswered
-    if (ended?.result) end(ended)
+    restoredOpinion = String(recordOrEmpty(found.payload).user_opinion ?? '')
+    // If the opinion is shown in the chat already, the next continuation sends it from there.
+    if (!record.unheard) opinion.value ||= restoredOpinion
+    if (ended?.result) endTask(ended)
     else if (!ended) {
-      record.running = asked
-      void task.watch(found.task_id, timeOf(found.created_at))
+      record.running = lastKind
+      void task.watch(found.task_id, parseChinaTime(found.created_at))
     }
     return { ...found, hasFailed }
   }
 
-  // Its refs stay refs, also where it is part of a state.
+  // Keeps the refs from being unwrapped when the meeting becomes part of a reactive object.
   return markRaw({
     taskId: computed(() => record.task_id),
     running: computed(() => record.running),
@@ -218,14 +252,13 @@ export function useMeeting(host: MeetingHost) {
     discussion: replay.entries,
     replay,
     waitingMessage: waiting.line,
-    /** Characters have spoken. Without that there is nothing to write a quest from. */
-    hasOpinions: computed(() => !replay.entries.value.every(isOwn)),
-    /** Nothing is on its way. */
+    /** Whether a character has said something. Without that, no quest can be written from the discussion. */
+    hasOpinions: computed(() => !replay.entries.value.every(isFromUser)),
+    /** Whether the user can take the next step: no discussion is running or being typed out. */
     isReady: computed(() => !record.running && !replay.replaying.value),
-    /** Asked before anything is said of its price. */
     confirmRetry: latest.confirmRetry,
     begin,
-    say,
+    addOpinion,
     resume,
     restore,
   })

@@ -8,57 +8,65 @@ export type TaskCall<Reply = any> = (task: { task_id: Id }) => Promise<ApiReply<
 
 export interface TaskCalls {
   query: TaskCall<MeetingTask>
-  /** After ten minutes the service is asked to give up. */
+  /** Tells the service to give up a task that has been running for ten minutes. */
   markTimeout: TaskCall
 }
 
-/** What differs from one kind of meeting to another. */
+/** The differences between the meetings for stories and those for chapters. */
 export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
-  /** Said when the time is over. Left out where the service then says what has come of the task. */
+  /**
+   * Shown to the user when the time limit is reached. Without it, the reply to `markTimeout` decides how the task has
+   * ended.
+   */
   timeoutText?: string
-  /** Each look waits for the answer to the one before. */
+  /** Waits for the reply to one status request before the next is sent. */
   waitsForReply?: boolean
 }
 
 export interface TaskEnd {
   result?: MeetingResult
-  /** Why there is none; empty when the service has ended it for its time. */
+  /** Why there is no result. Empty if the service has ended the task because of the time limit. */
   error: string
 }
 
 const intervalMs = 5000
-const timeLimit = 600_000
-const noneThere = 404
+const timeLimitMs = 600_000
+const notFoundCode = 404
 
-/** What the service says about a task; undefined of one that it does not have. Rejects while it does not say. */
-export async function askAbout<Data>(call: Promise<ApiReply<Data>>): Promise<ReplyFields<Data> | undefined> {
+/** Returns the data of a reply, or undefined if the service has no such task. Rejects if the request has failed. */
+export async function dataIfFound<Data>(
+  call: Promise<ApiReply<Data>>,
+): Promise<ReplyFields<Data> | undefined> {
   const reply = await outcomeOf(call)
   if (hasSuccessCode(reply)) return replyData(reply)
-  if (Number(reply?.code) === noneThere) return undefined
+  if (Number(reply?.code) === notFoundCode) return undefined
   throw reply
 }
 
-const numbers = ['running', 'running', 'done'] as const
-const byNumber = (status: unknown) => numbers[Number(status)] ?? 'failed'
+const numericProgress = ['running', 'running', 'done'] as const
+const progressByNumber = (status: unknown) => numericProgress[Number(status)] ?? 'failed'
 
-/** Waits for one task at a time, also through a lost connection, and tells once how it has ended. */
+/**
+ * Checks the status of a task every few seconds until it has ended, and then calls `onEnd` once. Failed requests are
+ * ignored. A new task replaces the one before.
+ */
 export function useMeetingTask(
   { query, markTimeout }: TaskCalls,
   onEnd: (end: TaskEnd) => void,
-  { progressOf = byNumber, timeoutText, waitsForReply = false }: TaskOptions = {},
+  { progressOf = progressByNumber, timeoutText, waitsForReply = false }: TaskOptions = {},
 ) {
   let startedAt = 0
-  let marking = false
+  let isMarkingTimeout = false
   let end: TaskEnd | undefined
-  const { start, stop } = usePoll(look, {
+  const { start, stop } = usePoll(checkTask, {
     isDone: (found) => Boolean((end = found)),
     intervalMs,
     canOverlap: !waitsForReply,
-    timeLimitMs: () => (timeoutText ? startedAt + timeLimit - Date.now() : Infinity),
+    timeLimitMs: () => (timeoutText ? startedAt + timeLimitMs - Date.now() : Infinity),
   })
 
-  /** Undefined while it runs. */
+  /** Returns how the task has ended, or undefined if it is still running. */
   function endOf({ status, result, error_msg }: MeetingTask): TaskEnd | undefined {
     const progress = progressOf(status)
     if (progress === 'running') return undefined
@@ -66,17 +74,17 @@ export function useMeetingTask(
     return { result: found, error: String(error_msg || '生成失败，请重试') }
   }
 
-  async function look(task_id: Id) {
+  async function checkTask(task_id: Id) {
     const reply = await query({ task_id })
     if (!hasSuccessCode(reply)) return undefined
-    return endOf(replyData(reply)) ?? (timeoutText ? undefined : endLate(task_id))
+    return endOf(replyData(reply)) ?? (timeoutText ? undefined : endIfTimedOut(task_id))
   }
 
-  async function endLate(task_id: Id) {
-    if (marking || Date.now() - startedAt < timeLimit) return undefined
-    marking = true
+  async function endIfTimedOut(task_id: Id) {
+    if (isMarkingTimeout || Date.now() - startedAt < timeLimitMs) return undefined
+    isMarkingTimeout = true
     const reply = await markTimeout({ task_id }).catch(() => null)
-    marking = false
+    isMarkingTimeout = false
     if (!hasSuccessCode(reply)) return undefined
     const task: MeetingTask = replyData(reply)
     return progressOf(task.status) === 'failed' ? { error: '' } : endOf(task)
@@ -84,9 +92,9 @@ export function useMeetingTask(
 
   async function watch(task_id: Id, since = Date.now()) {
     startedAt = since
-    const way = await start(task_id)
-    if (way === 'done') return onEnd(end!)
-    if (way === 'stopped') return
+    const outcome = await start(task_id)
+    if (outcome === 'done') return onEnd(end!)
+    if (outcome === 'stopped') return
     markTimeout({ task_id }).catch(() => {})
     onEnd({ error: timeoutText! })
   }

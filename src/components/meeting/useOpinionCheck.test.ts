@@ -20,13 +20,13 @@ it.each<[string, () => Promise<any>]>([
   ['一分钟后再来', () => Promise.reject({ code: 429, msg: '一分钟后再来' })],
   ['网络错误，请稍后重试', () => Promise.reject(new Error('HTTP 502'))],
   [networkText, () => Promise.reject(new Error('Request Timeout'))],
-])('tells "%s"', async (text, answer) => {
+])('a refused or failed check shows "%s"', async (text, answer) => {
   vi.mocked(api.contentModeration).mockImplementation(answer)
   expect(await useOpinionCheck().check('让她回头')).toBe(false)
   expect(showAlert).toHaveBeenLastCalledWith(text)
 })
 
-it('leaves it to the login page to say that a login has ended', async () => {
+it('after an expired login only the login page shows a message', async () => {
   vi.mocked(showAlert).mockClear()
   vi.mocked(hasLoginToken).mockReturnValueOnce(false)
   vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
@@ -34,12 +34,12 @@ it('leaves it to the login page to say that a login has ended', async () => {
   expect(showAlert).not.toHaveBeenCalled()
 })
 
-it('takes an answer without a verdict for a yes', async () => {
+it('an opinion passes if the reply does not say whether it is allowed', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
   expect(await useOpinionCheck().check('让她回头')).toBe(true)
 })
 
-it('asks for a pause between two opinions, and for none before silence', async () => {
+it('a second opinion has to wait some seconds, but going on without one does not', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
   const { check } = useOpinionCheck()
   expect(await check('让她回头')).toBe(true)

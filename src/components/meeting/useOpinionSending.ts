@@ -4,7 +4,10 @@ import { showConfirm } from '@/shell/dialogs'
 import type { Meeting } from './useMeeting'
 import { useOpinionCheck } from './useOpinionCheck'
 
-/** The user has a say, or nothing to say: either way the characters go on, which has its price. */
+/**
+ * Lets the characters continue their discussion, with the user's opinion or without one. Checks the opinion first,
+ * then asks the user to agree to the price.
+ */
 export function useOpinionSending(
   meeting: Meeting,
   opinion: Ref<string>,
@@ -17,10 +20,10 @@ export function useOpinionSending(
     const text = opinion.value.trim()
     if (!meeting.isReady.value || checking.value || !(await check(text)) || !isWanted()) return
     if (!(await confirmRetry()) || !isWanted()) return
-    const deed = text ? '发表意见' : '继续讨论'
-    const question = `${deed}将重新预扣 2000 字包，结束后返还差额。是否继续？`
+    const action = text ? '发表意见' : '继续讨论'
+    const question = `${action}将重新预扣 2000 字包，结束后返还差额。是否继续？`
     if (!(await showConfirm(question)) || !isWanted()) return
-    meeting.say(text)
+    meeting.addOpinion(text)
     await goOn()
   }
 

@@ -2,60 +2,61 @@ import { computed, onScopeDispose, readonly, ref, type Ref } from 'vue'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { textUpTo } from '@/shell/formatters'
 
-const betweenEntries = 200
-const longContent = 80
-const paceOf = ({ content }: MeetingEntry) => (content.length > longContent ? 12 : 20)
+const entryPauseMs = 200
+const longLength = 80
+const characterPauseMs = ({ content }: MeetingEntry) => (content.length > longLength ? 12 : 20)
 
 /**
- * A discussion that types itself out. What has been said stands still; only `typed` changes with every character.
+ * Types out the messages of a discussion one after the other. Only `typedText` changes with every character, so that
+ * the finished messages are not re-rendered.
  */
 export function useReplay(entries: Ref<readonly MeetingEntry[]>) {
-  const said = ref(entries.value.length)
-  const typed = ref('')
+  const visibleCount = ref(entries.value.length)
+  const typedText = ref('')
   const replaying = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** Once its timer is cleared it never ends, and the replay that waits for it is over. */
+  /** Never resolves if its timer is cleared. That is how a replay is stopped. */
   const pause = (time: number) => new Promise<void>((resolve) => (timer = setTimeout(resolve, time)))
 
-  /** Shows all of it at once. */
+  /** Ends the replay and shows all messages. */
   function finish() {
     clearTimeout(timer)
-    said.value = entries.value.length
+    visibleCount.value = entries.value.length
     replaying.value = false
-    typed.value = ''
+    typedText.value = ''
   }
   onScopeDispose(() => clearTimeout(timer))
 
-  function show(all: readonly MeetingEntry[]) {
+  function showAll(all: readonly MeetingEntry[]) {
     entries.value = all
     finish()
   }
 
-  /** Types from this place on; what stands before it is there already. */
-  async function replay(all: readonly MeetingEntry[], from: number) {
-    show(all)
-    if (from >= all.length) return
+  /** Types out the messages from `firstIndex` on. The earlier ones are shown at once. */
+  async function replay(all: readonly MeetingEntry[], firstIndex: number) {
+    showAll(all)
+    if (firstIndex >= all.length) return
     replaying.value = true
-    for (said.value = from; said.value < all.length; said.value++) {
-      const entry = all[said.value]
-      typed.value = ''
-      if (said.value > from) await pause(betweenEntries)
+    for (visibleCount.value = firstIndex; visibleCount.value < all.length; visibleCount.value++) {
+      const entry = all[visibleCount.value]
+      typedText.value = ''
+      if (visibleCount.value > firstIndex) await pause(entryPauseMs)
       for (let length = 1; length <= entry.content.length; length++) {
-        typed.value = textUpTo(entry.content, length)
-        await pause(paceOf(entry))
+        typedText.value = textUpTo(entry.content, length)
+        await pause(characterPauseMs(entry))
       }
     }
     finish()
   }
 
   return {
-    /** The whole discussion, also what is still to be typed. */
+    /** The whole discussion, including messages that are not typed out yet. */
     entries,
-    shown: computed(() => entries.value.slice(0, said.value)),
-    typing: computed(() => (replaying.value ? entries.value[said.value] : undefined)),
-    typed: readonly(typed),
+    visibleEntries: computed(() => entries.value.slice(0, visibleCount.value)),
+    typingEntry: computed(() => (replaying.value ? entries.value[visibleCount.value] : undefined)),
+    typedText: readonly(typedText),
     replaying: readonly(replaying),
-    show,
+    showAll,
     replay,
     finish,
   }

@@ -2,7 +2,7 @@ import { useIntervalFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import type { Speaker } from './speaker'
 
-/** What is told while the service works, and whose portrait goes with it. */
+/** A message that is shown while the AI is working, with the portrait of a character beside it. */
 export interface WaitingMessage {
   text: string
   speaker?: Speaker
@@ -11,22 +11,22 @@ export interface WaitingMessage {
 function shuffle<T>(items: readonly T[]) {
   const mixed = [...items]
   for (let last = mixed.length - 1; last > 0; last--) {
-    const place = Math.floor(Math.random() * (last + 1))
-    ;[mixed[last], mixed[place]] = [mixed[place], mixed[last]]
+    const index = Math.floor(Math.random() * (last + 1))
+    ;[mixed[last], mixed[index]] = [mixed[index], mixed[last]]
   }
   return mixed
 }
 
-/** Some of many lines in another order each time, one after the other until something has come. */
-export function useWaitingMessages(most: number, every = 2500) {
+/** Entertains the user while the AI is working: picks up to `maxCount` messages at random and shows them in turn. */
+export function useWaitingMessages(maxCount: number, intervalMs = 2500) {
   const lines = shallowRef<WaitingMessage[]>([])
-  const turn = ref(0)
-  const next = () => (turn.value = (turn.value + 1) % (lines.value.length || 1))
-  const { pause, resume } = useIntervalFn(next, every, { immediate: false })
+  const index = ref(0)
+  const showNext = () => (index.value = (index.value + 1) % (lines.value.length || 1))
+  const { pause, resume } = useIntervalFn(showNext, intervalMs, { immediate: false })
 
   function start(all: readonly WaitingMessage[]) {
-    lines.value = shuffle(all).slice(0, most)
-    turn.value = 0
+    lines.value = shuffle(all).slice(0, maxCount)
+    index.value = 0
     resume()
   }
   function stop() {
@@ -34,5 +34,5 @@ export function useWaitingMessages(most: number, every = 2500) {
     lines.value = []
   }
 
-  return { line: computed(() => lines.value[turn.value]), start, stop }
+  return { line: computed(() => lines.value[index.value]), start, stop }
 }
