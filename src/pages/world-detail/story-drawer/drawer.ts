@@ -11,43 +11,55 @@ import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { emitAppEvent } from '@/platform/events'
 import { emptyPlan, isBegun, stepOf, type StoryPlan } from './plan'
 
-/** It goes on while its author looks at another one. */
+/** The meeting in which the characters discuss the new story. It goes on while the user looks at another step. */
 export interface StoryMeeting {
   talk: Meeting
-  /** Empty when there is none. */
+  /** Empty if there is no meeting yet. */
   taskId: string
   running: boolean
-  /** Opinions of the author included. */
+  /** Includes the user's opinions. */
   discussion: MeetingEntry[]
-  /** Words that it has cost so far. */
+  /** The credits that the meeting has cost so far. */
   cost: number
-  /** The `castKey` of the plan that it has discussed; empty without a discussion. */
-  heldBy: string
-  /** Asked before anything is said of a price. False where the last one is found, or waited for. */
+  /** The `castKey` of the plan when the discussion was held. Empty if there is no discussion. */
+  discussedCast: string
+  /**
+   * Call this before the user is asked about the price. Resolves with false if the last meeting was found after a
+   * lost reply, or if the user would rather wait for it.
+   */
   confirmRetry(): Promise<boolean>
-  /** A new one, with the attendants of the plan. */
+  /** Starts a new meeting with the plan's attendants. */
   start(): Promise<void>
-  /** More of it, once its author has had a say. */
+  /** Lets the characters continue the discussion, with the opinion that the user may have added. */
   goOn(): Promise<void>
-  looking: boolean
-  /** Leads to the latest one of this world, if any. False while the service cannot say: then none may be begun. */
-  find(): Promise<boolean>
+  isSearching: boolean
+  /**
+   * Looks for the user's latest meeting in this world, and shows it if there is one. Resolves with false if the
+   * service cannot be reached. Then no meeting may be started, since the user might pay for a second one.
+   */
+  findLatest(): Promise<boolean>
 }
 
-/** What all steps on the way to a story share. */
+/** The state that all steps of the wizard share. */
 export interface StoryDrawer extends CreationDrawer<'quest' | 'titles' | 'cover' | 'creation'> {
   worldId: Id
   plan: StoryPlan
-  /** A new one with every opening of the drawer. */
+  /** Created anew each time the drawer opens. */
   meeting: StoryMeeting
-  /** The last request for a meeting: the next opening finds that meeting only once it is answered. */
+  /**
+   * The last request that started a meeting. If the drawer is closed and opened again, the search for the meeting
+   * waits until this request has a reply.
+   */
   meetingRequest?: Promise<unknown>
   close(created?: boolean): void
-  /** The story exists. */
+  /** Call this when the story has been created. */
   finish(storyId?: Id): void
 }
 
-/** It outlives the drawer on the screen: what was paid for arrives also while that is closed. */
+/**
+ * Creates the state of the wizard. It outlives the drawer's component: a paid result that arrives after the drawer
+ * was closed is still added to the plan.
+ */
 function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
   const isOver = ref(false)
   const paidRun = () => usePaidRequest(() => drawer.isOpen())
@@ -80,7 +92,9 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
 const key: InjectionKey<StoryDrawer> = Symbol('story drawer')
 export const useStoryDrawer = () => inject(key)!
 
-/** In the frame of the drawer, for the steps in it. */
+/**
+ * Opens the wizard for a world, or continues the one that the user has left unfinished, and provides it to its steps.
+ */
 export function provideStoryDrawer(worldId: Id, close: StoryDrawer['close']): StoryDrawer {
   const { wizard, open } = usePersistentWizard(
     'world_story',

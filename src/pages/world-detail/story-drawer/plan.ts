@@ -10,29 +10,35 @@ export const stepOf = { positioning: 1, ...commonSteps, cover: 6 }
 export interface StoryCover {
   image: string
   kind: '' | 'ai' | 'system'
-  /** The one that it was made for. */
+  /** The story title for which the cover was generated. */
   title: string
 }
 
-/** What a story is going to be, as far as its author has come. It is kept on the device until the story exists. */
+/**
+ * Everything that the user has chosen or generated for the new story. It is stored on the device until the story is
+ * created.
+ */
 export interface StoryPlan {
   form: {
-    /** Written for men (1) or for women (2). */
+    /** The readers for whom the story is written: men (1) or women (2). */
     gender: 1 | 2
     title: string
   }
-  /** In the order in which they were chosen. */
+  /** All characters of the story, in the order in which the user has chosen them. */
   cast: StoryCastMember[]
-  /** Those who take part in the meeting. */
+  /** The members of the cast who take part in the meeting. */
   attendants: StoryCastMember[]
-  /** The last meeting that its author has seen, and the `castKey` with which it was held. */
+  /** The last meeting that the user has seen, and the `castKey` of the plan at that time. */
   met: { task_id: string; cast: string }
-  /** What its author is about to say in the meeting. */
+  /** The text in the user's opinion field. */
   opinion: string
-  /** The meeting that was last gone on with, and the `castKey` of that time. */
+  /**
+   * The last meeting that was continued, and the `castKey` of the plan at that time. If the continuation fails, this
+   * meeting is shown again.
+   */
   continued: { task_id: string; cast: string }
   quest: {
-    /** The meeting that it was written from: another one makes it void. */
+    /** The meeting from which the quest was written. After another discussion a new quest is needed. */
     task_id: string
     story_quest: StoryQuest
     relationship_network: RelationshipGraph | null
@@ -41,13 +47,13 @@ export interface StoryPlan {
   }
   titles: {
     suggestions: TitleSuggestion[]
-    /** Every one that was ever suggested. */
+    /** All titles suggested so far. They are sent with the next request, so that the service suggests others. */
     previous: string[]
-    /** The place of the suggestion that was taken, or -1. */
+    /** The index of the suggestion that the user has chosen, or -1. */
     chosen: number
   }
   cover: StoryCover
-  /** Those that were paid for, and gave way to another one. */
+  /** Paid covers that were replaced by another one. The user can choose them again. */
   paidCovers: StoryCover[]
 }
 
@@ -59,8 +65,8 @@ export const noQuest = (): StoryPlan['quest'] => ({
   secondary_category: '',
 })
 
-/** What the service has written from a meeting. */
-export const questIn = (task_id: unknown, data: QuestReply): StoryPlan['quest'] => ({
+/** Reads the quest from a reply, in which any field may be missing. */
+export const parseQuest = (task_id: unknown, data: QuestReply): StoryPlan['quest'] => ({
   task_id: String(task_id),
   story_quest: recordOrEmpty(data.story_quest),
   relationship_network: parseRecord(data.relationship_network) ?? null,
@@ -81,14 +87,20 @@ export const emptyPlan = (): StoryPlan => ({
   paidCovers: [],
 })
 
-/** Two plans with the same key need no second meeting. */
+/**
+ * Identifies the cast and the readers of a plan. If they have not changed since the last meeting, no new one is
+ * needed.
+ */
 export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
 
-/** Those who were chosen come first. */
-export const everybodyIn = ({ cast, attendants }: StoryPlan) => [...cast, ...attendants]
+/**
+ * All characters of the plan. The cast comes first, so that a search by name finds its members before former
+ * attendants.
+ */
+export const allMembers = ({ cast, attendants }: StoryPlan) => [...cast, ...attendants]
 
-/** Who keeps the author company while the AI works. */
+/** The characters whose portraits are shown while the AI is working. */
 export const speakersOf = ({ attendants, cast }: StoryPlan) => (attendants.length ? attendants : cast)
 
 export const isBegun = ({ cast, titles, cover, form }: StoryPlan) =>

@@ -1,24 +1,24 @@
 import type { StoryCastMember, StoryCharacter } from '@/api/records/world-story'
 import { occupationLabels, labelFor } from '@/components/world/occupations'
 
-export const sources = { world_main: '世界主角色', user: '私密角色', co_create: '共创角色' }
+export const sourceLabels = { world_main: '世界主角色', user: '私密角色', co_create: '共创角色' }
 
-export const mostMains = 10
-export const mostAttendants = 10
+export const maxMainCharacters = 10
+export const maxAttendants = 10
 
-/** Ids repeat from source to source. */
+/** Characters from different sources can have the same id. */
 export const keyOf = ({ source, id }: StoryCharacter) => `${source}:${id}`
 export const isMain = ({ role_type }: StoryCastMember) => role_type === 'main'
 export const identityOf = ({ identity, source }: StoryCharacter) =>
-  labelFor(occupationLabels, identity) || sources[source]
+  labelFor(occupationLabels, identity) || sourceLabels[source]
 
-/** A story needs somebody from its world and somebody in the lead, who may be another one. */
-export const isReady = (cast: StoryCastMember[]) =>
+/** A story needs a main character and a character from its world. They need not be the same one. */
+export const isCastComplete = (cast: StoryCastMember[]) =>
   cast.some(isMain) && cast.some(({ source }) => source === 'world_main')
 
 export const idsOf = (members: StoryCastMember[]) => JSON.stringify(members.map(({ id }) => id))
 
-/** As every request about the story names its main characters. */
+/** The main characters as all requests about the story contain them: the ids of all, and the id of the first. */
 export const mainFields = (cast: StoryCastMember[]) => ({
   main_character_ids: idsOf(cast.filter(isMain)),
   main_character_id: cast.find(isMain)?.id ?? '',

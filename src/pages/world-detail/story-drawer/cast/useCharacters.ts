@@ -18,7 +18,10 @@ export const sorts = {
 
 const perPage = 20
 
-/** Who may appear in a story of the world, from one source at a time. */
+/**
+ * The characters that can appear in a story of this world. Each source has a list of its own: the world, the user's
+ * private characters, and co-created ones.
+ */
 export function useCharacters(worldId: Id) {
   const source = ref<StorySource>('world_main')
   const sort = ref('default')
@@ -34,7 +37,8 @@ export function useCharacters(worldId: Id) {
             keyword: keyword.value,
             sort: sort.value,
           }),
-        // Where the service does not say whether more follows, it does as long as somebody new comes.
+        // If the service does not say whether there are more pages, a page size of 1 makes the list go on as long as
+        // a page brings new characters.
         { keyOf, pageSize: 1 },
       ),
     )
@@ -43,15 +47,18 @@ export function useCharacters(worldId: Id) {
 
   const { text, keyword, searchNow: search } = useDebouncedSearch(300, () => void list.value.clearAndReload())
 
-  /** Nobody of its source is missing in what has come. */
-  const isWhole = computed(() => {
+  /** Whether the list contains all characters of its source. Search results do not. */
+  const isListComplete = computed(() => {
     const { status, empty, data } = list.value
     return !keyword.value && (status === 'nomore' || empty) && parseList(data.list) !== undefined
   })
 
-  /** Asked by name: rows move from page to page while a list comes, and whoever is missing in it may still be there. */
-  async function isGone({ source, id, name = '' }: StoryCharacter) {
-    const found = {
+  /**
+   * Searches for the character by name. A character that is missing in the list may still exist, because rows move to
+   * other pages while the list is loading.
+   */
+  async function isDeleted({ source, id, name = '' }: StoryCharacter) {
+    const query = {
       worldview_id: worldId,
       source,
       page: 1,
@@ -59,18 +66,29 @@ export function useCharacters(worldId: Id) {
       keyword: name,
       sort: 'default',
     }
-    const rows = await api.getStoryCharacters(found).then((reply) => readListPage<StoryCharacter>(reply).rows)
+    const rows = await api.getStoryCharacters(query).then((reply) => readListPage<StoryCharacter>(reply).rows)
     return rows.length < perPage && !rows.some((row) => keyOf(row) === keyOf({ source, id }))
   }
 
-  function showSource(next: StorySource) {
-    source.value = next
+  function showSource(newSource: StorySource) {
+    source.value = newSource
     search()
   }
-  function sortBy(next: string) {
-    sort.value = next
+  function sortBy(newSort: string) {
+    sort.value = newSort
     search()
   }
 
-  return reactive({ source, sort, list, isWhole, isGone, text, keyword, search, showSource, sortBy })
+  return reactive({
+    source,
+    sort,
+    list,
+    isListComplete,
+    isDeleted,
+    text,
+    keyword,
+    search,
+    showSource,
+    sortBy,
+  })
 }

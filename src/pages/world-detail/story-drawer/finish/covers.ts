@@ -5,33 +5,39 @@ import { isPaymentRequired, runCreationRequest, topUpText } from '@/components/w
 import { portraitByName } from '@/components/world/creation/titles'
 import { isMain } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { everybodyIn, type StoryCover, type StoryPlan } from '../plan'
+import { allMembers, type StoryCover, type StoryPlan } from '../plan'
 import { recommenderOf } from './titles'
 
 export type CoverKind = 'ai' | 'system'
 
 const aiPrice = 10_000
-const noPortrait = '/default-avatar.png'
+const defaultPortrait = '/default-avatar.png'
 
-/** Whose face the AI may draw: who has recommended the title, or else the first main character. */
-function referenceFor(plan: StoryPlan) {
+/**
+ * The portrait that the AI uses for the cover. It shows the character who recommended the title, or else the first
+ * main character.
+ */
+function referenceImageFor(plan: StoryPlan) {
   const lead = plan.cast.find(isMain)
   const portrait =
-    portraitByName(everybodyIn(plan), recommenderOf(plan)) ||
+    portraitByName(allMembers(plan), recommenderOf(plan)) ||
     lead?.portrait_url ||
     lead?.portrait_thumb_url ||
     ''
-  return portrait && portrait !== noPortrait ? { reference_image: portrait } : {}
+  return portrait && portrait !== defaultPortrait ? { reference_image: portrait } : {}
 }
 
-/** What was paid for can still be had when another one takes its place. */
-export function takeCover(plan: StoryPlan, cover: StoryCover) {
+/** Replaces the cover of the plan. A paid cover is moved to `paidCovers`, where the user can choose it again. */
+export function setCover(plan: StoryPlan, cover: StoryCover) {
   const replaced = plan.cover.kind === 'ai' ? [plan.cover] : []
   plan.paidCovers = [...replaced, ...plan.paidCovers].filter(({ image }) => image !== cover.image)
   plan.cover = cover
 }
 
-/** The former cover stays until the new one has arrived. `question` is asked first. */
+/**
+ * Generates a cover. The current one stays until the new one has arrived. If there is a `question`, the user has to
+ * confirm it first.
+ */
 export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question?: string) {
   const { worldId, plan, context } = drawer
   const { title, gender } = plan.form
@@ -52,12 +58,12 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
         category: context.worldName || (gender === 2 ? '言情' : '玄幻'),
         gender,
         objectives: JSON.stringify(plan.quest.story_quest),
-        ...(kind === 'ai' && referenceFor(plan)),
+        ...(kind === 'ai' && referenceImageFor(plan)),
       })
     },
     applyResult({ image_url, cover_url }) {
       const image = image_url || cover_url
-      if (image) takeCover(plan, { image, kind, title: title.trim() })
+      if (image) setCover(plan, { image, kind, title: title.trim() })
       return Boolean(image)
     },
     refusedText: '封面生成失败',

@@ -6,8 +6,8 @@ import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import type { StoryPlan } from '../plan'
 
-/** Suggestions replace the former ones when they have come. */
-export function titlesFor({ worldId, plan, context }: StoryDrawer): TitleRequest {
+/** The request for title suggestions. The previous suggestions stay until the new ones have arrived. */
+export function titleRequest({ worldId, plan, context }: StoryDrawer): TitleRequest {
   const { previous } = plan.titles
   return {
     kind: 'story_titles',
@@ -30,7 +30,7 @@ export function titlesFor({ worldId, plan, context }: StoryDrawer): TitleRequest
   }
 }
 
-/** Who has recommended the title that was taken; empty when its author has found it alone. */
+/** The character who recommended the chosen title. Empty if the user has not chosen a suggestion. */
 export function recommenderOf({ titles }: StoryPlan) {
   const suggestion = titles.suggestions[titles.chosen]
   return suggestion ? readSuggestion(suggestion).speaker : ''

@@ -12,11 +12,11 @@ import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { buildStoryDescription } from '../quest/quest'
 
-const pause = 5000
+const pauseMs = 5000
 const prices = { ai: 10_000, system: 0, '': 0, titles: 1000 }
-let triedAt = -Infinity
+let lastTriedAt = -Infinity
 
-const storyOf = ({ worldId, plan, meeting, context }: StoryDrawer) => {
+const storyFields = ({ worldId, plan, meeting, context }: StoryDrawer) => {
   const { form, cast, cover, quest, titles } = plan
   const { story_quest, relationship_network, primary_category, secondary_category } = quest
   return {
@@ -39,16 +39,19 @@ const storyOf = ({ worldId, plan, meeting, context }: StoryDrawer) => {
     ...mainFields(cast),
   }
 }
-type NewStory = ReturnType<typeof storyOf>
+type NewStory = ReturnType<typeof storyFields>
 
-/** For the last step of a story. What there is when it opens is not taken for the new story. */
+/**
+ * Creates the story in the last step of the wizard. The existing stories are loaded when the step opens, so that the
+ * new one can be recognized if the reply is lost.
+ */
 export function useStoryCreation(drawer: StoryDrawer) {
   const { worldId } = drawer
-  const load = () => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
+  const loadStories = () => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
   const storiesIn = (reply: ApiReply) => rowsOrEmpty<WorldStory>(reply.data ?? reply)
-  let before: WorldStory[] | null = null
-  load().then(
-    (reply) => hasSuccessCode(reply) && (before = storiesIn(reply)),
+  let existingStories: WorldStory[] | null = null
+  loadStories().then(
+    (reply) => hasSuccessCode(reply) && (existingStories = storiesIn(reply)),
     () => {},
   )
 
@@ -58,12 +61,13 @@ export function useStoryCreation(drawer: StoryDrawer) {
       const { story_id, id } = replyData(reply)
       return { ...reply, data: { id: story_id || id } }
     },
-    existingRows: () => before,
+    existingRows: () => existingStories,
     async loadRows() {
-      const reply = await load()
+      const reply = await loadStories()
       return { ...reply, data: storiesIn(reply) }
     },
-    // Nobody else sees a new story yet, so that one with its name is this author's.
+    // A new story is private, and only its author sees it in the list. So a private story with this title was created
+    // by this user.
     isCreatedFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
     compareBy: ({ title, cover_image }) => [title, cover_image],
     beforeRetry: findOrConfirmRetry,
@@ -75,12 +79,12 @@ export function useStoryCreation(drawer: StoryDrawer) {
     if (drawer.runs.creation.running || !form.title.trim() || !cover.image) return
     if (isDefaultUsername())
       return openUsernameGate({ scene: '创建故事', redirectTo: '/pages/novels/novels' })
-    const left = triedAt + pause - Date.now()
-    if (left > 0) return showGlobalToast(`操作过于频繁，请 ${Math.ceil(left / 1000)} 秒后再试`)
-    triedAt = Date.now()
+    const remainingMs = lastTriedAt + pauseMs - Date.now()
+    if (remainingMs > 0) return showGlobalToast(`操作过于频繁，请 ${Math.ceil(remainingMs / 1000)} 秒后再试`)
+    lastTriedAt = Date.now()
     await runCreationRequest(drawer, {
       run: 'creation',
-      send: () => create(storyOf(drawer)),
+      send: () => create(storyFields(drawer)),
       applyResult: ({ id }) => drawer.finish(id),
       refusedText: '创建失败',
       lacksCredits: () => false,

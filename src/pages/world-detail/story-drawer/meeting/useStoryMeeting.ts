@@ -9,14 +9,17 @@ import { showGlobalToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
-import { castKey, questIn, stepOf } from '../plan'
+import { castKey, parseQuest, stepOf } from '../plan'
 import { seatingLines } from './waiting-lines'
 
 const price = 2000
-const [fewest, most] = [2, 10]
-const tooFewWords = 402
+const [minAttendants, maxAttendants] = [2, 10]
+const paymentRequiredCode = 402
 
-/** What the characters say about the new story. Called with every opening of the drawer. */
+/**
+ * The meeting about a new story. Starts and restores it, and takes its cast and quest over into the plan. Called each
+ * time the drawer opens.
+ */
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
 
@@ -47,18 +50,19 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     onResult: ({ word_count_remaining }) => context.updateCredits(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)
-      restoreContinued().catch(() => {})
+      restoreLastDiscussion().catch(() => {})
     },
   })
 
-  function tell(kind: DiscussionKind, { code, message }: Refusal) {
-    if (kind === 'opening' || code === tooFewWords) drawer.step = stepOf.cast
+  function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
+    if (kind === 'opening' || code === paymentRequiredCode) drawer.step = stepOf.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
     void reportFailedRun({
       message: (!isHttpStatusText(message) && message) || fallback,
       isWanted: isOpen,
       showMessage(reason) {
-        if (code === tooFewWords) return void offerCredits(`${message || '字包不足'}，是否跳转到会员页面？`)
+        if (code === paymentRequiredCode)
+          return void offerCredits(`${message || '字包不足'}，是否跳转到会员页面？`)
         showGlobalToast(reason)
         if (code) void context.load()
       },
@@ -68,72 +72,78 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   async function start(kind: DiscussionKind) {
     if (!(await context.checkCredits(price))) return
     const count = plan.attendants.length
-    if (count < fewest || count > most)
+    if (count < minAttendants || count > maxAttendants)
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
     drawer.step = stepOf.meeting
     const cast = castKey(plan)
     if (kind === 'continuation') plan.continued = { task_id: String(talk.taskId.value), cast }
     const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
     if (!isOpen()) return
-    if (refusal) tell(kind, refusal)
+    if (refusal) reportRefusal(kind, refusal)
     else plan.met = { task_id: String(talk.taskId.value), cast }
   }
 
-  /** Who has met, and for whom the story is written, unless its author knows the meeting and has chosen since. */
-  function takeCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
+  /**
+   * Takes the cast and the readers of a restored meeting over into the plan. If the user has seen the meeting before,
+   * they may have changed the cast since: then only the attendants are replaced.
+   */
+  function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
     const attendants = listOrEmpty<StoryCastMember>(payload.attending_characters)
-    const told = members.length ? members : listOrEmpty<StoryCastMember>(payload.characters)
-    const cast = told.length ? told : plan.cast
+    const appearing = members.length ? members : listOrEmpty<StoryCastMember>(payload.characters)
+    const cast = appearing.length ? appearing : plan.cast
     if (attendants.length) plan.attendants = attendants
-    else plan.attendants = cast.length <= most ? [...cast] : []
+    else plan.attendants = cast.length <= maxAttendants ? [...cast] : []
     if (plan.met.task_id === task_id) return
     if (payload.gender) plan.form.gender = Number(payload.gender) === 2 ? 2 : 1
     plan.cast = cast
     plan.met = { task_id, cast: castKey(plan) }
   }
 
-  function takeQuest(task_id: string, result: MeetingResult) {
-    if (result.story_quest) plan.quest = questIn(task_id, result)
+  function applyQuest(task_id: string, result: MeetingResult) {
+    if (result.story_quest) plan.quest = parseQuest(task_id, result)
   }
 
-  const looking = ref(false)
-  let isFound = false
-  async function find() {
-    if (isFound) return true
-    looking.value = true
-    isFound = await restore().then(
+  const isSearching = ref(false)
+  let hasSearched = false
+  async function findLatest() {
+    if (hasSearched) return true
+    isSearching.value = true
+    hasSearched = await restore().then(
       () => true,
       () => false,
     )
-    looking.value = false
-    return isFound
+    isSearching.value = false
+    return hasSearched
   }
 
-  /** The last one, or what was found of it. True where it goes on. */
+  /**
+   * Shows the latest meeting, or the one that was found after a lost reply. Returns false if there is none, or if it
+   * has failed.
+   */
   async function restore(found?: LatestMeeting) {
     await drawer.meetingRequest
     const task = await talk.restore(found)
     if (!task) return false
-    // Whoever was chosen since then stays chosen.
     const task_id = String(task.task_id)
-    if (!task.hasFailed || !plan.cast.length) takeCast(task_id, recordOrEmpty(task.payload))
-    if (task.hasFailed) await restoreContinued()
+    // A failed meeting does not replace the characters that the user has chosen since.
+    if (!task.hasFailed || !plan.cast.length) applyCast(task_id, recordOrEmpty(task.payload))
+    if (task.hasFailed) await restoreLastDiscussion()
     else {
-      takeQuest(task_id, recordOrEmpty(task.result))
+      applyQuest(task_id, recordOrEmpty(task.result))
       drawer.step = stepOf.meeting
     }
     return !task.hasFailed
   }
 
-  /** A continuation that has failed takes nothing from what was said before it. */
-  async function restoreContinued() {
+  /** If a continuation has failed and no discussion is shown, loads the discussion that it should have continued. */
+  async function restoreLastDiscussion() {
     if (talk.discussion.value.length) return
     const { task_id, cast } = plan.continued
     const task = task_id && cast === castKey(plan) ? await talk.restore(task_id) : undefined
     if (!task) return
     plan.met = { task_id, cast }
-    takeQuest(task_id, recordOrEmpty(task.result))
+    applyQuest(task_id, recordOrEmpty(task.result))
     drawer.step = stepOf.meeting
   }
 
@@ -143,11 +153,11 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     running: computed(() => Boolean(talk.running.value)),
     discussion: talk.discussion,
     cost: talk.cost,
-    heldBy: computed(() => (talk.hasOpinions.value ? plan.met.cast : '')),
+    discussedCast: computed(() => (talk.hasOpinions.value ? plan.met.cast : '')),
     confirmRetry: () => talk.confirmRetry(restore),
     start: () => start('opening'),
     goOn: () => start('continuation'),
-    looking,
-    find,
+    isSearching,
+    findLatest,
   }) as StoryMeeting
 }

@@ -25,7 +25,7 @@ const forWomen = {
   maxPairs: 4,
 }
 
-/** Guests are strangers to the world. */
+/** Messages for a meeting of the world's own characters with guests from elsewhere. */
 function betweenWorlds(attendants: StoryCastMember[]): WaitingMessage[] {
   const named = attendants.filter(({ name }) => name)
   const guest = named.find(({ source }) => source !== 'world_main')
@@ -47,7 +47,7 @@ function betweenWorlds(attendants: StoryCastMember[]): WaitingMessage[] {
   ]
 }
 
-/** What may happen while those who attend take their seats. */
+/** Shown while the service generates the discussion: how the characters arrive and take their seats. */
 export const seatingLines = (attendants: StoryCastMember[], gender: 1 | 2): WaitingMessage[] => [
   { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
   { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },

@@ -13,7 +13,7 @@ const forWomen = {
   maxPairs: 3,
 }
 
-/** What an editor may be thinking while the quest is written. */
+/** Shown while the quest is generated: what an editor who reads the discussion may be thinking. */
 export const questLines = (attendants: readonly Speaker[], gender: 1 | 2): WaitingMessage[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attendants[0] },
   { text: '正在从讨论里寻找故事方向…', speaker: attendants.at(-1) },

@@ -5,37 +5,38 @@ import { requestQuest } from '@/components/world/creation/quest'
 import { showGlobalToast } from '@/platform/dialogs'
 import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { castKey, questIn, stepOf } from '../plan'
+import { castKey, parseQuest, stepOf } from '../plan'
 
-/** Of the meeting as it stands: each continuation needs a quest of its own. */
+/** Whether there is a quest for the current discussion. After each continuation a new one is needed. */
 const hasQuest = ({ plan, meeting }: StoryDrawer) =>
   Boolean(plan.quest.story_quest.background) && isSameId(plan.quest.task_id, meeting.taskId)
 
-/** Leads to the quest; it is written first where there is none. */
+/** Opens the quest. If there is none for the current discussion, it is generated first, which costs credits. */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
-  // An opened drawer shows the last meeting, also where others were chosen since: nobody pays for a quest without them.
-  if (drawer.meeting.heldBy !== castKey(plan)) {
+  // The last discussion may be shown although the user has changed the cast since. A quest written from it would
+  // leave out the new characters, so the user is not charged for one.
+  if (drawer.meeting.discussedCast !== castKey(plan)) {
     showGlobalToast('出场角色已更改，请先重新开会')
     return void (drawer.step = stepOf.cast)
   }
   if (hasQuest(drawer)) return void (drawer.step = stepOf.quest)
   const task_id = drawer.meeting.taskId
-  const wanted = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
+  const requestBody = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
   const isWritten = await requestQuest(drawer, {
     kind: 'story_quest',
     task_id,
     query: api.queryMeetingTask,
-    send: (paidRequest) => api.generateStoryQuest(wanted, paidRequest),
+    send: (paidRequest) => api.generateStoryQuest(requestBody, paidRequest),
     applyResult(data) {
-      plan.quest = questIn(task_id, data)
+      plan.quest = parseQuest(task_id, data)
       context.updateCredits(data.word_count_remaining)
     },
   })
   if (isWritten && drawer.isOpen() && drawer.step === stepOf.meeting) drawer.step = stepOf.quest
 }
 
-/** The quest in one text, for a story that has nothing else to say about itself. */
+/** The description of a story whose quest has no `background`: the other parts of the quest in one text. */
 export function buildStoryDescription(quest: StoryQuest) {
   const { background, direction, emotional_arc, opening_hook, key_nodes } = quest
   const nodes = listOrEmpty(key_nodes).map(({ name }) => name)
