@@ -6,7 +6,7 @@ import type { World } from '@/api/records/world'
 import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
-/** The world whose page is open. */
+/** The world whose page is open. `error` says why it could not be loaded. */
 export function useWorld(id: number) {
   const world = ref<World>()
   const loading = ref(true)
@@ -27,7 +27,7 @@ export function useWorld(id: number) {
     error.value = reason
   }
 
-  // What failed because the login had ended.
+  // If the world failed to load because the login had expired, load it again after the next login.
   onAppEvent('loginSuccess', () => void (error.value && id > 0 && load()))
 
   return reactive({ id, world, loading, error, load, fail })

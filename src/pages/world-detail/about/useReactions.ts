@@ -2,9 +2,9 @@ import { api } from '@/api'
 import type { World } from '@/api/records/world'
 import { useToggle } from '@/components/world/useToggle'
 
-export const isKept = ({ is_favorite, is_favorited }: World) => Boolean(is_favorite ?? is_favorited)
+export const isFavorite = ({ is_favorite, is_favorited }: World) => Boolean(is_favorite ?? is_favorited)
 
-/** Whether the reader likes and keeps the world. */
+/** The actions behind the like and favorite buttons of a world. They also update the counts beside the buttons. */
 export function useReactions(worldview_id: number, world: () => World) {
   const common = {
     subject: world,
@@ -25,7 +25,7 @@ export function useReactions(worldview_id: number, world: () => World) {
   const favorite = useToggle({
     ...common,
     action: '收藏',
-    isOn: isKept,
+    isOn: isFavorite,
     send: () => api.toggleWorldviewFavorite({ worldview_id }),
     update: ({ is_favorite, favorite_count = 0 }) =>
       Object.assign(world(), { is_favorite: Boolean(is_favorite), favorite_count }),

@@ -12,15 +12,15 @@ vi.mock('@/api', () => ({
   },
 }))
 
-it('what has come of a change is known also of the last of many residents', async () => {
-  const { holds, lacks } = effectScope().run(() => useResidents(1))!
+it('after a lost reply, a change is found even for the last of 60 residents', async () => {
+  const { hasRole, isRemoved } = effectScope().run(() => useResidents(1))!
   const last = residents.at(-1)!
   const role = { ids: { id: last.id }, name: last.name, title: '', intro: '' }
-  expect([await holds(role, '船工'), await holds(role, '船长'), await lacks(last)]).toEqual([
+  expect([await hasRole(role, '船工'), await hasRole(role, '船长'), await isRemoved(last)]).toEqual([
     true,
     false,
     false,
   ])
   residents.pop()
-  expect(await lacks(last)).toBe(true)
+  expect(await isRemoved(last)).toBe(true)
 })

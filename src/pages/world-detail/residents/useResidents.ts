@@ -9,31 +9,34 @@ import type { Role } from './role/role'
 
 export type Residents = ReturnType<typeof useResidents>
 
-/** Who lives in the world. */
+/** The residents of a world: the main characters that its creator has added. */
 export function useResidents(worldId: number) {
-  const rows = ({ characters }: { characters?: Resident[] }) => characters
+  const readRows = ({ characters }: { characters?: Resident[] }) => characters
   const list = usePagedList<Resident>(
     ({ page }) => api.getMainCharacters({ worldview_id: worldId, page, page_size: 10 }),
-    { pageSize: 10, rows },
+    { pageSize: 10, rows: readRows },
   )
 
-  /** As they are now, however many others live there; undefined while the service does not say. */
-  const findNamed = (keyword: string) =>
+  /**
+   * Searches for residents by name, since the list on the page may not be loaded completely. Resolves with undefined
+   * if the request fails.
+   */
+  const findByName = (keyword: string) =>
     api
       .getMainCharacters({ worldview_id: worldId, keyword, page: 1, page_size: 50 })
-      .then((reply) => readListPage<Resident>(reply, rows).rows)
+      .then((reply) => readListPage<Resident>(reply, readRows).rows)
       .catch(() => undefined)
 
   return reactive({
     ...list,
-    /** Whether somebody lives there as just that. */
-    async holds({ name, ids }: Role, role_title: string) {
+    /** Whether the service has saved this role. Used if the reply to a save was lost. */
+    async hasRole({ name, ids }: Role, role_title: string) {
       const [[key, id]] = Object.entries(ids) as [[keyof Resident, unknown]]
-      const found = await findNamed(name)
+      const found = await findByName(name)
       return found?.some((resident) => isSameId(resident[key], id) && resident.role_title === role_title)
     },
-    async lacks(who: Resident) {
-      const found = await findNamed(nameOf(who))
+    async isRemoved(who: Resident) {
+      const found = await findByName(nameOf(who))
       return found?.every(({ id }) => !isSameId(id, who.id))
     },
   })

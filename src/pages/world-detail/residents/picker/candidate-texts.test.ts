@@ -6,20 +6,30 @@ const ofOtherEra = (own: string, world: string) =>
   `该角色为${own}，不符合当前世界时代（${world}），不能作为原住民。`
 
 test.each([
-  ['one who is finished', { status: 'completed', era: 'ancient' }, { era_type: 'ancient' }, ''],
-  ['one who is not', { status: 'generating', era: 'modern' }, { era_type: 'ancient' }, unfinished],
-  ['an old one without a status', { era: 'ancient' }, { era_type: 'ancient' }, ''],
-  ['one of no era', { status: 'completed' }, { era_type: 'ancient' }, ''],
-  ['a world of no era', { status: 'completed', era: 'modern' }, {}, ''],
   [
-    'a world with words for its era',
+    'a finished character of the same era',
+    { status: 'completed', era: 'ancient' },
+    { era_type: 'ancient' },
+    '',
+  ],
+  ['an unfinished character', { status: 'generating', era: 'modern' }, { era_type: 'ancient' }, unfinished],
+  ['an old character without a status', { era: 'ancient' }, { era_type: 'ancient' }, ''],
+  ['a character without an era', { status: 'completed' }, { era_type: 'ancient' }, ''],
+  ['a world without an era', { status: 'completed', era: 'modern' }, {}, ''],
+  [
+    'another era, which the world describes in its own words',
     { era: 'modern' },
     { era_type: 'ancient', era_text: '王朝鼎盛' },
     ofOtherEra('现代角色', '王朝鼎盛'),
   ],
-  ['a world without them', { era: 'ancient' }, { era_type: 'modern' }, ofOtherEra('古代角色', '现代角色')],
-  ['eras without a name', { era: 'future' }, { era_type: 'myth' }, ofOtherEra('future', 'myth')],
-])('who may live in a world: %s', (_name, candidate, world, obstacle) => {
+  [
+    'another era, which the world does not describe',
+    { era: 'ancient' },
+    { era_type: 'modern' },
+    ofOtherEra('古代角色', '现代角色'),
+  ],
+  ['eras without a label', { era: 'future' }, { era_type: 'myth' }, ofOtherEra('future', 'myth')],
+])('says whether a character can be added to a world: %s', (_name, candidate, world, obstacle) => {
   expect(obstacleTo({ id: 1, ...candidate }, { id: 1, ...world })).toBe(obstacle)
 })
 
@@ -27,6 +37,6 @@ test.each([
   [{ gender: 'female', age: 24, occupation: 'healer', era: 'ancient' }, '女 · 24岁 · 医者/药师 · 古代角色'],
   [{ gender: '鲛人', age: 0, occupation: 'constructor' }, '鲛人 · constructor'],
   [{}, '暂无信息'],
-])('what is known of somebody stands in one line: %o', (known, line) => {
+])('lists the known facts about a character in one line: %o', (known, line) => {
   expect(metaLine({ id: 1, ...known })).toBe(line)
 })

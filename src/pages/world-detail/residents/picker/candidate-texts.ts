@@ -20,7 +20,7 @@ export const metaLine = ({ gender, age, occupation, era }: Candidate) =>
 export const isOfOtherEra = ({ era }: Candidate, { era_type }: World) =>
   Boolean(era && era_type && era !== era_type)
 
-/** Why somebody cannot live in the world; empty for who can. */
+/** Returns the reason why the character cannot be added to the world. Empty if it can. */
 export function obstacleTo(candidate: Candidate, world: World): string {
   if (candidate.status && candidate.status !== 'completed')
     return '该角色资料尚未完善，无法添加为主角色。请先完成角色生成或确认。'

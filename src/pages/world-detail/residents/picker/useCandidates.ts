@@ -9,18 +9,20 @@ import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 export const sources = { mine: '我的角色', co_create: '共创角色' }
 type Source = keyof typeof sources
 
-/** Each is a field and its direction. */
+/** Each key contains the field to sort by and the direction. */
 export const sorts = {
   'updated_at desc': '排序',
   'created_at desc': '最近创建',
   'name asc': '名称升序',
   'name desc': '名称降序',
 }
-const allOf = (source: Source) => ({ source, gender: '', occupation: '', sort: 'updated_at desc' })
+const noFilters = (source: Source) => ({ source, gender: '', occupation: '', sort: 'updated_at desc' })
 
-/** The characters who may come to live in a world, and those who do already. */
+/**
+ * The characters that the creator of a world can add to it, with search and filters, and those who were added before.
+ */
 export function useCandidates(worldId: () => Id) {
-  const filters = ref(allOf('mine'))
+  const filters = ref(noFilters('mine'))
   const list = reactive(
     usePagedList<Candidate>(({ page }) => {
       const { source, gender, occupation, sort } = filters.value
@@ -39,29 +41,29 @@ export function useCandidates(worldId: () => Id) {
     }),
   )
 
-  const settled = shallowRef<Candidate[]>([])
-  /** Further pages need not name them again. */
-  function noteSettled({ already_main }: Record<string, unknown>) {
+  const residents = shallowRef<Candidate[]>([])
+  /** The service may send the residents with the first page only, so a page without them changes nothing. */
+  function updateResidents({ already_main }: Record<string, unknown>) {
     const named = listOrEmpty<Candidate>(already_main)
-    if (named.length) settled.value = named
+    if (named.length) residents.value = named
   }
-  watch(() => list.data, noteSettled)
+  watch(() => list.data, updateResidents)
 
   const {
     text,
     keyword,
     searchNow: search,
   } = useDebouncedSearch(400, () => {
-    settled.value = []
+    residents.value = []
     void list.clearAndReload()
   })
   watch(filters, search, { deep: true })
 
-  /** From the beginning, without a filter. */
-  function show(source: Source) {
+  /** Shows the characters of another source, and resets the search and the filters. */
+  function showSource(source: Source) {
     text.value = ''
-    filters.value = allOf(source)
+    filters.value = noFilters(source)
   }
 
-  return reactive({ filters, text, list, settled, search, show })
+  return reactive({ filters, text, list, residents, search, showSource })
 }

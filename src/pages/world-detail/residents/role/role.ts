@@ -3,9 +3,9 @@ import type { Candidate, Resident } from '@/api/records/world'
 import { isSameId } from '@/api/replies'
 import { introOf, nameOf } from '../resident-texts'
 
-/** What somebody is in a world, before it is stored. */
+/** The role of a character in a world, as the role sheet edits it. */
 export interface Role {
-  /** Of a character who is new there, or else of the resident. */
+  /** The id of the character if the role is new, otherwise the id of the resident. */
   ids: { character_id: Id } | { id: Id }
   name: string
   portrait?: string
@@ -32,8 +32,8 @@ export const roleOf = (resident: Resident): Role => ({
   intro: introOf(resident),
 })
 
-/** Nobody yet, while it is new. */
-export const isHeldBy =
+/** Whether the role belongs to the resident. A new role does not belong to anybody yet. */
+export const isResidentOf =
   ({ ids }: Role) =>
   ({ id }: Resident) =>
     'id' in ids && isSameId(id, ids.id)

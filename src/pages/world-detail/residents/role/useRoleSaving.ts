@@ -6,15 +6,14 @@ import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { Residents } from '../useResidents'
-import { isHeldBy, type Role } from './role'
+import { isResidentOf, type Role } from './role'
 
-/** Stores what somebody is in a world, once the service has found nothing wrong with it. */
+/** Saves the role of a new or existing resident, if it passes the service's content moderation. */
 export function useRoleSaving(worldId: () => Id, residents: Residents) {
   const { checking, moderateTexts } = useModeration((message) => void showAlert(message))
   const saving = ref(false)
   const busy = computed(() => checking.value || saving.value)
 
-  /** True when it is stored. */
   async function save(role: Role, typed: string): Promise<boolean> {
     if (busy.value) return false
     const title = typed.trim()
@@ -25,12 +24,12 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     saving.value = true
     const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.ids }
     const request = 'character_id' in values ? api.addMainCharacter(values) : api.updateMainCharacter(values)
-    const words = { refusalText: '操作失败', noReplyText: '网络错误，请稍后重试' }
-    const checkDone = () => residents.holds(role, title)
-    const reply = await reportOutcome(request, { ...words, checkDone, showMessage: showAlert })
+    const messages = { refusalText: '操作失败', noReplyText: '网络错误，请稍后重试' }
+    const checkDone = () => residents.hasRole(role, title)
+    const reply = await reportOutcome(request, { ...messages, checkDone, showMessage: showAlert })
     saving.value = false
     if (!reply) return false
-    updateRow(residents.rows.find(isHeldBy(role)), { role_title: title })
+    updateRow(residents.rows.find(isResidentOf(role)), { role_title: title })
     return true
   }
 

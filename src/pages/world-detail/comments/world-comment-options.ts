@@ -4,9 +4,9 @@ import { showToast } from '@/platform/dialogs'
 import { worldAssetUrl } from '@/shell/asset-url'
 import { formatRelativeMonthDay } from '@/shell/formatters'
 
-const unreached = '网络错误，请稍后重试'
+const networkErrorText = '网络错误，请稍后重试'
 
-export const worldManner: CommentOptions = {
+export const worldCommentOptions: CommentOptions = {
   ...defaultCommentOptions,
   whenEmpty: '暂无评论，快来抢沙发吧~',
   placeholder: '写下你的评论...',
@@ -22,10 +22,10 @@ export const worldManner: CommentOptions = {
   deletionQuestion: '确定要删除这条评论吗？',
   keepsDeleted: true,
   failures: {
-    add: [unreached, '评论失败'],
-    like: [unreached, '操作失败'],
-    remove: [unreached, '删除失败'],
-    report: [unreached, '举报失败'],
+    add: [networkErrorText, '评论失败'],
+    like: [networkErrorText, '操作失败'],
+    remove: [networkErrorText, '删除失败'],
+    report: [networkErrorText, '举报失败'],
   },
   reportDialog: { title: '举报评论', placeholder: '请输入举报原因', defaultReason: '' },
   needsReason: true,
