@@ -14,20 +14,20 @@ const races: Record<string, string> = {
   dragon: '龙族',
   other: '其他',
 }
-const nameOf = (names: Record<string, string>, code = '') => (Object.hasOwn(names, code) ? names[code] : '')
+const labelOf = (names: Record<string, string>, code = '') => (Object.hasOwn(names, code) ? names[code] : '')
 
 export const metaLine = ({ gender, age, race_code }: Resident) =>
-  [nameOf(genders, gender), numberOrZero(age) > 0 && `${age}岁`, nameOf(races, race_code)]
+  [labelOf(genders, gender), numberOrZero(age) > 0 && `${age}岁`, labelOf(races, race_code)]
     .filter(Boolean)
     .join(' · ') || '暂无信息'
 
-const wordsIn = (words: Resident['personality']) =>
-  (Array.isArray(words) ? words : String(words ?? '').split(/[,，、]/))
-    .map((word) => String(word).trim())
+const splitTags = (tags: Resident['personality']) =>
+  (Array.isArray(tags) ? tags : String(tags ?? '').split(/[,，、]/))
+    .map((tag) => String(tag).trim())
     .filter(Boolean)
 
-/** What somebody is like, and what drives them. */
+/** Up to two tags for the character's personality, and one for their motivation. */
 export const tagsOf = ({ personality, motivation }: Resident) => [
-  ...wordsIn(personality).slice(0, 2),
-  ...wordsIn(motivation).slice(0, 1),
+  ...splitTags(personality).slice(0, 2),
+  ...splitTags(motivation).slice(0, 1),
 ]

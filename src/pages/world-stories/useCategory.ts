@@ -6,7 +6,10 @@ import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
 export type Category = ReturnType<typeof useCategory>
 
-/** One of the two ways in which stories are sorted: its options, and the name of the chosen one, if any. */
+/**
+ * A category filter for stories: its searchable options, and the name of the chosen one. Stories have a primary and a
+ * secondary category.
+ */
 export function useCategory(worldId: number, type: 'primary' | 'secondary', label: string) {
   const chosen = ref('')
   const options = usePagedList<{ id: Id; name: string }>(({ page }) =>
@@ -25,7 +28,7 @@ export function useCategory(worldId: number, type: 'primary' | 'secondary', labe
     choose,
     options,
     text,
-    write: (typed: string) => (text.value = typed),
+    setText: (typed: string) => (text.value = typed),
     search,
   })
 }

@@ -8,14 +8,14 @@ import { useCategory } from './useCategory'
 export const audiences: Record<'0' | '1' | '2', string> = { 0: '全部', 1: '男频', 2: '女频' }
 export const sorts = { newest: '最新', hottest: '最热', chapters: '话数' }
 
-/** The stories of a world; each choice begins their list anew. */
+/** The stories of a world. The list is loaded again when the user changes a filter, the search or the sort order. */
 export function useStories(worldId: number) {
   const audience = ref<keyof typeof audiences>('0')
   const sort = ref<keyof typeof sorts>('newest')
   const primary = useCategory(worldId, 'primary', '一级类目')
   const secondary = useCategory(worldId, 'secondary', '二级类目')
   const categories = [primary, secondary]
-  const chosen = computed(() => categories.filter((category) => category.chosen))
+  const chosenCategories = computed(() => categories.filter((category) => category.chosen))
 
   const list = usePagedList<WorldStory>(async ({ page }) =>
     worldId
@@ -40,5 +40,5 @@ export function useStories(worldId: number) {
     search()
   }
 
-  return reactive({ list, text, search, audience, sort, sortBy, categories, chosen })
+  return reactive({ list, text, search, audience, sort, sortBy, categories, chosenCategories })
 }
