@@ -7,25 +7,28 @@ async function openDrawer(page: Page, service: Service, world = 1) {
   await button(page, '添加故事').first().tap()
 }
 
-/** As many as are asked for, from the step that asks for them on. */
+/** Goes from the first step to the cast, and chooses the first `count` characters. */
 async function chooseCast(page: Page, count: number) {
   await button(page, '下一步').tap()
   const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
-  for (let place = 0; place < count; place++) await characters.nth(place).tap()
+  for (let index = 0; index < count; index++) await characters.nth(index).tap()
 }
 
-test('no story begins in a world without residents', async ({ page, service }) => {
+test('a story cannot be started in a world without residents', async ({ page, service }) => {
   await openDrawer(page, service, 4)
   await expect(page.getByText('该世界还尚未添加主角色（原住民），请在拥有原住民后开始故事创建')).toBeVisible()
 })
 
-test('of a large cast the author chooses who takes part in the meeting', async ({ page, service }) => {
+test('with more than ten characters, the user chooses who takes part in the meeting', async ({
+  page,
+  service,
+}) => {
   await openDrawer(page, service)
   await chooseCast(page, 11)
   const size = page.getByText('已选 11 个出场角色，超出 10 人上限，请先减少')
   await expect(size).toBeVisible()
   await button(page, '下一步').tap()
-  // The taps that follow the first are not meant for whoever stands beneath the question.
+  // Further taps on 取消 must not choose the character under the dialog.
   await button(page, '取消').click({ clickCount: 4 })
   await expect(size).toBeVisible()
   await button(page, '下一步').tap()
@@ -38,7 +41,7 @@ test('of a large cast the author chooses who takes part in the meeting', async (
   await expect(page.getByText('主角必须参会，不能取消选择')).toBeVisible()
 })
 
-test('the newest search counts, and who was chosen is still there when the app is opened again', async ({
+test('a late reply to an earlier search is ignored, and the chosen characters are still there after a restart', async ({
   page,
   service,
 }) => {
@@ -58,7 +61,7 @@ test('the newest search counts, and who was chosen is still there when the app i
   await (await late).finished()
   await expect(characters.filter({ hasText: '苏晴' })).toHaveCount(1)
 
-  // The app may close right behind the last tap.
+  // The choice must be stored even if the app is closed right after this tap.
   await characters.filter({ hasText: '沈意' }).first().tap()
   await expect(page.getByText('参会角色 3 人')).toBeVisible()
   await page.goBack()
@@ -69,7 +72,7 @@ test('the newest search counts, and who was chosen is still there when the app i
   await expect(page.getByText('参会角色 3 人（需 2-10 人）')).toBeVisible()
 })
 
-test('a meeting that was still being asked for when its drawer closed is found, not held twice', async ({
+test('a meeting that was still starting when the drawer closed is found again, not started twice', async ({
   page,
   service,
 }) => {
@@ -95,16 +98,16 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
 })
 
-test('nobody is taken out of the cast because others have left the list while it came', async ({
+test('a chosen character stays in the cast if it moves to another page while the list is loading', async ({
   page,
   service,
 }) => {
   const characters = await service.get('ocCharacters')
   const shared = Object.values<any>(characters).filter((row) => row.publish_type === 'co_create')
-  const more = Array.from({ length: 65 - shared.length }, (_, place) => 1001 + place)
+  const more = Array.from({ length: 65 - shared.length }, (_, index) => 1001 + index)
   const added = Object.fromEntries(more.map((id) => [id, { ...shared[0], id, name: `路人${id}` }]))
   await service.set('ocCharacters', { ...characters, ...added })
-  // The first one of the third page.
+  // The first character on the third page of the list.
   const name = `路人${1001 + 40 - shared.length}`
   await openDrawer(page, service)
   await button(page, '下一步').tap()

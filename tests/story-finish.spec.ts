@@ -5,11 +5,11 @@ import { emptyPlan, noQuest, type StoryPlan } from '../src/pages/world-detail/st
 import { button, expect, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const worldview = 'worldview.php'
-const words = (service: Service) => service.get('users.1.word_count')
+const credits = (service: Service) => service.get('users.1.word_count')
 
-const agree = (page: Page) => button(page, '确定').tap()
+const confirm = (page: Page) => button(page, '确定').tap()
 async function agreeToPrice(page: Page) {
-  await agree(page)
+  await confirm(page)
   await button(page, '确认生成').tap()
 }
 
@@ -31,11 +31,11 @@ const heldMeeting: MeetingRow = {
   polls: 0,
   status: 2,
   error_msg: '',
-  // Its author has bought words since.
+  // This balance is out of date: the user has bought credits since.
   result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 300 },
 }
 
-/** A story that only waits to be created. */
+/** The stored draft of a story that has everything but its last step. */
 const plan: StoryPlan = {
   ...emptyPlan(),
   quest: { ...noQuest(), task_id: '1', story_quest: { background: '北岸的灯灭了七盏。' } },
@@ -43,14 +43,14 @@ const plan: StoryPlan = {
   cover: { image: picture(480, 640, '第八盏灯'), kind: 'system', title: '第八盏灯' },
 }
 
-/** Where the characters have talked about a new story. */
+/** Opens the wizard, which shows the finished meeting. */
 async function openMeeting(page: Page) {
   await page.goto('/#/pages/world-detail/world-detail?id=1')
   await button(page, '添加故事').first().tap()
   await expect(button(page, '查看任务目标')).toBeEnabled()
 }
 
-/** With titles to choose from. */
+/** Opens the step in which the user chooses one of the suggested titles. */
 async function openTitles(page: Page, service: Service) {
   await signIn(page, service)
   await service.set('meetings.1', heldMeeting)
@@ -62,7 +62,7 @@ async function openTitles(page: Page, service: Service) {
   await expect(page.getByText('给故事起名')).toBeVisible()
 }
 
-test('a story is begun, discussed, named and created, and stands in its world', async ({ page, service }) => {
+test('a story is discussed, named and created, and then appears in its world', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('meetingPolls', 0)
   await page.goto('/#/pages/world-detail/world-detail?id=1')
@@ -85,7 +85,7 @@ test('a story is begun, discussed, named and created, and stands in its world', 
   await service.setNextReply({ file: worldview, action: 'check_title_pen', held: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('正在保存标题')).toBeVisible()
-  // Nobody would check that.
+  // Text that is typed during the check would not be checked, so the field must ignore it.
   await title.pressSequentially('血祭')
   await service.release()
   await page.getByRole('radio', { name: '系统封面' }).tap()
@@ -112,22 +112,19 @@ test('a story is begun, discussed, named and created, and stands in its world', 
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(2)
 })
 
-test('titles and a cover that were paid for are there when the app is opened again', async ({
-  page,
-  service,
-}) => {
+test('paid titles and a paid cover are still there after a restart', async ({ page, service }) => {
   await openTitles(page, service)
   await button(page, /潮水记得/).tap()
   await button(page, '下一步').tap()
   await service.setNextReply({ file: worldview, action: 'generate_story_cover', held: true })
   await button(page, '开始生成').tap()
   await expect(page.getByText('正在生成封面…')).toBeVisible()
-  // Its author does not wait for it.
+  // The user closes the wizard while the cover is being generated.
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
   await service.release()
-  await expect.poll(() => words(service)).toBe(186_500 - 1500 - 1000 - 10_000)
-  const paid = await words(service)
+  await expect.poll(() => credits(service)).toBe(186_500 - 1500 - 1000 - 10_000)
+  const paid = await credits(service)
   await page.waitForFunction(() => localStorage.getItem('world_story:1:1')?.includes('landscape'))
   await page.reload()
 
@@ -142,7 +139,7 @@ test('titles and a cover that were paid for are there when the app is opened aga
   await expect(page.getByText('重新生成封面将再次消耗 10000 字包')).toBeVisible()
   await button(page, '取消').tap()
 
-  // A free one takes its place, and gives way to it again.
+  // A free cover replaces the paid one. Then the user chooses the paid one again.
   await button(page, '返回修改').tap()
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
@@ -152,10 +149,10 @@ test('titles and a cover that were paid for are there when the app is opened aga
     .last()
     .tap()
   await expect(button(page, '重新生成（10000 字包）')).toBeVisible()
-  expect(await words(service)).toBe(paid)
+  expect(await credits(service)).toBe(paid)
 })
 
-test('a refused cover leaves the former one, and a story whose answer was lost is not created twice', async ({
+test('a refused cover keeps the previous one, and a story is not created twice after a lost reply', async ({
   page,
   service,
 }) => {
@@ -187,7 +184,7 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '开始生成').tap()
   await button(page, '再等等').tap()
   await button(page, /使用已生成的封面（《第八盏灯》）/).tap()
-  // Only what costs words is asked about.
+  // The lost reply does not matter for a free cover, so there is no question before it.
   await button(page, '返回修改').tap()
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
@@ -200,7 +197,7 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
 })
 
-test('a quest and titles that the words do not pay for lead to more of them and lose nothing', async ({
+test('without enough credits for the quest or the titles, the user is offered more and loses nothing', async ({
   page,
   service,
 }) => {
@@ -208,14 +205,14 @@ test('a quest and titles that the words do not pay for lead to more of them and 
   await service.set('meetings.1', heldMeeting)
   await openMeeting(page)
   const refusal = { status: 402, body: { code: 402, msg: '余额还差一点' } }
-  // Only the service knows of the words that were bought.
+  // The app cannot load the balance, so it has to leave the decision to the service.
   await service.setNextReply({ file: worldview, action: 'prepare_story_creation', drop: true })
   await service.setNextReply({ file: worldview, action: 'generate_story_quest', ...refusal })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
   await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
-  // Written, though nobody is told so.
+  // The quest is written, but the reply is lost.
   await service.setNextReply({ file: worldview, action: 'generate_story_quest', ...timeoutAfterSuccess })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
@@ -229,7 +226,7 @@ test('a quest and titles that the words do not pay for lead to more of them and 
   await button(page, '确认并起名').tap()
   await agreeToPrice(page)
   await button(page, '我知道了').tap()
-  // A title of one's own needs no other order.
+  // The user can type a title instead of paying for suggestions again.
   await expect(page.getByRole('textbox', { name: '故事标题' })).toBeVisible()
   await button(page, '上一步').tap()
   await button(page, '上一步').tap()

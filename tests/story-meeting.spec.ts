@@ -10,25 +10,25 @@ async function openDrawer(page: Page, service: Service) {
   await button(page, '添加故事').first().tap()
 }
 
-/** With the first four residents of the world, up to the price. */
-async function callMeeting(page: Page, service: Service) {
+/** Chooses the first four residents of the world, and goes on to the question about the price. */
+async function prepareMeeting(page: Page, service: Service) {
   await openDrawer(page, service)
   await button(page, '下一步').tap()
   const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
-  for (let place = 0; place < 4; place++) await characters.nth(place).tap()
+  for (let index = 0; index < 4; index++) await characters.nth(index).tap()
   await button(page, '下一步').tap()
   await button(page, '确定').tap()
 }
 
-const said = (page: Page, text: string) => page.getByRole('log').getByText(text)
+const chatText = (page: Page, text: string) => page.getByRole('log').getByText(text)
 const lastWords = '就写这个吧。开头下雨，结尾不许下雨。'
 
-test('a meeting goes on while its drawer is closed, and is paid once though its beginning was not answered', async ({
+test('a meeting goes on while the drawer is closed, and is paid only once if the reply to its start was lost', async ({
   page,
   service,
 }) => {
   await service.set('meetingPolls', 1)
-  await callMeeting(page, service)
+  await prepareMeeting(page, service)
   await service.setNextReply({ ...start, ...timeoutAfterSuccess })
   await button(page, '确认生成').tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
@@ -40,15 +40,15 @@ test('a meeting goes on while its drawer is closed, and is paid once though its 
   await button(page, '添加故事').first().tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
   await button(page, '跳过动画').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
-  await expect(said(page, '先说好，我不当那个最后才知道真相的人。')).toHaveCount(1)
+  await expect(chatText(page, lastWords)).toHaveCount(1)
+  await expect(chatText(page, '先说好，我不当那个最后才知道真相的人。')).toHaveCount(1)
   await expect(button(page, '跳过动画')).toBeHidden()
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
 
-test('a meeting that the service has named before it failed goes on', async ({ page, service }) => {
+test('a meeting goes on if the service returns its id together with an error', async ({ page, service }) => {
   await service.set('meetingPolls', 0)
-  await callMeeting(page, service)
+  await prepareMeeting(page, service)
   await service.setNextReply({
     ...start,
     ...errorAfterSuccess,
@@ -61,15 +61,15 @@ test('a meeting that the service has named before it failed goes on', async ({ p
   })
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(chatText(page, lastWords)).toHaveCount(1)
 })
 
-test('a second meeting that is found late stands alone, with those who have met', async ({
+test('a second meeting that is found late replaces the first discussion and restores its own cast', async ({
   page,
   service,
 }) => {
   await service.set('meetingPolls', 0)
-  await callMeeting(page, service)
+  await prepareMeeting(page, service)
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
   await button(page, '上一步').tap()
@@ -86,18 +86,18 @@ test('a second meeting that is found late stands alone, with those who have met'
   await characters.nth(5).tap()
   await button(page, '下一步').tap()
   await button(page, '跳过动画').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(chatText(page, lastWords)).toHaveCount(1)
   await button(page, '上一步').tap()
   await expect(characters.nth(4)).toHaveAttribute('aria-pressed', 'true')
   expect(await service.requests(start.file, start.action)).toHaveLength(2)
 })
 
-test('who was chosen after a meeting stays chosen, and who was deleted since is out of it', async ({
+test('characters chosen after a meeting stay chosen, and deleted ones are removed from the cast', async ({
   page,
   service,
 }) => {
   await service.set('meetingPolls', 0)
-  await callMeeting(page, service)
+  await prepareMeeting(page, service)
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
   await page.goBack()
@@ -112,12 +112,12 @@ test('who was chosen after a meeting stays chosen, and who was deleted since is 
   await expect(page.getByText('参会角色 4 人')).toBeVisible()
   await page.getByRole('tab', { name: '世界主角色' }).tap()
   await expect(page.getByText('参会角色 3 人')).toBeVisible()
-  // What was said with them still counts.
+  // The discussion with the deleted character is still valid.
   await button(page, '下一步').tap()
   await button(page, '查看上次讨论').tap()
   await button(page, '上一步').tap()
   const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
-  for (const place of [3, 4]) await characters.nth(place).tap()
+  for (const index of [3, 4]) await characters.nth(index).tap()
   await expect(page.getByText('参会角色 5 人')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
@@ -125,20 +125,20 @@ test('who was chosen after a meeting stays chosen, and who was deleted since is 
   await page.reload()
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
-  // No quest is paid for with a cast that has not met.
+  await expect(chatText(page, lastWords)).toHaveCount(1)
+  // The chosen characters have not met yet, so no quest is generated for them.
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('参会角色 5 人')).toBeVisible()
   await button(page, '下一步').tap()
   await expect(page.getByText('即将开始 AI 角色会议')).toBeVisible()
 })
 
-test('an opinion whose price is refused costs neither the meeting nor its quest', async ({
+test('a user who declines the price of an opinion keeps the meeting and its quest', async ({
   page,
   service,
 }) => {
   await service.set('meetingPolls', 0)
-  await callMeeting(page, service)
+  await prepareMeeting(page, service)
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
   await button(page, '查看任务目标').tap()
@@ -156,14 +156,14 @@ test('an opinion whose price is refused costs neither the meeting nor its quest'
   await opinion.fill('让她在渡口回头看一次')
   await button(page, '发表意见').tap()
   await expect(page.getByText('发表意见将重新预扣 2000 字包')).toBeVisible()
-  // Only what was checked is said.
+  // This text has not been checked, so it must not be sent.
   await opinion.fill('让血祭提前')
   await button(page, '确定').tap()
   await button(page, '取消').tap()
   await expect(page.getByText('已取消生成')).toBeVisible()
   await expect(opinion).toHaveValue('让血祭提前')
   await opinion.fill('')
-  await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
+  await expect(chatText(page, '让她在渡口回头看一次')).toHaveCount(1)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('确认故事任务')).toBeVisible()
   expect(await service.get('users.1.word_count')).toBe(balance)
@@ -173,18 +173,18 @@ test('an opinion whose price is refused costs neither the meeting nor its quest'
   await button(page, '确定').tap()
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
-  await expect(said(page, '“让她在渡口回头看一次”——这话我记下了。')).toBeVisible()
-  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(chatText(page, '“让她在渡口回头看一次”——这话我记下了。')).toBeVisible()
+  await expect(chatText(page, lastWords)).toHaveCount(1)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a continuation that fails or takes too long takes nothing from what was said before it', async ({
+test('after a continuation that fails or times out, the earlier discussion is still there', async ({
   page,
   service,
 }) => {
   await service.set('meetingPolls', 0)
-  await callMeeting(page, service)
+  await prepareMeeting(page, service)
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
   await button(page, '查看任务目标').tap()
@@ -205,7 +205,7 @@ test('a continuation that fails or takes too long takes nothing from what was sa
 
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(chatText(page, lastWords)).toHaveCount(1)
   await expect(opinion).toHaveValue('让她在渡口回头看一次')
   expect(await service.requests(start.file, start.action)).toHaveLength(2)
 
@@ -220,5 +220,5 @@ test('a continuation that fails or takes too long takes nothing from what was sa
   await service.set('meetings.3.created_at', '2026-01-01 12:00:00')
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(chatText(page, lastWords)).toHaveCount(1)
 })

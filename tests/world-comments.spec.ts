@@ -12,7 +12,7 @@ async function openWorld(page: Page) {
   await button(page, '评论').tap()
 }
 
-test('a deleted comment leaves its place, and its replies go off the count once', async ({
+test('a deleted comment leaves a note in its place, and a double tap lowers the comment count only once', async ({
   page,
   service,
 }) => {
@@ -25,7 +25,7 @@ test('a deleted comment leaves its place, and its replies go off the count once'
   await own.getByRole('button', { name: '加载更多回复' }).tap()
   await expect(own.getByRole('article')).toHaveCount(3)
 
-  // Both taps come before the question does.
+  // The second tap comes before the confirmation dialog has opened.
   const remove = own.getByRole('button', { name: '删除' }).first()
   await remove.evaluate((button: HTMLElement) => [button.click(), button.click()])
   await notice(page, '确定要删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
@@ -37,7 +37,7 @@ test('a deleted comment leaves its place, and its replies go off the count once'
   expect(await service.requests('worldview.php', 'delete_my_worldview_comment')).toHaveLength(1)
 })
 
-test('a comment stays written until the service has taken it, also when the login ends meanwhile', async ({
+test('a comment stays in the input field until the service has saved it, even if the login expires', async ({
   page,
   service,
 }) => {
@@ -50,7 +50,8 @@ test('a comment stays written until the service has taken it, also when the logi
   await thread.getByRole('article').first().getByRole('button', { name: '回复' }).tap()
   await field.fill('雾里的灯，\n是守渡人点的。')
 
-  // The page below asks for them last, by itself.
+  // The relationships are the last thing that the page loads by itself. After that, only the user's tap can meet the
+  // expired login.
   await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
   await expireLogin(page, service)
   await send.tap()
@@ -75,7 +76,10 @@ test('a comment stays written until the service has taken it, also when the logi
   expect((await service.get(`comments.${parent_id}`)).parent_id).toBe(0)
 })
 
-test('a comment that the service had when the app closed is not offered again', async ({ page, service }) => {
+test('a comment that was saved while the app was closing does not return to the input field', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await openWorld(page)
   await expect(comments(page).first()).toBeVisible()
@@ -91,53 +95,62 @@ test('a comment that the service had when the app closed is not offered again', 
   await expect(field).toHaveValue('')
 })
 
-hosted('a refusal changes nothing, and all of 60 replies can be read', async ({ page, service }) => {
-  await signIn(page, service)
-  await page.goto('/#/pages/comments/comments?type=moment&id=2')
-  await button(page, '共 100 条').tap()
-  const busy = comments(page).first()
-  await busy.getByRole('button', { name: '展开 58 条回复' }).tap()
-  await busy.getByRole('button', { name: '展开 10 条回复' }).tap()
-  await expect(busy.getByRole('article')).toHaveCount(60)
-
-  const own = busy.getByRole('article').filter({ hasText: '删除' }).first()
-  const refusal = { code: 403, msg: '活动期间不能删除评论' }
-  await service.setNextReply({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
-  for (const answer of [refusal.msg, '']) {
-    await own.getByRole('button', { name: '删除' }).tap()
-    await notice(page, '确定要删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
-    if (!answer) continue
-    await notice(page, answer).getByRole('button', { name: '我知道了' }).tap()
-    await expect(busy.getByRole('article')).toHaveCount(60)
-  }
-  await expect(busy.getByRole('article')).toHaveCount(59)
-  await expect(sheet(page).getByText('99', { exact: true })).toBeVisible()
-})
-
-hosted('each kind of thing has its own calls, and a comment may have to wait', async ({ page, service }) => {
-  await signIn(page, service)
-  for (const [type, file, action, field] of [
-    ['character', 'character_creator.php', 'add_character_comment', 'character_id'],
-    ['story', 'worldview.php', 'add_story_comment', 'story_id'],
-    ['unknown', 'worldview.php', 'add_worldview_comment', 'worldview_id'],
-  ]) {
-    await page.goto('about:blank')
-    await page.goto(`/#/pages/comments/comments?type=${type}&id=1&pending=审核通过后将展示`)
+hosted(
+  'all 60 replies to a comment can be opened, and a refused deletion removes none',
+  async ({ page, service }) => {
+    await signIn(page, service)
+    await page.goto('/#/pages/comments/comments?type=moment&id=2')
     await button(page, '共 100 条').tap()
-    await expect(comments(page).first()).toBeVisible()
-    const input = sheet(page).getByPlaceholder('写下你的评论...')
-    await service.setNextReply({ file, action, body: { code: 200, data: { status: 0 } } })
-    await input.fill('写得真好')
-    await input.press('Enter')
-    await notice(page, '审核通过后将展示').getByRole('button', { name: '我知道了' }).tap()
-    await expect(input).toHaveValue('')
-    await expect(sheet(page).getByText('101', { exact: true })).toBeVisible()
-    const sent = (await service.requests(file, action)).at(-1)!.body
-    expect(sent).toMatchObject({ [field]: '1', content: '写得真好' })
-  }
-})
+    const busy = comments(page).first()
+    await busy.getByRole('button', { name: '展开 58 条回复' }).tap()
+    await busy.getByRole('button', { name: '展开 10 条回复' }).tap()
+    await expect(busy.getByRole('article')).toHaveCount(60)
 
-test('a report that was not taken keeps its reason, for that comment alone', async ({ page, service }) => {
+    const own = busy.getByRole('article').filter({ hasText: '删除' }).first()
+    const refusal = { code: 403, msg: '活动期间不能删除评论' }
+    await service.setNextReply({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
+    for (const answer of [refusal.msg, '']) {
+      await own.getByRole('button', { name: '删除' }).tap()
+      await notice(page, '确定要删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
+      if (!answer) continue
+      await notice(page, answer).getByRole('button', { name: '我知道了' }).tap()
+      await expect(busy.getByRole('article')).toHaveCount(60)
+    }
+    await expect(busy.getByRole('article')).toHaveCount(59)
+    await expect(sheet(page).getByText('99', { exact: true })).toBeVisible()
+  },
+)
+
+hosted(
+  'each kind of work has its own API call for comments, and a new comment may need a review first',
+  async ({ page, service }) => {
+    await signIn(page, service)
+    for (const [type, file, action, field] of [
+      ['character', 'character_creator.php', 'add_character_comment', 'character_id'],
+      ['story', 'worldview.php', 'add_story_comment', 'story_id'],
+      ['unknown', 'worldview.php', 'add_worldview_comment', 'worldview_id'],
+    ]) {
+      await page.goto('about:blank')
+      await page.goto(`/#/pages/comments/comments?type=${type}&id=1&pending=审核通过后将展示`)
+      await button(page, '共 100 条').tap()
+      await expect(comments(page).first()).toBeVisible()
+      const input = sheet(page).getByPlaceholder('写下你的评论...')
+      await service.setNextReply({ file, action, body: { code: 200, data: { status: 0 } } })
+      await input.fill('写得真好')
+      await input.press('Enter')
+      await notice(page, '审核通过后将展示').getByRole('button', { name: '我知道了' }).tap()
+      await expect(input).toHaveValue('')
+      await expect(sheet(page).getByText('101', { exact: true })).toBeVisible()
+      const sent = (await service.requests(file, action)).at(-1)!.body
+      expect(sent).toMatchObject({ [field]: '1', content: '写得真好' })
+    }
+  },
+)
+
+test('a report that could not be sent keeps its reason, but only for that comment', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await openWorld(page)
   const report = sheet(page).getByRole('button', { name: '举报' })

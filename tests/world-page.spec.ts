@@ -4,7 +4,7 @@ import { logIn } from './log-in'
 import { expireLogin, expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
-/** On the map; residents belong to it too. */
+/** The marker on the map. Without `exact`, the cards of residents who belong to 听雨楼 would match, too. */
 const tower = (page: Page) => page.getByRole('button', { name: '听雨楼', exact: true })
 const world = '/#/pages/world-detail/world-detail?id='
 
@@ -14,7 +14,10 @@ async function openMap(page: Page, service: Service, id = 1) {
   await button(page, '查看完整地图').tap()
 }
 
-test('the map of a world is moved and zoomed, and tells of its places', async ({ page, service }) => {
+test('the map of a world can be moved and zoomed, and shows details of its places', async ({
+  page,
+  service,
+}) => {
   const markers = [
     { name: '无名渡', desc: '', x_pct: 50, y_pct: 50 },
     { name: '听雨楼', desc: '楼里只收一场雨的故事。', x_pct: 56, y_pct: 44, w_pct: 8, h_pct: 4 },
@@ -49,7 +52,7 @@ test('the map of a world is moved and zoomed, and tells of its places', async ({
   await expect(page.getByText('世界介绍')).toBeVisible()
 })
 
-test('a mouse moves the map, and its wheel zooms what it points at', async ({ page, service }) => {
+test('a mouse can drag the map, and its wheel zooms in on the pointer', async ({ page, service }) => {
   await openMap(page, service)
   const map = page.getByRole('img', { name: '世界地图' })
   await expect(map).toBeVisible()
@@ -61,14 +64,14 @@ test('a mouse moves the map, and its wheel zooms what it points at', async ({ pa
   const zoomed = (await map.boundingBox())!
   expect(zoomed.x + zoomed.width / 2).toBeCloseTo(point.x, 0)
 
-  // From a place, which is no tap on it then.
+  // A drag that begins on a marker must not open it.
   const place = (await tower(page).boundingBox())!
   await drag(page, { x: 200, y: 300 }, { x: 150, y: 420 })
   await expect.poll(() => map.boundingBox()).toMatchObject(near(zoomed.x - 50, zoomed.y + 120))
   expect((await tower(page).boundingBox())!.x).toBeCloseTo(place.x - 50, 0)
 })
 
-test('a world without a map has none to download; one whose picture fails is asked for again', async ({
+test('a world without a map offers no download, and a map that failed to load can be retried', async ({
   page,
   service,
 }) => {
@@ -93,11 +96,12 @@ test('a world without a map has none to download; one whose picture fails is ask
   expect((await saved).suggestedFilename()).toContain('九州行旅图')
 })
 
-test('a world whose page has asked for a login is there after it', async ({ page, service }) => {
+test('a world opens after the login that its page asked for', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto(`${world}2`)
   await button(page, '点赞').waitFor()
-  // The page asks for them last, by itself.
+  // The relationships are the last thing that the page loads by itself. After that, only the user's tap can meet the
+  // expired login.
   await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
   await expireLogin(page, service)
   await button(page, '点赞').tap()
@@ -113,14 +117,14 @@ test('a world whose page has asked for a login is there after it', async ({ page
   await expect(page.getByText('半盏灯')).toBeVisible()
 })
 
-test('a guest who follows a link to a world finds it after the login', async ({ page }) => {
+test('a guest who follows a link to a world sees it after the login', async ({ page }) => {
   await page.goto(`${world}1`)
   await button(page, '确定').tap()
   await logIn(page)
   await expect(page.getByText('世界介绍')).toBeVisible()
 })
 
-test('a world that cannot be shown says why, and what its reader likes stays as the service has it', async ({
+test('a world that failed to load says why, and a like that the service refuses is taken back', async ({
   page,
   service,
 }) => {
@@ -145,7 +149,7 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
     await expect(like).toHaveAttribute('aria-pressed', 'false')
   }
   await expect(like).toHaveText('1.9k')
-  // The service may be faster than the second tap of a double tap, which takes nothing back.
+  // The reply to the first tap of a double tap may arrive before the second tap, which must not take the like back.
   const isLiked = () => document.querySelector('[aria-label=点赞][aria-pressed=true]')
   const { x, y } = (await like.boundingBox())!
   const likes = async () => (await service.requests('worldview.php', 'toggle_worldview_like')).length
@@ -156,7 +160,7 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'false')
   expect(await likes()).toBe(before + 2)
-  // It may say no more than yes.
+  // The reply may confirm the like without the new state and count.
   const yes = { lose: true, status: 200, body: { code: 200, msg: '操作成功' } }
   await service.setNextReply({ file: 'worldview.php', action: 'toggle_worldview_like', ...yes })
   await like.tap()
@@ -164,13 +168,16 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
   await expect(like).toHaveText('1.9k')
 })
 
-test('stories are searched once the typing pauses, and the newest choice wins', async ({ page, service }) => {
+test('stories are searched when the user stops typing, and a late reply to an earlier filter is ignored', async ({
+  page,
+  service,
+}) => {
   const start = new Date('2026-01-05T10:00:00+08:00').getTime()
   await page.clock.install({ time: start })
   await signIn(page, service)
   await page.goto('/world/1/stories')
   await expect(page.getByText('半盏灯')).toBeVisible()
-  const asked = async () =>
+  const searchedKeywords = async () =>
     (await service.requests('worldview.php', 'get_world_stories'))
       .map(({ url }) => new URL(url, service.origin).searchParams.get('keyword'))
       .filter(Boolean)
@@ -181,11 +188,11 @@ test('stories are searched once the typing pauses, and the newest choice wins', 
     await field.fill(text)
     await page.clock.runFor(499)
   }
-  expect(await asked()).toEqual([])
+  expect(await searchedKeywords()).toEqual([])
   await page.clock.runFor(1)
   await page.clock.resume()
   await expect(page.getByText('已加载全部 1 个故事')).toBeVisible()
-  expect(await asked()).toEqual(['龙灯夜'])
+  expect(await searchedKeywords()).toEqual(['龙灯夜'])
   await button(page, '清空').tap()
   await expect(page.getByText('半盏灯')).toBeVisible()
 
@@ -212,7 +219,10 @@ test('stories are searched once the typing pauses, and the newest choice wins', 
   await expect(page.getByText('半盏灯')).toBeHidden()
 })
 
-test('characters that could not be loaded are not taken for none', async ({ page, service }) => {
+test('characters that failed to load can be retried, and are not reported as an empty list', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.setNextReply({ file: 'worldview.php', action: 'get_main_characters', drop: true })
   await page.goto('/world/1/characters')

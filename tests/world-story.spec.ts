@@ -3,7 +3,7 @@ import { button, expect, numeric, timeoutAfterSuccess, signIn, test, type Servic
 
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
-const known = (page: Page) => button(page, '我知道了').tap()
+const closeAlert = (page: Page) => button(page, '我知道了').tap()
 const worldview = 'worldview.php'
 
 async function openStory(page: Page, service: Service, id = 40, user?: User) {
@@ -12,14 +12,14 @@ async function openStory(page: Page, service: Service, id = 40, user?: User) {
   await expect(page.getByText('第1章', { exact: true })).toBeVisible()
 }
 
-test('a story goes on once its last chapter has been written, however far the list on its page goes', async ({
+test('a new chapter needs a finished last chapter, even if the page has not loaded all chapters', async ({
   page,
   service,
 }) => {
   await openStory(page, service)
   await button(page, '+ 创建章节').tap()
   await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
-  await known(page)
+  await closeAlert(page)
   expect(await service.requests(worldview, 'prepare_story_creation')).toEqual([])
 
   await service.setNextReply({
@@ -34,7 +34,7 @@ test('a story goes on once its last chapter has been written, however far the li
   await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
 })
 
-test('a reader likes, keeps, shares and discusses a story, and finds the page as it was', async ({
+test('a reader can like, share and discuss a story, and returns to the same page unless it became private', async ({
   page,
   service,
   context,
@@ -44,7 +44,7 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   await expect(page.getByRole('tab')).toHaveText(['章节', '角色', '关系网'])
   await expect(button(page, '+ 创建章节')).toBeHidden()
 
-  // It is done, but the answer does not arrive.
+  // The like is saved, but the reply is lost.
   const like = page.getByRole('button', { name: '点赞' })
   await service.setNextReply({ file: worldview, action: 'toggle_story_like', lose: true })
   await like.tap()
@@ -58,11 +58,11 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   })
   await page.getByRole('button', { name: '收藏' }).tap()
   await expect(page.getByText('操作太频繁，请 5 秒后再试')).toBeVisible()
-  await known(page)
+  await closeAlert(page)
 
   await button(page, '分享').tap()
   await button(page, '复制分享文案').tap()
-  await known(page)
+  await closeAlert(page)
   expect((await page.evaluate(() => navigator.clipboard.readText())).split('\n\n')).toEqual([
     '📖 推荐一本超好看的故事给你',
     '《纸上城》',
@@ -74,7 +74,7 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   await page.getByPlaceholder('写下你的评论...').fill('灯还亮着')
   await button(page, '发送').tap()
   await expect(page.getByText('评论发布成功')).toBeVisible()
-  await known(page)
+  await closeAlert(page)
   await page.goBack()
   await expect(button(page, '评论')).toHaveText('1')
 
@@ -97,7 +97,7 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeHidden()
 })
 
-test('nobody waits until a visit or a share has been noted', async ({ page, service }) => {
+test('the page does not wait until a visit or a share has been recorded', async ({ page, service }) => {
   await service.setNextReply({ file: 'creation_center.php', action: 'record_history', held: true })
   await service.setNextReply({ file: worldview, action: 'record_story_share', held: true })
   await openStory(page, service, 42, '13900000000')
@@ -108,7 +108,7 @@ test('nobody waits until a visit or a share has been noted', async ({ page, serv
   await expect(page.getByText('分享精彩故事')).toBeHidden()
 })
 
-test('a story that is kept from a reader differs from one that did not load', async ({ page, service }) => {
+test('a private story shows another message than one that failed to load', async ({ page, service }) => {
   await signIn(page, service, '13900000000')
   await page.goto('/story/43')
   await expect(page.getByText('访问受限')).toBeVisible()
@@ -138,12 +138,12 @@ test('a story that is kept from a reader differs from one that did not load', as
 
   await page.goto('/#/pages/story-detail/story-detail')
   await expect(page.getByText('缺少故事ID').first()).toBeVisible()
-  await known(page)
+  await closeAlert(page)
   await button(page, '返回').last().tap()
   await expect(page).not.toHaveURL(/story-detail/)
 })
 
-test('the cast of a story is chosen from one source at a time, and a slip beside it keeps the choice', async ({
+test('the cast of a story is chosen from one source at a time, and going back keeps the choice', async ({
   page,
   service,
 }) => {
@@ -170,7 +170,7 @@ test('the cast of a story is chosen from one source at a time, and a slip beside
   await service.setNextReply({ file: worldview, action: 'update_story_characters', lose: true })
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
-  await known(page)
+  await closeAlert(page)
   await expect(editor).toBeHidden()
   await expect(page.getByRole('button', { name: '沈渡' })).toBeVisible()
   const [{ body }] = await service.requests(worldview, 'update_story_characters')
@@ -186,46 +186,46 @@ async function openEditor(page: Page) {
   await expect(sheet(page, '编辑故事属性')).toBeVisible()
 }
 
-test('a new cover that was paid for waits until it is saved or given up', async ({ page, service }) => {
+test('a paid cover is kept until the user saves or removes it', async ({ page, service }) => {
   await openStory(page, service)
   const editor = sheet(page, '编辑故事属性')
-  const cover = editor.getByText('预览', { exact: true })
+  const previewLabel = editor.getByText('预览', { exact: true })
   await openEditor(page)
   await service.setNextReply({ file: worldview, action: 'regenerate_story_cover', ...timeoutAfterSuccess })
   await button(page, '重新生成封面').tap()
   await button(page, '确定').tap()
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
-  await known(page)
+  await closeAlert(page)
   await button(page, '重新生成封面').tap()
   await button(page, '仍要生成').tap()
   await button(page, '确定').tap()
   await button(page, '关闭预览').tap()
-  await expect(cover).toBeVisible()
+  await expect(previewLabel).toBeVisible()
   await page.mouse.click(200, 40)
   await expect(editor).toBeHidden()
   await openEditor(page)
-  await expect(cover).toBeVisible()
+  await expect(previewLabel).toBeVisible()
 
   await button(page, '取消').tap()
   await expect(page.getByText('这张封面是付费生成的，移除后无法找回')).toBeVisible()
   await button(page, '移除').tap()
   await openEditor(page)
-  await expect(cover).toBeHidden()
+  await expect(previewLabel).toBeHidden()
   const title = editor.getByLabel('书名')
   await title.fill('血祭')
   await button(page, '保存').tap()
   await expect(page.getByText('书名或简介未通过审核：包含血腥暴力内容')).toBeVisible()
-  await known(page)
+  await closeAlert(page)
   await title.fill('石榴落了')
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
-  await known(page)
+  await closeAlert(page)
   await expect(page.getByRole('heading', { name: '石榴落了', level: 1 })).toBeVisible()
   const saved = (await service.requests(worldview, 'update_story_properties')).at(-1)!.body
   expect(saved).toMatchObject({ title: '石榴落了' })
   expect(saved).not.toHaveProperty('cover_image')
 
-  // It comes while its author is elsewhere, and outlasts the app.
+  // The new cover arrives while the user is on another page, and is still there after a restart.
   await openEditor(page)
   await service.setNextReply({ file: worldview, action: 'regenerate_story_cover', held: true })
   await button(page, '重新生成封面').tap()
@@ -243,7 +243,7 @@ test('a new cover that was paid for waits until it is saved or given up', async 
   )
   await page.goto('/story/40')
   await openEditor(page)
-  await expect(cover).toBeVisible()
+  await expect(previewLabel).toBeVisible()
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(await service.get('worldStories.40.cover_image')).toContain(encodeURIComponent('石榴落了·3'))
