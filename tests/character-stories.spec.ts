@@ -6,7 +6,10 @@ const stories = (page: Page) => page.getByRole('article')
 const choices = (page: Page, label: string) => page.getByRole('radiogroup', { name: label })
 const open = (page: Page) => page.goto('/#/pages/character-stories/character-stories?id=1')
 
-test('a category chosen while a page is on its way shows its own stories only', async ({ page, service }) => {
+test('a category chosen while more stories are loading shows only its own stories', async ({
+  page,
+  service,
+}) => {
   await open(page)
   await expect(page.getByRole('heading', { name: '沈渡的故事' })).toBeVisible()
   await expect(stories(page)).toHaveCount(20)
@@ -27,7 +30,7 @@ test('a category chosen while a page is on its way shows its own stories only', 
   expect(await stories(page).count()).toBe(await own.count())
 })
 
-test('a category without stories can be left again', async ({ page, service }) => {
+test('the user can leave a category without stories', async ({ page, service }) => {
   await open(page)
   await expect(stories(page)).toHaveCount(20)
   await service.setNextReply({ ...call, body: { code: 200, data: { list: [], total: 0, categories: [] } } })
@@ -38,7 +41,7 @@ test('a category without stories can be left again', async ({ page, service }) =
   await expect(stories(page)).toHaveCount(20)
 })
 
-test('a filter is taken over when it is confirmed, without what its category does not have', async ({
+test('the filter sheet applies a new category on 确认, without the subcategory of the old one', async ({
   page,
   service,
 }) => {
@@ -56,18 +59,18 @@ test('a filter is taken over when it is confirmed, without what its category doe
   await sheet.getByRole('radio', { name: '古言' }).tap()
   await button(page, '确认').tap()
   await expect(choices(page, '二级分类').getByRole('radio', { name: '全部' })).toBeChecked()
-  const asked = async () => {
+  const lastQuery = async () => {
     const { url } = (await service.requests(call.file, call.action)).at(-1)!
     return Object.fromEntries(new URL(url, service.origin).searchParams)
   }
-  await expect.poll(asked).toMatchObject({ primary_category: '古言' })
-  expect(await asked()).not.toHaveProperty('secondary_category')
+  await expect.poll(lastQuery).toMatchObject({ primary_category: '古言' })
+  expect(await lastQuery()).not.toHaveProperty('secondary_category')
 
   await button(page, '故事角色').tap()
   await expect(page).toHaveURL(/story-detail\?id=40&tab=characters$/)
 })
 
-test('stories that do not come can be asked for again', async ({ page, service }) => {
+test('stories that failed to load can be retried', async ({ page, service }) => {
   await service.setNextReply({ ...call, drop: true, times: 4 })
   await service.setNextReply({ ...call, action: 'get_character_detail', drop: true, times: 4 })
   await open(page)

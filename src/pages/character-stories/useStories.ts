@@ -5,14 +5,14 @@ import { listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { readCategories, type Category, type StoryCategory } from './filters/categories'
 
-/** Empty: all. */
+/** The categories by which the stories are filtered. An empty string stands for all of them. */
 export interface Filter {
   primary: string
   secondary: string
 }
 export type Stories = ReturnType<typeof useStories>
 
-/** The stories in which a character takes part, and how they can be narrowed down. */
+/** The stories in which a character appears, with a filter by category. */
 export function useStories(character_id: number) {
   const filter = ref<Filter>({ primary: '', secondary: '' })
   const list = usePagedList(
@@ -35,21 +35,26 @@ export function useStories(character_id: number) {
     },
   )
 
-  /** The service may name under it what suits every category without some of its own. */
-  const forAll = '__all'
+  /** The service may send subcategories under this name. They are used for categories that it does not list. */
+  const fallbackName = '__all'
   const primaries = ref<StoryCategory[]>([])
-  /** Those of a category that a later reply leaves out stay known. */
-  const children = reactive(new Map<string, Category[]>())
+  /**
+   * The subcategories of each category. A later reply may leave out a category, but it can still be chosen, so it
+   * stays here.
+   */
+  const secondariesByPrimary = reactive(new Map<string, Category[]>())
   watch(list.data, ({ categories }) => {
     const all = readCategories(categories)
-    // Where a filter finds nothing, another one can still be chosen.
+    // If no story matches the filter, the reply has no categories. Keep the old ones, so that the user can choose
+    // another.
     if (!all.length) return
-    for (const { name, children: own } of all) children.set(name, own)
-    primaries.value = all.filter(({ name }) => name !== forAll)
+    for (const { name, children: own } of all) secondariesByPrimary.set(name, own)
+    primaries.value = all.filter(({ name }) => name !== fallbackName)
   })
-  const secondariesOf = (primary: string) => children.get(primary) ?? children.get(forAll) ?? []
+  const secondariesOf = (primary: string) =>
+    secondariesByPrimary.get(primary) ?? secondariesByPrimary.get(fallbackName) ?? []
 
-  function choose(next: Filter) {
+  function applyFilter(next: Filter) {
     filter.value = next
     void list.clearAndReload()
   }
@@ -60,6 +65,6 @@ export function useStories(character_id: number) {
     primaries,
     secondaries: computed(() => secondariesOf(filter.value.primary)),
     secondariesOf,
-    choose,
+    applyFilter,
   })
 }

@@ -24,4 +24,4 @@ it.each([
   ],
   [[], []],
   [undefined, []],
-])('categories come as %j', (sent, expected) => expect(readCategories(sent)).toEqual(expected))
+])('categories can be sent as %j', (sent, expected) => expect(readCategories(sent)).toEqual(expected))

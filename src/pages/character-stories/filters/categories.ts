@@ -2,26 +2,33 @@ import { parseList, listOrEmpty, numberOrZero, recordOrEmpty } from '@/api/repli
 
 export interface Category {
   name: string
-  /** 0 where the service does not say it. */
+  /** The number of stories. 0 if the service does not send it. */
   count: number
 }
 export interface StoryCategory extends Category {
   children: Category[]
 }
 
-const read = (entry: any): Category =>
+const readCategory = (entry: any): Category =>
   typeof entry === 'object'
     ? { name: String(entry.name ?? ''), count: numberOrZero(entry.count) }
     : { name: String(entry), count: 0 }
 
-/** By what stories are sorted: as a list, or as a record of lists by name. */
+/**
+ * Reads the categories of a reply. The service sends a list, or a record with the names of the categories as its
+ * keys.
+ */
 export function readCategories(value: unknown): StoryCategory[] {
   const list = parseList(value)
-  if (list) return list.map((entry) => ({ ...read(entry), children: listOrEmpty(entry.children).map(read) }))
+  if (list)
+    return list.map((entry) => ({
+      ...readCategory(entry),
+      children: listOrEmpty(entry.children).map(readCategory),
+    }))
   return Object.entries(recordOrEmpty(value)).map(([name, children]) => ({
     name,
     count: 0,
-    children: listOrEmpty(children).map(read),
+    children: listOrEmpty(children).map(readCategory),
   }))
 }
 
@@ -31,5 +38,5 @@ export const toChoice = ({ name, count }: Category) => ({
   label: count ? `${name} ${count}` : name,
 })
 
-/** So many stand in a row, the others behind 更多. */
-export const inRow = 3
+/** How many categories the row shows. The others are in the sheet behind 更多. */
+export const maxInRow = 3
