@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { noMeeting } from '../src/components/meeting/useMeeting'
-import { emptyPlan, subjectOf, type ChapterPlan } from '../src/pages/story-detail/chapter-drawer/plan'
+import { emptyPlan, meetingSubject, type ChapterPlan } from '../src/pages/story-detail/chapter-drawer/plan'
 import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const worldview = 'worldview.php'
-const words = (service: Service) => service.get('users.1.word_count')
+const credits = (service: Service) => service.get('users.1.word_count')
 const drawer = (page: Page) => page.getByRole('dialog', { name: '创建章节' })
 const said = (page: Page, text: string) => page.getByRole('log').getByText(text)
-const [firstWords, lastWords] = [
+const [firstLine, lastLine] = [
   '先说好，我不当那个最后才知道真相的人。',
   '就写这个吧。开头下雨，结尾不许下雨。',
 ]
@@ -19,14 +19,14 @@ async function agreeToPrice(page: Page) {
   await button(page, '确认生成').tap()
 }
 
-/** Story 42 is ready for its next chapter. */
+/** Opens a story as its author. The last chapter of story 42 has a text, so the next one can be created. */
 async function openStory(page: Page, service: Service, id = 42) {
   await signIn(page, service)
   await page.goto(`/#/pages/story-detail/story-detail?id=${id}`)
 }
 const openDrawer = (page: Page) => button(page, '+ 创建章节').tap()
 
-/** With the first three characters, up to the price. */
+/** Chooses the first three characters and starts a meeting, up to the question about its price. */
 async function callMeeting(page: Page) {
   await openDrawer(page)
   await button(page, '下一步').tap()
@@ -34,8 +34,8 @@ async function callMeeting(page: Page) {
   await button(page, '开始会议').tap()
 }
 
-/** As the device has kept it after a meeting that was held and paid for. */
-const held: ChapterPlan = {
+/** The plan that the device has stored after a paid meeting. The user has not gone on to the quest yet. */
+const planAfterMeeting: ChapterPlan = {
   ...emptyPlan(),
   step: 3,
   appearing: ['15', '17'],
@@ -48,10 +48,10 @@ const held: ChapterPlan = {
     cost: 700,
   },
 }
-held.meeting.subject = subjectOf(held)
+planAfterMeeting.meeting.subject = meetingSubject(planAfterMeeting)
 const quest = { task_id: 1, story_quest: { background: '北岸的灯灭了七盏。', opening_hook: '灯下没有影子' } }
 
-/** Where the author of this plan has stopped. */
+/** Opens the drawer of a user who has left the wizard with this plan. */
 async function openPlan(page: Page, service: Service, plan: ChapterPlan) {
   await service.set('meetings.1', {
     id: 1,
@@ -69,7 +69,7 @@ async function openPlan(page: Page, service: Service, plan: ChapterPlan) {
   await openDrawer(page)
 }
 
-test('characters discuss the next chapter, which gets its quest, its title and a place in its story', async ({
+test('the wizard leads from a meeting to the quest, the title and a new chapter in the story', async ({
   page,
   service,
 }) => {
@@ -79,14 +79,14 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await button(page, '确认生成').tap()
   await expect(page.getByRole('log').getByText('|')).toBeVisible()
   await button(page, '跳过动画').tap()
-  for (const text of [firstWords, lastWords]) await expect(said(page, text)).toHaveCount(1)
+  for (const text of [firstLine, lastLine]) await expect(said(page, text)).toHaveCount(1)
   await expect(page.getByRole('log').getByText('|')).toBeHidden()
-  const paid = await words(service)
+  const paid = await credits(service)
   await button(page, '继续讨论').tap()
   await expect(page.getByText('继续讨论将重新预扣 2000 字包，结束后返还差额。是否继续？')).toBeVisible()
   await button(page, '取消').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
-  expect(await words(service)).toBe(paid)
+  await expect(said(page, lastLine)).toHaveCount(1)
+  expect(await credits(service)).toBe(paid)
 
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
@@ -96,7 +96,7 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await expect(drawer(page)).toBeHidden()
   await openDrawer(page)
   await expect(page.getByText('冲突/危机')).toBeVisible()
-  expect(await words(service)).toBe(paid - 1500)
+  expect(await credits(service)).toBe(paid - 1500)
 
   await service.setNextReply({ file: worldview, action: 'generate_story_name', drop: true })
   await button(page, '下一步').tap()
@@ -104,7 +104,7 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
   await expect(page.getByText('点击填入')).toHaveCount(5)
-  // They are there, and cost nothing more.
+  // The titles are kept, so going back and forth costs nothing.
   await button(page, '上一步').tap()
   await button(page, '下一步').tap()
   await expect(page.getByText('点击填入')).toHaveCount(5)
@@ -117,7 +117,7 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await service.setNextReply({ file: worldview, action: 'check_title_pen', held: true })
   await button(page, '下一步').dblclick()
   await expect(page.getByText('正在审核内容是否合规')).toBeVisible()
-  // Nobody would check that.
+  // Text typed during the check would not be checked, so the field must ignore it.
   await title.pressSequentially('血祭')
   await service.release()
   await expect(page.getByText('章节创建成功')).toBeVisible()
@@ -129,7 +129,7 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   expect(await service.requests(worldview, 'create_chapter')).toMatchObject([{ body: { title: '第八盏灯' } }])
 })
 
-test('a meeting that began while its drawer closed is found, and what was said outlives the app', async ({
+test('a meeting is found again after its drawer was closed, and after a restart of the app', async ({
   page,
   service,
 }) => {
@@ -137,7 +137,7 @@ test('a meeting that began while its drawer closed is found, and what was said o
   await openStory(page, service)
   await callMeeting(page)
   const start = { file: worldview, action: 'start_chapter_meeting' }
-  // The service fails once it has named the meeting.
+  // The reply is an error, but it contains the id of the meeting. So the meeting has started.
   await service.setNextReply({
     ...start,
     ...errorAfterSuccess,
@@ -154,22 +154,25 @@ test('a meeting that began while its drawer closed is found, and what was said o
   await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
   await page.waitForFunction(() => /"task_id":"?1\b/.test(localStorage.getItem('world_chapter:1:42') ?? ''))
 
-  // The phone closes the app, and the network is gone for a while.
+  // The app is restarted, and then the first request for the meeting fails.
   await page.reload()
   await service.setNextReply({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
   await openDrawer(page)
   await button(page, '跳过动画').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(said(page, lastLine)).toHaveCount(1)
 
-  // The same wishes and the same cast need no other meeting.
+  // The wishes and the characters are the same, so the old meeting is shown and nothing new is paid for.
   await button(page, '上一步').tap()
   await button(page, '开始会议').tap()
-  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(said(page, lastLine)).toHaveCount(1)
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
 
-test('a meeting that is refused or declined takes nothing from the one before', async ({ page, service }) => {
-  await openPlan(page, service, { ...held, quest })
+test('a meeting keeps its messages if the next one is refused, or if the user declines its price', async ({
+  page,
+  service,
+}) => {
+  await openPlan(page, service, { ...planAfterMeeting, quest })
   const opinion = page.getByPlaceholder('发表你的意见')
   await opinion.fill('让她在渡口回头看一次')
   const start = { file: worldview, action: 'start_chapter_meeting' }
@@ -178,7 +181,7 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
-  // It may have begun all the same.
+  // The reply is an error without the id of a meeting, but a meeting may have started.
   await service.setNextReply({ ...start, ...errorAfterSuccess })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
@@ -201,7 +204,7 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await button(page, '开始会议').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 
-  // What was not heard is said again.
+  // The characters have not answered the opinion yet, so it is sent again.
   await service.set('meetingPolls', 0)
   await button(page, '继续讨论').tap()
   await button(page, '仍要生成').tap()
@@ -215,11 +218,11 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a meeting goes on with those who are still in the story, also where it keeps its name', async ({
+test('a meeting continues with the characters who are still in the story, even if its id stays the same', async ({
   page,
   service,
 }) => {
-  await openPlan(page, service, { ...held, quest, attending: ['15', '404', '17'] })
+  await openPlan(page, service, { ...planAfterMeeting, quest, attending: ['15', '404', '17'] })
   const result = { discussion: [{ speaker: '叶声', content: '船来了。' }], actual_cost: 300 }
   await service.set('meetings.1.result', result)
   await service.setNextReply({ file: worldview, action: 'start_chapter_meeting', body: { code: 200 } })
@@ -234,19 +237,22 @@ test('a meeting goes on with those who are still in the story, also where it kee
   await expect(drawer(page)).toBeHidden()
   await openDrawer(page)
   await expect(said(page, '船来了。')).toHaveCount(1)
-  // The former quest knows nothing of that.
+  // The old quest does not cover the new part of the meeting, so the app offers to write another one.
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a meeting of which one is left does not go on: its author chooses others, or finds it as it was', async ({
+test('a meeting cannot continue with one character: the user chooses others, or returns to the old messages', async ({
   page,
   service,
 }) => {
   const cast = Array.from({ length: 11 }, (_, place) => place + 5)
   await service.set('worldStories.42.supporting_character_ids', cast)
-  const plan = { ...held, appearing: cast.map(String), attending: ['15', '404'] }
-  await openPlan(page, service, { ...plan, meeting: { ...held.meeting, subject: subjectOf(plan) } })
+  const plan = { ...planAfterMeeting, appearing: cast.map(String), attending: ['15', '404'] }
+  await openPlan(page, service, {
+    ...plan,
+    meeting: { ...planAfterMeeting.meeting, subject: meetingSubject(plan) },
+  })
   await button(page, '上一步').tap()
   await button(page, '下一步').tap()
   await button(page, '继续讨论').tap()
@@ -260,7 +266,7 @@ test('a meeting of which one is left does not go on: its author chooses others, 
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 })
 
-test('nobody pays for a quest from a meeting in which no character has spoken', async ({ page, service }) => {
+test('no quest can be bought after a meeting in which no character has spoken', async ({ page, service }) => {
   await service.set('meetingPolls', 0)
   await service.set('meetingFailure', '角色们吵散了')
   await openStory(page, service)
@@ -276,7 +282,7 @@ test('nobody pays for a quest from a meeting in which no character has spoken', 
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await expect(button(page, '查看任务目标')).toBeDisabled()
 
-  // The same cast begins anew, and what was not heard can be said there.
+  // The same characters can hold a new meeting, and the unanswered opinion is in the input field again.
   await service.set('meetingFailure', '')
   await button(page, '上一步').tap()
   await button(page, '开始会议').tap()
@@ -286,11 +292,11 @@ test('nobody pays for a quest from a meeting in which no character has spoken', 
   await expect(button(page, '查看任务目标')).toBeEnabled()
 })
 
-test('a quest whose answer was lost is found, and one that is not paid for leads to more words', async ({
+test('a quest whose reply was lost is found, and a user without enough credits is offered more', async ({
   page,
   service,
 }) => {
-  await openPlan(page, service, held)
+  await openPlan(page, service, planAfterMeeting)
   const write = { file: worldview, action: 'generate_chapter_quest' }
   await service.setNextReply({ ...write, status: 402, body: { code: 402 } })
   await button(page, '查看任务目标').tap()
@@ -308,12 +314,9 @@ test('a quest whose answer was lost is found, and one that is not paid for leads
   expect(await service.requests(write.file, write.action)).toHaveLength(2)
 })
 
-test('a quest that is still being written when the app closes is there once it has been written', async ({
-  page,
-  service,
-}) => {
-  await openPlan(page, service, held)
-  const before = await words(service)
+test('a quest that was not finished when the app closed is found later', async ({ page, service }) => {
+  await openPlan(page, service, planAfterMeeting)
+  const before = await credits(service)
   await service.setNextReply({ file: worldview, action: 'generate_chapter_quest', drop: true })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
@@ -328,24 +331,24 @@ test('a quest that is still being written when the app closes is there once it h
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await button(page, '再等等').tap()
 
-  // The service goes on with what it was sent.
-  const [order] = await service.requests(worldview, 'generate_chapter_quest')
-  const { url, method, headers, body } = order!
+  // Sends the lost request once more, as if the service had only now finished the quest.
+  const [request] = await service.requests(worldview, 'generate_chapter_quest')
+  const { url, method, headers, body } = request!
   const { authorization, 'content-type': type } = headers as Record<string, string>
   const sent = { method, headers: { authorization, 'content-type': type }, body: JSON.stringify(body) }
   expect((await fetch(new URL(url, service.origin), sent)).ok).toBe(true)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('冲突/危机')).toBeVisible()
-  expect(await words(service)).toBe(before - 1500)
+  expect(await credits(service)).toBe(before - 1500)
 })
 
-test('titles that were paid for stay when there are no others, and a chapter is created once though nobody says so', async ({
+test('suggested titles stay if no new ones arrive, and a chapter is created once even if the reply is lost', async ({
   page,
   service,
 }) => {
   const suggestions = [{ title: '灯下无影', speaker: '陈泊' }]
   const titles = { suggestions, offered: ['灯下无影'], chosen: -1 }
-  await openPlan(page, service, { ...held, step: 5, quest, titles })
+  await openPlan(page, service, { ...planAfterMeeting, step: 5, quest, titles })
   await button(page, '上一步').tap()
   await button(page, '下一步').tap()
   await expect(button(page, /灯下无影/)).toBeVisible()
@@ -376,12 +379,12 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   expect(await service.requests(create.file, create.action)).toHaveLength(1)
 })
 
-test('a chapter that nobody has confirmed stands in its story before the next one is refused', async ({
+test('a chapter whose creation got no reply appears in the story when the user tries to create the next one', async ({
   page,
   service,
 }) => {
-  const form = { ...held.form, title: '灯下无影' }
-  await openPlan(page, service, { ...held, step: 5, quest, form })
+  const form = { ...planAfterMeeting.form, title: '灯下无影' }
+  await openPlan(page, service, { ...planAfterMeeting, step: 5, quest, form })
   await expect(button(page, '下一步')).toBeVisible()
   await service.setNextReply({ file: worldview, action: 'create_chapter', ...timeoutAfterSuccess })
   await service.setNextReply({ file: worldview, action: 'get_story_chapters', drop: true })
@@ -394,18 +397,23 @@ test('a chapter that nobody has confirmed stands in its story before the next on
   await expect(page.getByText('灯下无影')).toBeVisible()
 })
 
-test('a chapter that nobody has confirmed is not created again when the app has closed meanwhile', async ({
+test('a chapter whose creation got no reply is not created again after a restart of the app', async ({
   page,
   service,
 }) => {
-  await openPlan(page, service, { ...held, step: 5, quest, form: { ...held.form, title: '灯下无影' } })
+  await openPlan(page, service, {
+    ...planAfterMeeting,
+    step: 5,
+    quest,
+    form: { ...planAfterMeeting.form, title: '灯下无影' },
+  })
   await expect(button(page, '下一步')).toBeVisible()
   await service.setNextReply({ file: worldview, action: 'create_chapter', ...timeoutAfterSuccess })
   await service.setNextReply({ file: worldview, action: 'get_story_chapters', drop: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
 
-  // Its author has found it in the story, and written it.
+  // The user has found the new chapter in the story and has written its text.
   const { id } = Object.values<{ id: number }>(await service.get('worldChapters')).at(-1)!
   await service.set(`worldChapters.${id}.actual_word_count`, 3000)
   await page.reload()
@@ -415,7 +423,7 @@ test('a chapter that nobody has confirmed is not created again when the app has 
   await expect(button(page, '开始会议')).toBeDisabled()
 })
 
-test('of a large cast the author chooses who takes part, the main characters among them', async ({
+test('from a large cast the user chooses who joins the meeting, but main characters cannot be left out', async ({
   page,
   service,
 }) => {

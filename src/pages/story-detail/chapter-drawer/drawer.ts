@@ -10,47 +10,52 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { idOf, membersOf } from './cast/members'
 import type { ChapterMeeting } from './meeting/useChapterMeeting'
-import { emptyPlan, isBegun, isThere, stepOf, type ChapterPlan } from './plan'
+import { emptyPlan, isBegun, hasBeenCreated, stepOf, type ChapterPlan } from './plan'
 
-/** What all steps on the way to a chapter share. */
+/** The state of the wizard for a new chapter. All steps share it. */
 export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'creation'> {
-  /** As its page has it. */
+  /** The newest version of the story that its page has loaded. */
   story: StoryDetail
-  /** The chapter after which the new one comes; none in a new story. */
+  /** The chapter before the new one. Null if the story has no chapter yet. */
   lastChapter: StoryChapter | null
   plan: ChapterPlan
   members: StoryMember[]
-  /** Of the members, in their order. */
+  /** The characters that appear in the new chapter, in the order of `members`. */
   appearing: StoryMember[]
+  /** The characters that take part in the meeting. */
   attending: StoryMember[]
-  /** A new one with every opening of the drawer; it goes on from the record in the plan. */
+  /** Created anew each time the drawer opens. It continues the meeting that is stored in the plan. */
   meeting: ChapterMeeting
-  /** The last request for a meeting: the plan knows what has begun only once it is answered. */
+  /** The last request that started a meeting. The new meeting is in the plan only after its reply. */
   meetingRequest?: Promise<unknown>
-  /** Too few of those who have met are left: its author was told to choose, and is led there once. */
-  needsOthers?: boolean
-  /** Of the new chapter, once it exists; 0 where the service does not name it. */
+  /**
+   * Set when too few attendants of the meeting are still in the story. The cast step then offers a new meeting once,
+   * instead of showing the old one.
+   */
+  needsNewAttendants?: boolean
+  /** The id of the new chapter once it has been created. 0 if the reply did not contain it. */
   chapterId?: Id
-  /** Leads to the new chapter if `enters`. */
-  close(enters?: boolean): void
+  /** Closes the drawer, and opens the page of the new chapter if `andOpenChapter` is true. */
+  close(andOpenChapter?: boolean): void
+  /** Opens the last step. Call it when the chapter has been created. */
   finish(chapterId?: Id): void
 }
 
-/** It outlives the drawer on the screen: what was paid for arrives also while that is closed. */
-function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
+/** Creates the wizard's state. It stays in memory when the drawer closes, since a paid result may still arrive. */
+function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
   const isOver = ref(false)
   const plan = reactive<ChapterPlan>(fillMissingFields(emptyPlan(), draft))
-  const paidRun = () => usePaidRequest(() => drawer.isOpen())
-  const among = (ids: string[]) => drawer.members.filter((member) => ids.includes(idOf(member)))
+  const newRun = () => usePaidRequest(() => drawer.isOpen())
+  const membersWithIds = (ids: string[]) => drawer.members.filter((member) => ids.includes(idOf(member)))
   const drawer = reactive({
     story,
     lastChapter: null,
     plan,
     step: toRef(plan, 'step'),
     members: computed(() => membersOf(drawer.story)),
-    appearing: computed(() => among(plan.appearing)),
-    attending: computed(() => among(plan.attending)),
-    runs: { quest: paidRun(), titles: paidRun(), creation: paidRun() },
+    appearing: computed(() => membersWithIds(plan.appearing)),
+    attending: computed(() => membersWithIds(plan.attending)),
+    runs: { quest: newRun(), titles: newRun(), creation: newRun() },
     context: useCreationContext(story.worldview_id ?? 0),
     isOpen: () => false,
     close: () => {},
@@ -72,7 +77,10 @@ function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) 
 const key: InjectionKey<ChapterDrawer> = Symbol('chapter drawer')
 export const useChapterDrawer = () => inject(key)!
 
-/** In the frame of the drawer, for the steps in it. */
+/**
+ * Continues the wizard that the user has left, or begins a new one. Call it in the drawer, so that the steps can use
+ * it.
+ */
 export function provideChapterDrawer(
   story: StoryDetail,
   lastChapter: StoryChapter | null,
@@ -81,10 +89,12 @@ export function provideChapterDrawer(
   const { wizard, open } = usePersistentWizard(
     'world_chapter',
     String(story.id),
-    (draft: Partial<ChapterPlan> | null) => prepareChapter(story, draft),
+    (draft: Partial<ChapterPlan> | null) => createDrawer(story, draft),
   )
   open()
-  if (isThere(wizard.value!.drawer.plan, lastChapter)) {
+  // The reply to the last creation was lost, but the chapter exists. So that wizard is finished, and a new one is
+  // opened.
+  if (hasBeenCreated(wizard.value!.drawer.plan, lastChapter)) {
     wizard.value!.drawer.finish(lastChapter!.id)
     open()
   }

@@ -7,28 +7,30 @@ import type { PendingCreation } from '@/composables/send-once'
 
 export const stepOf = { wishes: 1, ...commonSteps, done: 6 }
 
-/** What a chapter is going to be, as far as its author has come. It is kept on the device until the chapter exists. */
+/** The plan for a new chapter. It is stored on the device until the chapter has been created. */
 export interface ChapterPlan {
-  /** One of `stepOf`. */
+  /** The number of the open step, as in `stepOf`. */
   step: number
   form: { words: number; plot: string; title: string }
-  /** Ids of those who appear. */
+  /** The ids of the characters that appear in the chapter. */
   appearing: string[]
-  /** Of those who take part in the meeting. */
+  /** The ids of the characters that take part in the meeting. */
   attending: string[]
-  /** What its author is about to say in the meeting. */
+  /** The opinion that the user is typing in the meeting. */
   opinion: string
   meeting: MeetingRecord
-  /** `task_id` is the meeting that it was written from: another one makes it void. */
+  /**
+   * `task_id` is the meeting from which the quest was written. After another meeting the quest is no longer valid.
+   */
   quest: { task_id: Id; story_quest: ChapterQuest }
   titles: {
     suggestions: TitleSuggestion[]
-    /** Every one that the service was ever paid for. */
+    /** All titles that were ever suggested for this chapter. They are not suggested again. */
     offered: string[]
-    /** The place of the suggestion that was taken, or -1. */
+    /** The index of the suggestion that the user has chosen, or -1. */
     chosen: number
   }
-  /** The chapter was sent, and nobody has said what came of it. */
+  /** The request that creates the chapter, as long as it has no reply. */
   unanswered: PendingCreation | null
 }
 
@@ -46,13 +48,16 @@ export const emptyPlan = (): ChapterPlan => ({
 
 export const isBegun = ({ step, form }: ChapterPlan) => step > stepOf.wishes || Boolean(form.plot)
 
-/** Two plans with the same subject need no second meeting. */
-export const subjectOf = ({ form, appearing }: ChapterPlan) =>
+/** What a meeting is about: length, plot and characters. If this has not changed, no new meeting is needed. */
+export const meetingSubject = ({ form, appearing }: ChapterPlan) =>
   JSON.stringify([form.words, form.plot.trim(), [...appearing].sort()])
 
 export const hasQuest = ({ quest, meeting }: ChapterPlan) =>
   Boolean(quest.story_quest.background) && isSameId(quest.task_id, meeting.task_id)
 
-/** Nobody else adds chapters: one that came after it was sent is this one. */
-export const isThere = ({ unanswered }: ChapterPlan, last: StoryChapter | null) =>
-  Boolean(last && unanswered?.known && !unanswered.known.includes(String(last.id)))
+/**
+ * Whether the chapter was created although the reply was lost. Only the author can add chapters, so a new last
+ * chapter must be this one.
+ */
+export const hasBeenCreated = ({ unanswered }: ChapterPlan, lastChapter: StoryChapter | null) =>
+  Boolean(lastChapter && unanswered?.known && !unanswered.known.includes(String(lastChapter.id)))

@@ -4,11 +4,15 @@ import { membersOf } from './members'
 
 it.each<[string, Partial<StoryDetail>, string[]]>([
   [
-    'in both lists as a main character',
+    'a character in both lists counts as a main character',
     { main_characters: [{ id: 1 }], supporting_characters: [{ id: '1' }, { id: 2 }] },
     ['1 main', '2 supporting'],
   ],
-  ['of a story without roles', { characters: [{ id: 1 }, { id: 1 }] }, ['1 supporting']],
-])('somebody %s appears once', (_, story, members) =>
+  [
+    'a character of a story without roles counts as a supporting character',
+    { characters: [{ id: 1 }, { id: 1 }] },
+    ['1 supporting'],
+  ],
+])('%s, and is listed once', (_, story, members) =>
   expect(membersOf(story as StoryDetail).map(({ id, role_type }) => `${id} ${role_type}`)).toEqual(members),
 )

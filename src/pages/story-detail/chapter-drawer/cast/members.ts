@@ -1,27 +1,30 @@
 import type { StoryDetail, StoryMember } from '@/api/records/world'
 import { isSameId } from '@/api/replies'
 
-export const mostAttendants = 10
-export const fewestAttendants = 2
+export const maxAttendants = 10
+export const minAttendants = 2
 
 export const isMain = ({ role_type }: StoryMember) => role_type === 'main'
 export const idOf = ({ id }: StoryMember) => String(id)
-export const idsIn = (members: StoryMember[]) => JSON.stringify(members.map(idOf))
+export const idsAsJson = (members: StoryMember[]) => JSON.stringify(members.map(idOf))
 
 const withRole = (members: StoryMember[] | undefined, role_type: string): StoryMember[] =>
   (members ?? []).map((member) => ({ ...member, role_type }))
 
-/** Some stand in two lists: the first one counts. */
-const eachOnce = (members: StoryMember[]) =>
-  members.filter(({ id }, place) => members.findIndex((other) => isSameId(other.id, id)) === place)
+/** The same character may be in two lists. Only the first entry is kept. */
+const withoutDuplicates = (members: StoryMember[]) =>
+  members.filter(({ id }, index) => members.findIndex((other) => isSameId(other.id, id)) === index)
 
-/** Who may appear in a chapter of the story. */
+/** Returns the characters that can appear in a new chapter of the story, each with a role. */
 export function membersOf(story: StoryDetail): StoryMember[] {
   const members = [
     ...withRole(story.main_characters, 'main'),
     ...withRole(story.supporting_characters, 'supporting'),
   ]
-  if (members.length) return eachOnce(members)
+  if (members.length) return withoutDuplicates(members)
   const others = story.characters?.length ? story.characters : story.available_characters
-  return eachOnce(others ?? []).map((member) => ({ ...member, role_type: member.role_type || 'supporting' }))
+  return withoutDuplicates(others ?? []).map((member) => ({
+    ...member,
+    role_type: member.role_type || 'supporting',
+  }))
 }

@@ -1,9 +1,9 @@
 import type { ChapterQuest, TitleSuggestion } from '@/api/records/world-story'
 import { crisesIn, nodesIn } from '../quest/quest'
 
-const longest = 20
-const most = 5
-const always = [
+const maxLength = 20
+const maxTitles = 5
+const genericTitles = [
   '风波再起',
   '暗流涌动',
   '命运转折',
@@ -14,28 +14,41 @@ const always = [
   '新的危机',
 ]
 
-/** What may be made of a text, if there is one; the numbers are the characters that are taken of it. */
-const made = (text: unknown, of: (start: (length: number) => string) => string[]) => {
+/**
+ * Makes titles from one text of the quest, or none if the text is empty. In `fillTemplates`, `start(10)` stands for
+ * its first ten characters.
+ */
+const titlesFrom = (text: unknown, fillTemplates: (start: (length: number) => string) => string[]) => {
   const whole = String(text ?? '').trim()
-  return whole ? of((length) => whole.slice(0, length)) : []
+  return whole ? fillTemplates((length) => whole.slice(0, length)) : []
 }
 
-/** Titles for when nobody has thought of any: made from the quest, none of them known already. */
-export function buildFallbackTitles(quest: ChapterQuest, known: readonly string[]): TitleSuggestion[] {
+/**
+ * Makes simple titles from the quest, for when AI could not suggest any. Titles that were offered before are left
+ * out.
+ */
+export function buildFallbackTitles(
+  quest: ChapterQuest,
+  offeredTitles: readonly string[],
+): TitleSuggestion[] {
   const { opening_hook, direction, emotional_arc, background } = quest
   const titles = [
-    ...made(crisesIn(quest).join(), (start) => [`${start(10)}前夕`, `${start(10)}爆发`, `面对${start(8)}`]),
-    ...made(opening_hook, (start) => [start(12), `从${start(8)}开始`]),
-    ...made(direction, (start) => [start(12), `向着${start(8)}`]),
-    ...made(emotional_arc, (start) => [start(12), `那一刻的${start(8)}`]),
-    ...nodesIn(quest).flatMap(({ name, desc }, place) =>
-      made(name || desc, (start) => [start(12), `节点${place + 1}：${start(10)}`]),
+    ...titlesFrom(crisesIn(quest).join(), (start) => [
+      `${start(10)}前夕`,
+      `${start(10)}爆发`,
+      `面对${start(8)}`,
+    ]),
+    ...titlesFrom(opening_hook, (start) => [start(12), `从${start(8)}开始`]),
+    ...titlesFrom(direction, (start) => [start(12), `向着${start(8)}`]),
+    ...titlesFrom(emotional_arc, (start) => [start(12), `那一刻的${start(8)}`]),
+    ...nodesIn(quest).flatMap(({ name, desc }, index) =>
+      titlesFrom(name || desc, (start) => [start(12), `节点${index + 1}：${start(10)}`]),
     ),
-    ...made(background, (start) => [start(12), `在${start(8)}`]),
-    ...always,
+    ...titlesFrom(background, (start) => [start(12), `在${start(8)}`]),
+    ...genericTitles,
   ]
   return titles
-    .filter((title) => title.length >= 2 && title.length <= longest && !known.includes(title))
-    .slice(0, most)
+    .filter((title) => title.length >= 2 && title.length <= maxLength && !offeredTitles.includes(title))
+    .slice(0, maxTitles)
     .map((title) => ({ title, speaker: '', expression: '' }))
 }

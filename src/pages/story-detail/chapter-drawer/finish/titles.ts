@@ -1,15 +1,15 @@
 import type { SuggestedTitles } from '@/api/records/world-story'
 import { listOrEmpty } from '@/api/replies'
 import type { TitleRequest } from '@/components/world/creation/titles'
-import { idOf, idsIn, isMain } from '../cast/members'
+import { idOf, idsAsJson, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { buildFallbackTitles } from './fallback-titles'
 
-const most = 5
+const maxTitles = 5
 
-/** Those that were never offered before, each once. */
-function newAmong(names: SuggestedTitles['names'], known: readonly string[]) {
-  const seen = new Set(known)
+/** Returns the suggested titles without duplicates, and without those that were offered before. */
+function findNewTitles(names: SuggestedTitles['names'], offeredTitles: readonly string[]) {
+  const seen = new Set(offeredTitles)
   return listOrEmpty(names)
     .map((name) =>
       typeof name === 'object' ? { ...name, title: name.title || name.name || '' } : { title: name },
@@ -18,10 +18,13 @@ function newAmong(names: SuggestedTitles['names'], known: readonly string[]) {
       const plain = title.trim()
       return plain && !seen.has(plain) && seen.add(plain)
     })
-    .slice(0, most)
+    .slice(0, maxTitles)
 }
 
-/** Suggestions replace the former ones when they have come. Only where there are none the quest has to do. */
+/**
+ * Returns the request with which AI suggests titles. If it brings nothing new, the old suggestions stay. If there are
+ * none either, the app makes simple titles from the quest.
+ */
 export function titlesFor({ plan, story, appearing }: ChapterDrawer): TitleRequest {
   const { titles } = plan
   const { story_quest } = plan.quest
@@ -36,23 +39,26 @@ export function titlesFor({ plan, story, appearing }: ChapterDrawer): TitleReque
       worldview_id: story.worldview_id ?? 0,
       gender: 1,
       title_type: 'chapter',
-      character_ids: idsIn(appearing),
-      main_character_ids: idsIn(mains),
+      character_ids: idsAsJson(appearing),
+      main_character_ids: idsAsJson(mains),
       main_character_id: mains[0] ? idOf(mains[0]) : '',
       story_quest: JSON.stringify(story_quest),
       ...(titles.offered.length && { previous_titles: JSON.stringify(titles.offered) }),
     }),
     applyResult({ names, made }) {
       if (made) return void (titles.suggestions = made)
-      const fresh = newAmong(names, titles.offered)
+      const fresh = findNewTitles(names, titles.offered)
       if (!fresh.length && hasTitles) return false
-      titles.suggestions = fresh.length ? fresh : newAmong(makeTitles(), titles.offered)
+      titles.suggestions = fresh.length ? fresh : findNewTitles(makeTitles(), titles.offered)
       titles.offered.push(...titles.suggestions.map(({ title }) => title.trim()))
     },
     ...(!hasTitles && { fallbackResult: () => ({ made: makeTitles() }) }),
   }
 }
 
-/** Who keeps the author company while the AI works. */
+/**
+ * The characters shown while the user waits for AI. If nobody has taken part in a meeting, all characters of the
+ * chapter are used.
+ */
 export const speakersOf = ({ attending, appearing }: ChapterDrawer) =>
   attending.length ? attending : appearing

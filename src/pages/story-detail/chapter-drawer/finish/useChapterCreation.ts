@@ -5,33 +5,37 @@ import { hasSuccessCode, numberOrZero } from '@/api/replies'
 import { runCreationRequest } from '@/components/world/creation/request'
 import { sendOnce } from '@/composables/send-once'
 import { findLastChapter } from '../../chapters/last-chapter'
-import { idsIn, isMain } from '../cast/members'
+import { idsAsJson, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 
-const chapterOf = ({ plan, story, appearing, attending }: ChapterDrawer) => ({
+const requestBody = ({ plan, story, appearing, attending }: ChapterDrawer) => ({
   task_id: plan.meeting.task_id,
   story_id: story.id,
   target_word_count: plan.form.words,
-  appearing_character_ids: idsIn(appearing),
-  attending_character_ids: idsIn(attending),
-  main_character_ids: idsIn(appearing.filter(isMain)),
+  appearing_character_ids: idsAsJson(appearing),
+  attending_character_ids: idsAsJson(attending),
+  main_character_ids: idsAsJson(appearing.filter(isMain)),
   objectives_json: JSON.stringify(plan.quest.story_quest),
   discussion_json: JSON.stringify(plan.meeting.discussion),
   title: plan.form.title.trim(),
 })
 
-/** For the last step of a chapter. */
+/**
+ * Returns a function that creates the chapter from the plan. After a lost reply it finds the new chapter instead of
+ * creating it twice.
+ */
 export function useChapterCreation(drawer: ChapterDrawer) {
   const { plan, story, lastChapter } = drawer
 
-  const create = sendOnce<ReturnType<typeof chapterOf>, StoryChapter, { chapter_id?: Id; id?: Id }>({
+  const create = sendOnce<ReturnType<typeof requestBody>, StoryChapter, { chapter_id?: Id; id?: Id }>({
     send: api.createWorldChapter,
     existingRows: () => (lastChapter ? [lastChapter] : []),
     async loadRows() {
       const last = await findLastChapter(story.id, numberOrZero(story.chapter_count))
       return { code: 200, data: last ? [last] : [] }
     },
-    // Nobody else adds chapters, and this one is the same under another title.
+    // Only the author can add chapters. So a new chapter must be this one, even if its title was changed before the
+    // retry.
     isCreatedFrom: () => true,
     compareBy: () => story.id,
     confirmsCreation: hasSuccessCode,
@@ -42,7 +46,7 @@ export function useChapterCreation(drawer: ChapterDrawer) {
   return () =>
     runCreationRequest(drawer, {
       run: 'creation',
-      send: () => create(chapterOf(drawer)),
+      send: () => create(requestBody(drawer)),
       applyResult: ({ chapter_id, id }) => drawer.finish(chapter_id || id),
       refusedText: '创建章节失败',
       failedText: '生成失败，请重试',

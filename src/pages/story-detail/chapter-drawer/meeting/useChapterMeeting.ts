@@ -16,9 +16,9 @@ import { isPaymentRequired, serviceReplyOr } from '@/components/world/creation/r
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import { fewestAttendants, idOf, idsIn } from '../cast/members'
+import { minAttendants, idOf, idsAsJson } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
-import { emptyPlan, hasQuest, stepOf, subjectOf } from '../plan'
+import { emptyPlan, hasQuest, stepOf, meetingSubject } from '../plan'
 import { seatingLines } from './waiting-lines'
 
 const failedText = '创建会议任务失败'
@@ -35,15 +35,21 @@ const taskOptions: TaskOptions = {
   waitsForReply: true,
 }
 
-/** Whatever the code, a meeting with a name has begun; where none is named the former one goes on. */
-function namingTask(reply: MeetingStartReply, former?: Id): MeetingStartReply {
+/**
+ * A reply with the id of a meeting counts as a success even if it has an error code, unless credits are missing. A
+ * success without an id means that the meeting continues under its old id.
+ */
+function successIfNamed(reply: MeetingStartReply, continuedTaskId?: Id): MeetingStartReply {
   const { task_id, taskId } = replyData(reply)
-  const id = task_id || taskId || (hasSuccessCode(reply) && former)
+  const id = task_id || taskId || (hasSuccessCode(reply) && continuedTaskId)
   return id && !isPaymentRequired(reply) ? { code: 200, data: { task_id: id } } : reply
 }
 
-/** One in which nobody has said anything is over all the same. What was said before it stands in the plan. */
-function withResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
+/**
+ * Gives each task a result, since a finished meeting in which nobody spoke has not failed. `full_discussion` is left
+ * out: the plan already has the earlier messages.
+ */
+function alwaysWithResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = replyData(reply)
   const { discussion, actual_cost } = recordOrEmpty(task.result)
   return { ...reply, data: { ...task, result: { discussion, actual_cost } } }
@@ -51,26 +57,29 @@ function withResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
 
 export type ChapterMeeting = ReturnType<typeof useChapterMeeting>
 
-/** What the characters say about the next chapter. Called with every opening of the drawer. */
+/** The meeting in which the characters discuss the next chapter. Created each time the drawer opens. */
 export function useChapterMeeting(drawer: ChapterDrawer) {
   const { plan, isOpen } = drawer
-  /** They take the place of those who attend once the service has named their meeting. */
+  /**
+   * The ids of the characters invited to the next meeting. They replace `plan.attending` once the service has started
+   * it.
+   */
   let invited = plan.attending
 
-  const start: MeetingCalls['start'] = async (more, isWanted) => {
-    const sent = {
+  const start: MeetingCalls['start'] = async (more, paidRequest) => {
+    const requestBody = {
       story_id: drawer.story.id,
       worldview_id: drawer.story.worldview_id ?? 0,
       target_word_count: plan.form.words,
-      appearing_character_ids: idsIn(drawer.appearing),
+      appearing_character_ids: idsAsJson(drawer.appearing),
       attending_character_ids: JSON.stringify(invited),
       user_opinion: plan.form.plot,
       ...more,
     }
-    const outcome = await outcomeOf(api.startChapterMeeting(sent, isWanted))
+    const outcome = await outcomeOf(api.startChapterMeeting(requestBody, paidRequest))
     const reply = isOutcomeUnknown(outcome)
       ? successIfStarted(outcome, [plan.meeting.task_id])
-      : namingTask(serviceReplyOr(outcome, failedText), more.parent_task_id)
+      : successIfNamed(serviceReplyOr(outcome, failedText), more.parent_task_id)
     if (hasSuccessCode(reply) && !more.parent_task_id) {
       plan.attending = invited
       plan.meeting.cost = 0
@@ -82,7 +91,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     paidRequest: { kind: 'chapter_meeting', subject: drawer.story.id },
     calls: {
       start,
-      query: (task) => api.queryChapterMeetingTask(task).then(withResult),
+      query: (task) => api.queryChapterMeetingTask(task).then(alwaysWithResult),
       markTimeout: api.markChapterMeetingTimeout,
       markRead: api.markChapterMeetingRead,
     },
@@ -92,13 +101,13 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     opinion: toRef(plan, 'opinion'),
     waitingMessages: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
     onResult() {
-      // More was said under the name of the meeting that it was written from.
+      // The meeting has continued under the same id, so the quest does not cover what was said now.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed: (message) => void showAlert(message),
   })
 
-  function tell(kind: DiscussionKind, { code, message }: Refusal) {
+  function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening') drawer.step = stepOf.cast
     const reason = message || failedText
     void reportFailedRun({
@@ -114,36 +123,40 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   async function begin(kind: DiscussionKind, attending: string[]) {
     invited = attending
     drawer.step = stepOf.meeting
-    const refusal = await (drawer.meetingRequest = talk.begin(kind, subjectOf(plan)))
-    if (refusal) tell(kind, refusal)
+    const refusal = await (drawer.meetingRequest = talk.begin(kind, meetingSubject(plan)))
+    if (refusal) reportRefusal(kind, refusal)
   }
 
-  /** Some of them may have left the story since. */
-  async function mayGoOn() {
-    if (drawer.attending.length >= fewestAttendants) return talk.confirmRetry()
+  /**
+   * Whether the meeting can continue. If too few of its characters are still in the story, the user has to choose
+   * others.
+   */
+  async function confirmContinuation() {
+    if (drawer.attending.length >= minAttendants) return talk.confirmRetry()
     drawer.step = stepOf.cast
-    drawer.needsOthers = true
+    drawer.needsNewAttendants = true
     void showAlert('请选择2-10个参会角色')
     return false
   }
 
-  /** Goes on with what the last opening has begun. */
+  /** Continues a meeting that was running when the drawer was closed, and opens the step that fits. */
   async function resume() {
     await drawer.meetingRequest
     if (!isOpen()) return
     talk.resume()
-    // A quest that was lost is found from where it was asked for.
+    // The quest has not arrived. The meeting step has the button that looks for it, or requests it again.
     if (drawer.step === stepOf.quest && !hasQuest(plan) && !drawer.runs.quest.running)
       drawer.step = stepOf.meeting
     const { running, subject } = plan.meeting
-    if (drawer.step === stepOf.meeting && !running && subject !== subjectOf(plan)) drawer.step = stepOf.cast
+    if (drawer.step === stepOf.meeting && !running && subject !== meetingSubject(plan))
+      drawer.step = stepOf.cast
   }
 
   return {
     talk,
     confirmRetry: () => talk.confirmRetry(),
     start: (attending: string[]) => begin('opening', attending),
-    mayGoOn,
+    confirmContinuation,
     goOn: () => begin('continuation', drawer.attending.map(idOf)),
     resume,
   }

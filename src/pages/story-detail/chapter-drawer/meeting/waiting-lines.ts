@@ -2,7 +2,7 @@ import { waitingMessagesAbout } from '@/components/meeting/waiting-messages'
 import type { Speaker } from '@/components/meeting/speaker'
 import type { WaitingMessage } from '@/components/meeting/useWaitingMessages'
 
-const seating = {
+const seatingTemplates = {
   about: [
     '{A} 正在心里排练待会儿要说的话',
     '{A} 姗姗来迟，全场的视线都暗戳戳飘了过去',
@@ -12,29 +12,29 @@ const seating = {
   maxPairs: 4,
 }
 
-/** What may happen while those who attend take their seats. */
+/** Messages that entertain the user while the characters hold their meeting. */
 export const seatingLines = (attending: readonly Speaker[]): WaitingMessage[] =>
   attending.length
     ? [
         { text: '众人正心怀鬼胎地落座…', speaker: attending[0] },
         { text: '还有人没到，空气里已经开始较劲…', speaker: attending.at(-1) },
         { text: '最后一个位置空着，所有人都在猜谁会来' },
-        ...waitingMessagesAbout(attending, seating),
+        ...waitingMessagesAbout(attending, seatingTemplates),
       ]
     : [{ text: '角色们正在集合中…' }]
 
-const reading = {
+const questTemplates = {
   about: ['{A} 刚才提到的点子很有意思', '{A} 的话里好像藏着线索'],
   between: ['{A} 和 {B} 的立场可能影响本章走向'],
   maxPairs: 3,
 }
 
-/** What an editor may be thinking while the quest is written. */
+/** Messages that entertain the user while AI writes the quest. */
 export const questLines = (attending: readonly Speaker[]): WaitingMessage[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attending[0] },
   { text: '正在从讨论里寻找本章方向…', speaker: attending.at(-1) },
   { text: '任务目标正在慢慢成形…' },
   { text: '潜在危机也还在整理中…' },
   { text: '别急，编辑正在划重点…' },
-  ...waitingMessagesAbout(attending, reading),
+  ...waitingMessagesAbout(attending, questTemplates),
 ]

@@ -6,12 +6,12 @@ import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { hasQuest, stepOf } from '../plan'
 
-/** Leads to the quest; it is written first where there is none. */
+/** Opens the step with the quest (任务目标). If there is none yet, AI writes it first, which costs credits. */
 export async function viewQuest(drawer: ChapterDrawer) {
   const { plan, story } = drawer
   if (hasQuest(plan)) return void (drawer.step = stepOf.quest)
   const { task_id } = plan.meeting
-  const wanted = {
+  const requestBody = {
     story_id: story.id,
     worldview_id: story.worldview_id ?? 0,
     task_id,
@@ -25,7 +25,7 @@ export async function viewQuest(drawer: ChapterDrawer) {
     query: api.queryChapterMeetingTask,
     send(paidRequest) {
       drawer.step = stepOf.quest
-      return api.generateWorldChapterQuest(wanted, paidRequest)
+      return api.generateWorldChapterQuest(requestBody, paidRequest)
     },
     applyResult({ story_quest }) {
       plan.quest = { task_id, story_quest: recordOrEmpty(story_quest) }
@@ -37,7 +37,10 @@ export async function viewQuest(drawer: ChapterDrawer) {
 
 const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
-/** Each may be a text or say in different places what it is; one alone needs no list. */
+/**
+ * Returns the crises of the quest as texts. The service may send a list or a single crisis, each as a text or as a
+ * record.
+ */
 export const crisesIn = ({ crisis_points }: ChapterQuest): string[] =>
   (parseList(crisis_points) ?? [crisis_points].filter(Boolean)).map(
     (crisis) => crisis.description || crisis.desc || crisis.crisis_type || textOf(crisis),
