@@ -11,7 +11,7 @@ it.each([
   [100_000, '10w'],
   [999_999, '99w'],
   [1_000_000, '99w+'],
-])('how many like a story: %s is %s', (count, text) => expect(formatStoryCount(count)).toBe(text))
+])('the number of likes %s is shown as %s', (count, text) => expect(formatStoryCount(count)).toBe(text))
 
 it.each([
   [{ audit_status: 'approved', is_locked: 1 }, '已发布'],
@@ -20,6 +20,6 @@ it.each([
   [{ audit_status: 'pending' }, '审核中'],
   [{ audit_status: 'rejected' }, '已驳回'],
   [{ status: 'draft', is_locked: 0 }, '私密'],
-])('how far a chapter has come: %o is %s', (chapter, text) =>
+])('a chapter with %o gets the badge %s', (chapter, text) =>
   expect(chapterStatusBadge({ id: 1, ...chapter }).text).toBe(text),
 )

@@ -8,13 +8,13 @@ import { isSuccess, nonEmptyRecord, listOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onAppEvent } from '@/platform/events'
 
-const casts = ['main_characters', 'supporting_characters', 'characters', 'available_characters'] as const
+const castFields = ['main_characters', 'supporting_characters', 'characters', 'available_characters'] as const
 const readStory = (story: StoryDetail): StoryDetail => ({
   ...story,
-  ...Object.fromEntries(casts.map((cast) => [cast, listOrEmpty(story[cast])])),
+  ...Object.fromEntries(castFields.map((cast) => [cast, listOrEmpty(story[cast])])),
 })
 
-/** As the service has it now; nothing when it does not say. */
+/** Loads the story. Resolves with undefined if that fails. */
 export const loadStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   api.getStoryDetail({ story_id }).then(
     ({ data }) => {
@@ -25,8 +25,10 @@ export const loadStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   )
 
 /**
- * The story whose page is open. What is on the page stays there when it cannot be loaded again, unless it was closed to
- * its reader.
+ * The story whose page is open.
+ *
+ * If a reload fails, the page goes on showing the old version. Only if the story was deleted or made private does it
+ * disappear.
  */
 export function useStory(id: number) {
   const story = ref<StoryDetail>()
@@ -36,11 +38,12 @@ export function useStory(id: number) {
 
   async function load(): Promise<void> {
     loading.value = true
-    const shown = story.value
+    const storyBefore = story.value
     const outcome = await newest(outcomeOf(api.getStoryDetail({ story_id: id })))
     if (outcome === undefined) return
-    // The reply knows nothing of what was changed meanwhile.
-    if (story.value !== shown) return load()
+    // The user has changed the story while it was loading, for example with a like. The reply may not contain that
+    // yet.
+    if (story.value !== storyBefore) return load()
     loading.value = false
     const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
     if (found) story.value = readStory(found)
@@ -50,10 +53,10 @@ export function useStory(id: number) {
     }
   }
 
-  /** As the service has told or taken it. */
+  /** Updates some fields of the story on the page. Call it with values that the service has confirmed. */
   const change = (part: Partial<StoryDetail>) => (story.value = { ...story.value!, ...part })
 
-  // What failed because the login had ended.
+  // The story may have failed to load because the login had expired.
   onAppEvent('loginSuccess', () => void (!loading.value && !story.value && load()))
 
   return reactive({ id, story, loading, loadFailure, load, change })

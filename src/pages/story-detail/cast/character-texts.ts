@@ -3,14 +3,14 @@ import type { StoryMember } from '@/api/records/world'
 import type { StorySource } from '@/api/records/world-story'
 import { occupationLabels, labelFor } from '@/components/world/occupations'
 
-/** Of the service, whose characters may come into the story. */
+/** A character that the author can add to the story. */
 export interface Candidate extends OcCharacter {
   source?: StorySource
-  /** In words, where no occupation is known. */
+  /** Shown instead of `occupation` if that is missing. */
   identity?: string
 }
 
-export const sources: Record<StorySource, string> = {
+export const sourceNames: Record<StorySource, string> = {
   world_main: '世界主角色',
   user: '我的私密角色',
   co_create: '共创角色',
@@ -22,15 +22,15 @@ const occupationLabel = (code?: string) => labelFor(occupationLabels, code) || '
 export const memberNote = ({ gender, occupation }: OcCharacter) =>
   `${labelFor(genders, gender) || '未知'} · ${occupationLabel(occupation)}`
 
-/** Of somebody who may appear in a chapter; what is not known is left out. */
+/** Returns the gender and occupation of a character. If neither is known, returns the role in the story instead. */
 export function characterMetaText(member?: StoryMember) {
   if (!member) return '角色'
-  const known = [labelFor(genders, member.gender), labelFor(occupationLabels, member.occupation)].filter(
+  const texts = [labelFor(genders, member.gender), labelFor(occupationLabels, member.occupation)].filter(
     Boolean,
   )
-  if (known.length) return known.join(' · ')
+  if (texts.length) return texts.join(' · ')
   return member.role_type === 'main' ? '主角' : member.role_type ? '配角' : '角色'
 }
 
 export const candidateNote = ({ source, occupation, identity }: Candidate) =>
-  `${(source && sources[source]) || sources.co_create} · ${occupationLabel(occupation || identity)}`
+  `${(source && sourceNames[source]) || sourceNames.co_create} · ${occupationLabel(occupation || identity)}`

@@ -6,7 +6,10 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import type { Candidate } from './character-texts'
 
-/** The characters who may come into a story, from one source at a time. */
+/**
+ * The characters that the author can add to a story. One source is shown at a time, such as the author's own
+ * characters.
+ */
 export function useCandidates(story: () => StoryDetail) {
   const source = ref<StorySource>('world_main')
   const list = reactive(
@@ -23,15 +26,15 @@ export function useCandidates(story: () => StoryDetail) {
   )
   const { text, keyword, searchNow: search } = useDebouncedSearch(400, list.clearAndReload)
 
-  function show(next: StorySource) {
+  function showSource(next: StorySource) {
     source.value = next
     search()
   }
-  /** From the beginning. */
+  /** Shows the first source again, without a search text. Called when the sheet opens. */
   function reset() {
     text.value = ''
-    show('world_main')
+    showSource('world_main')
   }
 
-  return reactive({ source, text, list, search, show, reset })
+  return reactive({ source, text, list, search, showSource, reset })
 }

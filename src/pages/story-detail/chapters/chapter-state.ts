@@ -1,6 +1,6 @@
 import type { StoryChapter } from '@/api/records/world-story'
 
-/** How far a chapter has come on its way to readers, and the look of its chip. */
+/** Returns the text and the CSS class of the badge that says whether readers can see the chapter. */
 export function chapterStatusBadge({ audit_status, status, is_locked }: StoryChapter) {
   if (audit_status === 'approved' || status === 'published') return { text: '已发布', look: 'chip--done' }
   if (audit_status === 'pending' || Number(is_locked) === 1) return { text: '审核中', look: '' }
@@ -8,7 +8,7 @@ export function chapterStatusBadge({ audit_status, status, is_locked }: StoryCha
   return { text: '私密', look: 'chip--private' }
 }
 
-export function wordsText({ actual_word_count, target_word_count }: StoryChapter) {
+export function lengthText({ actual_word_count, target_word_count }: StoryChapter) {
   if (Number(actual_word_count) > 0) return `${actual_word_count} 字`
   return Number(target_word_count) > 0 ? `目标 ${target_word_count} 字` : ''
 }

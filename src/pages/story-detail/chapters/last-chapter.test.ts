@@ -3,10 +3,10 @@ import { api } from '@/api'
 import { findLastChapter } from './last-chapter'
 
 it.each([
-  ['where its story says', 45, 45, [3]],
-  ['on a page that has come since', 40, 45, [2, 3]],
-  ['before chapters that were deleted', 61, 40, [4, 3, 2]],
-  ['in a story without any', 0, 0, [1]],
+  ['on the page where the number of chapters ends', 45, 45, [3]],
+  ['on a later page after chapters were added', 40, 45, [2, 3]],
+  ['on an earlier page after chapters were deleted', 61, 40, [4, 3, 2]],
+  ['nowhere if the story has no chapters', 0, 0, [1]],
 ])('the last chapter is found %s', async (_case, count, stored, asked) => {
   const pages: number[] = []
   vi.spyOn(api, 'getStoryChapters').mockImplementation((({ page }: { page: number }) => {

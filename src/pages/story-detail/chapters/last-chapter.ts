@@ -6,8 +6,10 @@ import { readListPage } from '@/composables/list-page'
 const limit = 20
 
 /**
- * The chapter after which the story goes on, as the service has it now; null for a story without any. Their list on the
- * page may end before it, and may be older than what was written last. `count` is where it is looked for first.
+ * Loads the last chapter of a story, or null if it has none. The list on the page is no help: it may be incomplete or
+ * outdated.
+ *
+ * `count` is the number of chapters as far as the app knows. The search begins on the page where they would end.
  */
 export async function findLastChapter(story_id: Id, count: number): Promise<StoryChapter | null> {
   const pageOf = async (page: number) =>

@@ -1,6 +1,8 @@
 import { numberOrZero } from '@/api/replies'
 
-/** 999, 1.2k, 100k, 10w, 99w+. */
+/**
+ * Shortens the number of likes, comments or favourites, for example to 1.2k, 10w or 99w+. `w` stands for 万 (10,000).
+ */
 export function formatStoryCount(value: unknown): string {
   const count = numberOrZero(value)
   if (count >= 1_000_000) return '99w+'

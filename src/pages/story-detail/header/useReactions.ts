@@ -7,7 +7,9 @@ import { loadStory } from '../useStory'
 
 const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } : {})
 
-/** Whether the reader likes and keeps the story, which makes it more popular. */
+/**
+ * The like and favourite buttons of a story. Both also raise its heat (热度), so the new value is taken from the reply.
+ */
 export function useReactions(story: () => StoryDetail, change: (part: Partial<StoryDetail>) => void) {
   const common = {
     subject: story,

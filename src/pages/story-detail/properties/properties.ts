@@ -1,11 +1,11 @@
 import type { StoryDetail } from '@/api/records/world'
 
-/** What can be changed about a story itself. */
+/** The fields that the author of a story can edit. */
 export interface Properties {
   title: string
-  /** What its readers know it by. */
+  /** The synopsis (简介) that readers see. */
   description: string
-  /** As the service names it; empty without one. */
+  /** The cover's path or URL as the service stores it. Empty if there is no cover. */
   cover: string
 }
 

@@ -14,12 +14,12 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { loadStory } from '../useStory'
 import { propertiesOf, type Properties } from './properties'
 
-/** What the device keeps. */
-export interface Unsaved {
+/** The edits that are stored on the device until the author saves them. */
+export interface UnsavedProperties {
   changes: Partial<Properties>
 }
 
-function failureOf(reply: ApiReply) {
+function failureText(reply: ApiReply) {
   if (isPaymentRequired(reply) || containsAny(replyText(reply, ''), newStoryCoverCreditKeywords))
     return replyText(reply, '字数不足，无法生成封面')
   if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
@@ -27,30 +27,31 @@ function failureOf(reply: ApiReply) {
 }
 
 /**
- * What a story's creator has changed about it and not saved. It outlives its page, since a new cover has been paid for
- * by the time it comes.
+ * The author's unsaved edits to the title, synopsis and cover of a story.
+ *
+ * They stay in memory when the page closes, since a generated cover costs credits and may arrive later.
  */
-export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
+export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | null) {
   const { shown, open, close, isPageOpen, isVisible } = useWizardVisibility()
-  const changes = ref<Unsaved['changes']>({ ...draft?.changes })
-  const previewing = ref(false)
+  const changes = ref<UnsavedProperties['changes']>({ ...draft?.changes })
+  const isPreviewOpen = ref(false)
   const saving = ref(false)
   const { running: drawing, request } = usePaidRequest(isVisible)
 
-  function drop() {
+  function discardChanges() {
     changes.value = {}
     close()
   }
 
-  /** Gives up what was changed. */
+  /** Discards the edits. If a paid cover would be lost with them, the user has to confirm it first. */
   async function cancel() {
-    if (!changes.value.cover || (await confirmPaidCoverRemoval())) drop()
+    if (!changes.value.cover || (await confirmPaidCoverRemoval())) discardChanges()
   }
 
   async function renewCover({ title, description }: Properties) {
-    const known = Object.entries({ title: title.trim(), description: description.trim() })
-    const texts = Object.fromEntries(known.filter(([, text]) => text))
-    const asked = request({
+    const fields = Object.entries({ title: title.trim(), description: description.trim() })
+    const texts = Object.fromEntries(fields.filter(([, text]) => text))
+    const coverRequest = request({
       kind: 'renewed_story_cover',
       subject: story_id,
       confirmPrice: () => showConfirm('重新生成封面将消耗生成封面所需的字数，确定要继续吗？'),
@@ -59,19 +60,19 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
         return api.regenerateStoryCover({ story_id, ...texts })
       },
     })
-    const reply = await outcomeOf(asked)
+    const reply = await outcomeOf(coverRequest)
     if (!reply) return
     const { cover_image } = hasSuccessCode(reply) ? replyData(reply) : {}
     if (cover_image) {
       changes.value.cover = cover_image
-      previewing.value = isVisible()
-    } else void reportFailedRun({ message: failureOf(reply), isWanted: isPageOpen, showMessage: showAlert })
+      isPreviewOpen.value = isVisible()
+    } else void reportFailedRun({ message: failureText(reply), isWanted: isPageOpen, showMessage: showAlert })
   }
 
-  /** What has become of the story; nothing while it is not saved, which is told. */
-  async function save(wanted: Properties): Promise<Properties | undefined> {
-    const title = wanted.title.trim()
-    const description = wanted.description.trim()
+  /** Resolves with the saved fields. If saving fails, tells the user why and resolves with undefined. */
+  async function save(edited: Properties): Promise<Properties | undefined> {
+    const title = edited.title.trim()
+    const description = edited.description.trim()
     const cover_image = changes.value.cover
     if (!title) return void showAlert('故事标题不能为空')
     const isSaved = async () => {
@@ -95,8 +96,8 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     })
     saving.value = false
     if (!reply) return
-    drop()
-    return { title, description, cover: recordOrEmpty(reply.data).cover_image || cover_image || wanted.cover }
+    discardChanges()
+    return { title, description, cover: recordOrEmpty(reply.data).cover_image || cover_image || edited.cover }
   }
 
   return {
@@ -104,7 +105,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     unsaved: computed(() => (Object.keys(changes.value).length ? { changes: changes.value } : null)),
     shown,
     changes,
-    previewing,
+    isPreviewOpen,
     saving,
     drawing,
     open,
