@@ -13,7 +13,7 @@ import {
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
-/** The sixth of its story, which has a text, and the last, which has none. */
+/** Chapter 6 of story 40, which has a text, and the last chapter, which has none. */
 const sixth = 574
 const blank = 593
 
@@ -21,7 +21,7 @@ const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' 
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 const counter = (page: Page) => page.getByText('本章字数：')
 
-async function told(page: Page, text: string) {
+async function closeMessage(page: Page, text: string) {
   await expect(dialog(page, '提示')).toContainText(text)
   await tap(page, '我知道了')
   await expect(dialog(page, '提示')).toBeHidden()
@@ -34,7 +34,7 @@ async function openChapter(page: Page, service: Service, id = sixth) {
   await expect(counter(page)).toBeVisible()
 }
 
-/** By way of the story's page, to which Back leads. */
+/** Opens the chapter from the story's page, so that the back button leads there. */
 async function openFromStory(page: Page, service: Service) {
   await signIn(page, service)
   await page.goto('/story/40')
@@ -50,7 +50,7 @@ async function write(page: Page, text: string) {
 const sent = async (service: Service, action: string) =>
   (await service.requests(file, action)).map(({ body }) => body)
 
-test('a chapter is written for what it costs, grows without empty lines, and is saved with its intelligence', async ({
+test('AI writes a chapter, the user pays for its length, and it is saved with its intel', async ({
   page,
   service,
 }) => {
@@ -64,9 +64,9 @@ test('a chapter is written for what it costs, grows without empty lines, and is 
   await expect(page.locator('#stream-content')).toHaveText(/^\S/, { useInnerText: true })
   await service.set('stream.pause', 1000)
   await tap(page, '保存')
-  await told(page, '正文还在生成，请稍候再保存')
+  await closeMessage(page, '正文还在生成，请稍候再保存')
   await tap(page, '历史', '恢复')
-  await told(page, '正文还在生成，请稍候再恢复')
+  await closeMessage(page, '正文还在生成，请稍候再恢复')
   await tap(page, '关闭')
   await service.set('stream.pause', 0)
   const panel = dialog(page, '章节情报')
@@ -76,13 +76,13 @@ test('a chapter is written for what it costs, grows without empty lines, and is 
   await expect(counter(page)).toContainText(`${spent} 字`)
 
   await tap(page, '关闭', '保存', '确认保存')
-  await told(page, '保存成功')
+  await closeMessage(page, '保存成功')
   const [{ content, intelligence }] = await sent(service, 'save_chapter_content')
   expect(content).toBe(await editor(page).inputValue())
   expect(intelligence.character_new_memories[0]).toMatchObject({ name: '苏锦', portrait_url: /drawn/ })
 })
 
-test('a run that is not paid for gives the text back and leads to where words are bought', async ({
+test('if credits cannot be reserved, the old text comes back, and the user can buy credits', async ({
   page,
   service,
 }) => {
@@ -100,7 +100,7 @@ test('a run that is not paid for gives the text back and leads to where words ar
   await expect(button(page, '确认生成')).toBeVisible()
   await page.context().setOffline(true)
   await tap(page, '确认生成')
-  await told(page, '您的网络遇到问题，请刷新后重试')
+  await closeMessage(page, '您的网络遇到问题，请刷新后重试')
   await page.context().setOffline(false)
   await refuse({ code: 403, msg: '这一章正在审核' }, '这一章正在审核')
   await refuse({ code: 402 }, '字包不足，请先充值字包')
@@ -110,7 +110,7 @@ test('a run that is not paid for gives the text back and leads to where words ar
   expect(await service.requests(file, stream.action)).toEqual([])
 })
 
-test('what a broken run has brought stays, and the text before it stands in the history', async ({
+test('after an interrupted generation the partial text stays, and the old one is in the history', async ({
   page,
   service,
 }) => {
@@ -119,7 +119,7 @@ test('what a broken run has brought stays, and the text before it stands in the 
   const run = async (reply: Partial<NextReply>, text: string) => {
     await service.setNextReply({ ...stream, ...reply })
     await tap(page, '跳过', '确认生成')
-    await told(page, text)
+    await closeMessage(page, text)
   }
   await tap(page, '重生成')
   await run({ cut: 2 }, '写好的正文会出现在“历史”中')
@@ -137,7 +137,7 @@ test('what a broken run has brought stays, and the text before it stands in the 
   await expect(editor(page)).toHaveValue(old)
   await expect(button(page, '情报')).toBeVisible()
 
-  // The service has gone on with the first one.
+  // The service has finished the first text, although its stream was cut off.
   await tap(page, '历史')
   await expect(page.getByText('第 3 版')).toBeVisible()
   await service.setNextReply({
@@ -146,11 +146,11 @@ test('what a broken run has brought stays, and the text before it stands in the 
     body: { data: { content: '灯还亮着。' } },
   })
   await button(page, '恢复').first().tap()
-  await told(page, '恢复成功')
+  await closeMessage(page, '恢复成功')
   await expect(editor(page)).toHaveValue('灯还亮着。')
 })
 
-test('who leaves while the words are held back finds the chapter in the history', async ({
+test('a user who leaves while credits are being reserved finds the new text in the history', async ({
   page,
   service,
 }) => {
@@ -158,7 +158,7 @@ test('who leaves while the words are held back finds the chapter in the history'
   await service.set('stream.pause', 0)
   await service.setNextReply({ file, action: 'pre_deduct_chapter_words', held: true })
   await tap(page, '重生成', '跳过', '确认生成', '返回')
-  // What arrives while it still slides away would be offered as unsaved.
+  // Wait until the page has closed. A text that arrives earlier would be offered as an unsaved draft.
   await expect(page.locator('[data-page$="world-story-chapter"]')).toHaveCount(0)
   await service.release()
   await expect.poll(() => sent(service, stream.action)).toHaveLength(1)
@@ -167,7 +167,7 @@ test('who leaves while the words are held back finds the chapter in the history'
   await expect(page.getByText('第 3 版')).toBeVisible()
 })
 
-test('a chapter that did not come, or was handed in with its comic, is not open to writing', async ({
+test('a chapter that failed to load can be retried, and one submitted with its comic is locked', async ({
   page,
   service,
 }) => {
@@ -187,7 +187,7 @@ test('a chapter that did not come, or was handed in with its comic, is not open 
   await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
 })
 
-test('one more character can be synchronised, and the save takes what was found along', async ({
+test('after a change of length the user can sync the chapter, and saves the new intel with it', async ({
   page,
   service,
 }) => {
@@ -198,19 +198,19 @@ test('one more character can be synchronised, and the save takes what was found 
   await expect(button(page, '同步')).toBeHidden()
   await write(page, '完')
   await tap(page, '同步', '确认消耗')
-  await told(page, '同步进展完成，点击保存后将更新本章情报与记忆')
+  await closeMessage(page, '同步进展完成，点击保存后将更新本章情报与记忆')
   const panel = dialog(page, '章节情报')
   await expect(panel).toContainText('改写后的第6章')
   await tap(page, '关闭', '保存')
   await expect(dialog(page, '确认保存章节？')).toContainText('检测到您已通过「同步进展」')
   await tap(page, '确认保存')
-  await told(page, '保存成功')
+  await closeMessage(page, '保存成功')
   await page.reload()
   await tap(page, '情报')
   await expect(panel).toContainText('改写后的第6章')
 })
 
-test('what was found in a text is saved with the portraits of a cast that only the story names', async ({
+test('if the chapter lists no characters, its intel is saved with the portraits from the story', async ({
   page,
   service,
 }) => {
@@ -223,44 +223,47 @@ test('what was found in a text is saved with the portraits of a cast that only t
   await openChapter(page, service)
   await story
   await tap(page, '保存', '确认保存')
-  await told(page, '保存成功')
+  await closeMessage(page, '保存成功')
   const [{ intelligence }] = await sent(service, 'save_chapter_content')
   expect(intelligence.character_new_memories[0].portrait_url).toBeTruthy()
 })
 
-test('what a synchronisation without an answer has found is in the history', async ({ page, service }) => {
+test('the result of a sync whose reply was lost can be restored from the history', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   await write(page, '完')
-  // What never left is neither there nor paid for.
+  // Offline no request leaves the phone, so the message must not speak of charged credits.
   await page.context().setOffline(true)
   await tap(page, '同步', '确认消耗')
   await expect(dialog(page, '提示')).not.toContainText('字包')
-  await told(page, '您的网络遇到问题')
+  await closeMessage(page, '您的网络遇到问题')
   await page.context().setOffline(false)
 
   await service.setNextReply({ file, action: 'sync_chapter_intelligence', lose: true })
   await service.setNextReply({ file, action: 'get_chapter_history_list', drop: true })
   await tap(page, '同步', '确认消耗')
-  await told(page, '可在“历史”中恢复刚才的版本')
+  await closeMessage(page, '可在“历史”中恢复刚才的版本')
   await tap(page, '历史')
   await button(page, '恢复').first().tap()
-  await told(page, '恢复成功')
+  await closeMessage(page, '恢复成功')
   await tap(page, '情报')
   await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
 })
 
-test('a text is not paid for twice when nobody has said what was found in it', async ({ page, service }) => {
+test('a sync whose reply was lost is found, and charged once', async ({ page, service }) => {
   await openChapter(page, service)
   const sync = { file, action: 'sync_chapter_intelligence' }
   await service.setNextReply({ ...sync, ...timeoutAfterSuccess })
   await write(page, '完')
   await tap(page, '同步', '确认消耗')
-  await told(page, '同步进展完成，点击保存后将更新本章情报与记忆')
+  await closeMessage(page, '同步进展完成，点击保存后将更新本章情报与记忆')
   await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
   expect(await sent(service, sync.action)).toHaveLength(1)
 })
 
-test('what is typed during a slow save, or never saved, is offered at the next opening', async ({
+test('text that is typed during a slow save is offered when the chapter opens again', async ({
   page,
   service,
 }) => {
@@ -270,7 +273,7 @@ test('what is typed during a slow save, or never saved, is offered at the next o
   await tap(page, '保存', '确认保存', '取消')
   await write(page, '第二句。')
   await service.release()
-  await told(page, '保存成功')
+  await closeMessage(page, '保存成功')
   await expect(button(page, '同步')).toBeVisible()
   const typed = await editor(page).inputValue()
   expect(typed).toMatch(/第一句。第二句。$/)
@@ -281,7 +284,7 @@ test('what is typed during a slow save, or never saved, is offered at the next o
   await tap(page, '恢复')
   await expect(editor(page)).toHaveValue(typed)
 
-  // Whoever would rather not log in again still has the text.
+  // A user who leaves the login page without signing in still has the text.
   await expireLogin(page, service)
   await tap(page, '历史')
   await expect(page).toHaveURL(/login/)
@@ -290,7 +293,10 @@ test('what is typed during a slow save, or never saved, is offered at the next o
   await expect(editor(page)).toHaveValue(typed)
 })
 
-test('a title is checked before it is stored, and not twice at once', async ({ page, service }) => {
+test('a new title is checked before it is saved, and a second check has to wait', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   const title = page.getByPlaceholder('请输入章节标题')
   await tap(page, '编辑章节标题')
@@ -301,14 +307,14 @@ test('a title is checked before it is stored, and not twice at once', async ({ p
   await expect(page.getByRole('alert')).toContainText('包含血腥暴力内容')
   await title.fill(' 第八盏灯 ')
   await tap(page, '保存')
-  await told(page, '操作太频繁，请')
+  await closeMessage(page, '操作太频繁，请')
   await page.clock.setFixedTime(now + 6000)
   await service.setNextReply({ file, action: 'save_chapter_content', body: { code: 500, msg: '服务繁忙' } })
   await tap(page, '保存')
-  await told(page, '服务繁忙')
+  await closeMessage(page, '服务繁忙')
   await page.clock.setFixedTime(now + 12_000)
   await tap(page, '保存')
-  await told(page, '标题已更新')
+  await closeMessage(page, '标题已更新')
   await expect(page.getByRole('heading', { name: '第6章 第八盏灯' })).toBeVisible()
   expect((await sent(service, 'save_chapter_content')).at(-1)).toEqual({
     chapter_id: sixth,
@@ -316,10 +322,7 @@ test('a title is checked before it is stored, and not twice at once', async ({ p
   })
 })
 
-test('an outline that is being written waits on the device until the service has taken it', async ({
-  page,
-  service,
-}) => {
+test('a half-written outline is kept after a restart, until it is saved', async ({ page, service }) => {
   await openChapter(page, service)
   const outline = page.getByRole('textbox', { name: '章节大纲' })
   const open = () => page.getByRole('button', { name: '/ 目标' }).tap()
@@ -329,7 +332,7 @@ test('an outline that is being written waits on the device until the service has
   await open()
   await expect(outline).toHaveValue('潮水退去的那一天，灯先灭了。')
 
-  // It is answered once its page has closed.
+  // The reply arrives after the page has closed.
   const save = { file, action: 'save_chapter_content' }
   await service.setNextReply({ ...save, held: true })
   const saved = page.waitForResponse(/save_chapter_content/)
@@ -343,7 +346,7 @@ test('an outline that is being written waits on the device until the service has
   await expect.poll(typed).toEqual([])
 })
 
-test('a chapter is deleted once, also when the answer is lost', async ({ page, service }) => {
+test('a double tap deletes a chapter once, even if the reply is lost', async ({ page, service }) => {
   await openFromStory(page, service)
   await tap(page, '删除章节')
   await service.setNextReply({ file, action: 'delete_chapter', ...timeoutAfterSuccess })
@@ -351,14 +354,14 @@ test('a chapter is deleted once, also when the answer is lost', async ({ page, s
     element.click()
     element.click()
   })
-  await told(page, '删除成功')
+  await closeMessage(page, '删除成功')
   await expect(page).toHaveURL(/story-detail/)
   await expect(page.getByText('第5章', { exact: true })).toBeVisible()
   await expect(page.getByText('第6章', { exact: true })).toBeHidden()
   expect(await sent(service, 'delete_chapter')).toHaveLength(1)
 })
 
-test('a chapter that did not load can only be loaded again, and one under review only be read', async ({
+test('a chapter that failed to load can only be retried, and one under review can only be read', async ({
   page,
   service,
 }) => {
@@ -375,10 +378,10 @@ test('a chapter that did not load can only be loaded again, and one under review
   await expect(button(page, '重生成')).toBeHidden()
   await expect(button(page, '历史')).toBeHidden()
   await tap(page, '保存')
-  await told(page, '该章节正在审核中或已发布，禁止编辑')
+  await closeMessage(page, '该章节正在审核中或已发布，禁止编辑')
 })
 
-test('a chapter of another author is there to be read', async ({ page, service }) => {
+test('other users can read a published chapter but not edit it', async ({ page, service }) => {
   await signIn(page, service, '13900000000')
   await page.goto('/story/40')
   await page.getByText('第2章', { exact: true }).tap()

@@ -1,4 +1,4 @@
 import { showAlert } from '@/shell/dialogs'
 
-/** Says why nothing happens; a tap anywhere closes it. */
+/** Tells the user why a tap has no effect. Another tap anywhere closes the message. */
 export const showPageTip = (text: string) => void showAlert(text, { closesOnOutsideTap: true })

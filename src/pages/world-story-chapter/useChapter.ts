@@ -14,28 +14,31 @@ import {
 } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 
-const unknown = 404
+const notFound = 404
 
-/** The chapter as the service keeps it, and who appears in it. `onLoaded` takes what else the record holds. */
+/**
+ * The chapter as the service stores it, and the characters in it. `onLoaded` gets the whole record, which also
+ * contains the text and the intel.
+ */
 export function useChapter(onLoaded: (record: WorldChapter) => void) {
   const currentChapterId = Math.max(Number.parseInt(usePage().query.id ?? '', 10) || 0, 0)
   const chapter = ref<WorldChapter | null>(null)
   const cast = shallowRef<ChapterCharacter[]>([])
   const loading = ref(false)
-  /** Why it could not be loaded. */
+  /** Why the chapter could not be loaded. Empty if there was no error. */
   const failure = ref('')
-  /** Asking again is in vain. */
-  const closed = ref(false)
+  /** True if the chapter was deleted or is not public, so that a retry is pointless. */
+  const cannotRetry = ref(false)
 
-  /** Its story is another author's. */
-  const foreign = ref(false)
+  /** True if the story belongs to somebody else: the user can read the chapter, but not edit it. */
+  const isReader = ref(false)
   const locked = computed(() => {
     const { is_locked, audit_status = '' } = chapter.value ?? {}
     return Number(is_locked) === 1 || ['pending', 'approved'].includes(audit_status)
   })
 
-  /** The record may stand in `data`, or be the reply itself. */
-  async function ask(): Promise<WorldChapter> {
+  /** Loads the chapter. Some replies contain it in `data`, others are the chapter itself. */
+  async function fetchChapter(): Promise<WorldChapter> {
     const reply: ApiReply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
     const { code, success, msg, message, data, ...fields } = recordOrEmpty(reply)
     const record = nonEmptyRecord(parseRecord(data) ?? fields)
@@ -47,43 +50,46 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   async function loadChapter() {
     loading.value = true
     failure.value = ''
-    closed.value = false
+    cannotRetry.value = false
     try {
-      const record = await ask()
+      const record = await fetchChapter()
       cast.value = listOrEmpty(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
-      // Others read only what is locked.
-      if (locked.value) foreign.value = await isForeign(record)
+      // Only locked chapters are visible to other users, so only these need the check.
+      if (locked.value) isReader.value = await belongsToOtherUser(record)
     } catch (error: any) {
       const { reason, isFinal } = describeLoadFailure(error)
       failure.value = reason || '加载章节失败，请稍后重试'
-      closed.value = isFinal
+      cannotRetry.value = isFinal
     } finally {
       loading.value = false
     }
   }
 
-  /** Whoever hands in its comic hands in the chapter, too. */
-  async function checkLock() {
-    const { is_locked, audit_status } = await ask().catch(() => chapter.value!)
+  /**
+   * Reads again whether the chapter is locked. Submitting its comic for review, on another page, locks the chapter
+   * too.
+   */
+  async function refreshLock() {
+    const { is_locked, audit_status } = await fetchChapter().catch(() => chapter.value!)
     Object.assign(chapter.value!, { is_locked, audit_status })
   }
 
-  const findStory = async ({ story_id }: WorldChapter) => {
+  const loadStory = async ({ story_id }: WorldChapter) => {
     const reply = story_id ? await api.getStoryDetail({ story_id }).catch(() => null) : null
     return replyData(reply)
   }
 
-  async function isForeign(record: WorldChapter) {
-    const { is_creator = true } = await findStory(record)
+  async function belongsToOtherUser(record: WorldChapter) {
+    const { is_creator = true } = await loadStory(record)
     return !Number(is_creator)
   }
 
-  /** Whose story it is, where the chapter itself names nobody. */
+  /** If the chapter lists no characters, uses those of its story. */
   async function loadCast() {
     if (cast.value.length || !chapter.value) return
-    const { main_characters, supporting_characters } = await findStory(chapter.value)
+    const { main_characters, supporting_characters } = await loadStory(chapter.value)
     cast.value = [...listOrEmpty(main_characters), ...listOrEmpty(supporting_characters)].map(
       ({ id, name, occupation, portrait_url, portrait_thumb_url }) => ({
         character_id: id,
@@ -95,17 +101,17 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     )
   }
 
-  /** Of a change whose answer was lost: whether the service has made it. */
-  async function holds(change: Partial<WorldChapter>) {
-    const record = await ask().catch(() => undefined)
+  /** Whether the service has saved `change`. Used when the reply to a save was lost. */
+  async function hasSaved(change: Partial<WorldChapter>) {
+    const record = await fetchChapter().catch(() => undefined)
     return Object.entries(change).every(([name, value]) => record?.[name as keyof WorldChapter] === value)
   }
 
-  /** The same of its deletion. */
+  /** Whether the chapter has been deleted. Used when the reply to the deletion was lost. */
   const isGone = () =>
-    ask().then(
+    fetchChapter().then(
       () => false,
-      (failure) => Number(failure?.code) === unknown,
+      (failure) => Number(failure?.code) === notFound,
     )
 
   return {
@@ -114,13 +120,13 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     cast,
     loading,
     failure,
-    closed,
-    foreign,
+    cannotRetry,
+    isReader,
     locked,
     loadChapter,
-    checkLock,
+    refreshLock,
     loadCast,
-    holds,
+    hasSaved,
     isGone,
   }
 }

@@ -2,24 +2,26 @@ import { computed, ref, type Ref } from 'vue'
 import type { WorldChapter } from '@/api/records/world-story'
 import { countWords, type EditorText } from '@/components/editor/useEditorText'
 
-/** How long the text is, and whether it has changed so much that its intelligence may be out of date. */
+/** The length of the text. If it has changed, the intel (情报) may be outdated, and the page offers a sync. */
 export function useWordCount(
   chapter: Ref<WorldChapter | null>,
   { editorText, editorOpen, activity, generating, wordCount }: EditorText,
 ) {
-  /** As the service counts while it writes. */
+  /** The length that the service reports while it writes. */
   const streamWordCount = ref(0)
-  /** Of the text that was last loaded, generated, saved or restored. */
-  const knownWordCount = ref(0)
+  /** The length when the text was last loaded, generated, saved or restored. */
+  const referenceWordCount = ref(0)
 
   const shownWordCount = computed(() => {
     if (activity.value === 'writing' && streamWordCount.value > 0) return streamWordCount.value
     if (wordCount.value || editorOpen.value) return wordCount.value
     return Number(chapter.value?.actual_word_count) || Number(chapter.value?.word_count) || 0
   })
-  const textChanged = computed(() => !generating.value && wordCount.value !== knownWordCount.value)
+  const hasWordCountChanged = computed(
+    () => !generating.value && wordCount.value !== referenceWordCount.value,
+  )
 
-  const noteText = (text = editorText.value) => void (knownWordCount.value = countWords(text))
+  const resetWordCountChange = (text = editorText.value) => void (referenceWordCount.value = countWords(text))
 
-  return { streamWordCount, shownWordCount, textChanged, noteText }
+  return { streamWordCount, shownWordCount, hasWordCountChanged, resetWordCountChange }
 }

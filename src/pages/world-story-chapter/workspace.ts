@@ -7,25 +7,31 @@ import { useIntel } from './intel/useIntel'
 import { useChapter } from './useChapter'
 import { useWordCount } from './useWordCount'
 
-/** What the parts of one chapter's page share. The intelligence stays with its text, saved or not. */
+/**
+ * The state of a chapter's page, which its components share. `text` is the text in the editor, `stored` the chapter
+ * as the service has it.
+ */
 function createWorkspace() {
   const text = useEditorText<WorldChapterIntel>()
-  const stored = useChapter(takeStored)
-  const words = useWordCount(stored.chapter, text)
+  const stored = useChapter(openRecord)
+  const counter = useWordCount(stored.chapter, text)
   const intel = useIntel(text, stored.cast)
 
-  function takeStored({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
+  function openRecord({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
     const found = intel.readIntel(intelligence_json)
     text.load(toEditorText(content_text || content), found)
-    words.noteText()
+    counter.resetWordCountChange()
     intel.wordCost.value = numberOrZero(final_word_cost)
     intel.intelButtonVisible.value = found !== null || text.wordCount.value > 0
   }
 
-  /** Also while it is empty: nothing moves at the first character. */
+  /**
+   * Whether the user can see the editor. An empty one counts too, so that the layout does not move at the first
+   * character.
+   */
   const hasEditor = computed(() => text.editorOpen.value || text.editorText.value !== '')
 
-  return { text, hasEditor, stored, words, intel }
+  return { text, hasEditor, stored, counter, intel }
 }
 
 export type ChapterWorkspace = ReturnType<typeof createWorkspace>

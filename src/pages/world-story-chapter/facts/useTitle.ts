@@ -9,24 +9,27 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
-const longestTitle = 20
-const checkEvery = 5000
+const maxTitleLength = 20
+const minCheckIntervalMs = 5000
 const unreachableText = '审核服务异常，请稍后重试'
 
-/** A new title is checked before it is stored: others read it. */
-export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace['stored']) {
+/**
+ * Changes the title of the chapter. Other users will read it, so the service checks it for forbidden content first.
+ */
+export function useTitle({ currentChapterId, chapter, hasSaved }: ChapterWorkspace['stored']) {
   const visible = ref(false)
   const titleChecking = ref(false)
-  /** Why the title was refused; undefined while nothing stands against it. */
+  /** Why the service has refused the new title. Undefined if it has not refused it, empty if it gave no reason. */
   const refusal = ref<string>()
-  const { seconds: titleCooldownSeconds, start } = useCountdown()
+  const { seconds: titleCooldownSeconds, start: startCooldown } = useCountdown()
   let lastTitleCheckAt = 0
 
-  const secondsToWait = () => Math.max(Math.ceil((lastTitleCheckAt + checkEvery - Date.now()) / 1000), 0)
+  const secondsToWait = () =>
+    Math.max(Math.ceil((lastTitleCheckAt + minCheckIntervalMs - Date.now()) / 1000), 0)
 
   function open() {
     refusal.value = undefined
-    start(secondsToWait())
+    startCooldown(secondsToWait())
     visible.value = true
   }
 
@@ -45,21 +48,25 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
     const title = typed.trim()
     if (titleChecking.value) return
     if (!title) return showPageTip('请输入章节标题')
-    if (title.length > longestTitle) return showPageTip(`标题最多${longestTitle}字`)
+    if (title.length > maxTitleLength) return showPageTip(`标题最多${maxTitleLength}字`)
     const wait = secondsToWait()
     if (wait) return showPageTip(`操作太频繁，请 ${wait} 秒后重试`)
     titleChecking.value = true
     refusal.value = await check(title)
-    if (refusal.value === undefined) await store(title)
+    if (refusal.value === undefined) await saveTitle(title)
     else if (!visible.value) showPageTip(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
     titleChecking.value = false
   }
 
-  async function store(title: string) {
+  async function saveTitle(title: string) {
     const request = api.saveWorldChapterContent({ chapter_id: currentChapterId, title })
     const texts = { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }
     if (
-      !(await reportOutcome(request, { ...texts, checkDone: () => holds({ title }), showMessage: showAlert }))
+      !(await reportOutcome(request, {
+        ...texts,
+        checkDone: () => hasSaved({ title }),
+        showMessage: showAlert,
+      }))
     )
       return
     Object.assign(chapter.value!, { title, chapter_title: title })

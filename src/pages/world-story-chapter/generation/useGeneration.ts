@@ -11,19 +11,25 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import { showPageTip } from '../show-page-tip'
 import { targetWordsOf } from '../target-words'
 import type { ChapterWorkspace } from '../workspace'
-import { askForRun } from './ask-for-run'
+import { awaitPaidReply } from './await-paid-reply'
 import { beginChapterRun } from './chapter-run'
 import { writeChapter } from './write-chapter'
 
-/** The service keeps what it writes. */
-const keptText = '写好的正文会出现在“历史”中。'
+/**
+ * For users whose reply was lost: the service stores a finished text in the history, even if the app never receives
+ * it.
+ */
+const laterInHistoryText = '写好的正文会出现在“历史”中。'
 const retryQuestion = {
   title: '提示',
-  content: `上次没有收到答复，可能仍在生成，也可能已经扣费。${keptText}再次生成会另外扣费。`,
+  content: `上次没有收到答复，可能仍在生成，也可能已经扣费。${laterInHistoryText}再次生成会另外扣费。`,
   confirmText: '仍要生成',
 }
 
-/** Writes the whole chapter: materials, words that are held back, and the text as it arrives. */
+/**
+ * Lets AI write the whole chapter. The user chooses libraries and confirms the price. Then credits are reserved, and
+ * the text appears as it is written.
+ */
 export function useGeneration(
   workspace: ChapterWorkspace,
   pickMaterials: () => Promise<LibrarySelection | null>,
@@ -31,14 +37,14 @@ export function useGeneration(
   const { text, stored, intel } = workspace
   const { currentChapterId, chapter, locked } = stored
   const runStatusText = ref('')
-  /** Of the run whose price is being asked. */
+  /** The libraries that the user has chosen, while the price is being confirmed. */
   const pendingSelection = shallowRef<LibrarySelection | null>(null)
-  const preDeductWords = computed(() => targetWordsOf(chapter.value))
+  const creditsToReserve = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()
-  const ordered = { kind: 'world_chapter', subject: currentChapterId }
-  const newPaidRequest = () => createPaidRequest({ ...ordered, isWanted, retryQuestion })
-  /** Of a run that was left: its text will stand in the history. */
-  const mayCome = () => hasPendingRequest(ordered)
+  const requestKey = { kind: 'world_chapter', subject: currentChapterId }
+  const newPaidRequest = () => createPaidRequest({ ...requestKey, isWanted, retryQuestion })
+  /** Whether an earlier text was requested and has not arrived. It may appear in the history later. */
+  const hasPendingRun = () => hasPendingRequest(requestKey)
 
   async function openGenerateDialog() {
     if (text.generating.value) return
@@ -55,26 +61,28 @@ export function useGeneration(
     const run = beginChapterRun(workspace)
     const chapter_id = currentChapterId
     const public_library_ids = publicIdsOf(selection)
-    // Whoever signs in meanwhile has nothing to do with this run.
+    // Read the login now: if another user signs in while credits are being reserved, the text still belongs to this
+    // one.
     const headers = { 'Content-Type': 'application/json', ...loginHeader() }
 
     runStatusText.value = '正在预扣字包...'
     const paidRequest = newPaidRequest()
     paidRequest.markSent()
-    const held = await askForRun(api.preDeductWorldChapterWords({ chapter_id, public_library_ids }), () =>
-      paidRequest.isPending() ? maybeChargedText : networkText,
+    const deduction = await awaitPaidReply(
+      api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
+      () => (paidRequest.isPending() ? maybeChargedText : networkText),
     )
-    if ('tell' in held) {
-      if (!held.mayBePaid) paidRequest.markReplied(false)
+    if ('showReason' in deduction) {
+      if (!deduction.mayBeCharged) paidRequest.markReplied(false)
       run.fail()
-      return held.tell(isWanted)
+      return deduction.showReason(isWanted)
     }
 
-    // Paid for, it is written whether or not anybody still waits for it here.
+    // The credits are reserved, so the text is requested even if the user has left the page.
     runStatusText.value = 'AI 正在努力创作中...'
     chapter.value!.has_generation_history = true
-    const task_id = String(held.data.task_id ?? '')
-    const { done, failure, intelligence } = await writeChapter(
+    const task_id = String(deduction.data.task_id ?? '')
+    const { finalEvent, failureText, intelligence } = await writeChapter(
       { chapter_id, task_id, private_library: selection, public_library_ids },
       headers,
       {
@@ -86,11 +94,18 @@ export function useGeneration(
     )
     if (!isWanted()) return
     const found = intel.readIntel(intelligence)
-    if (done && run.finish(done, found)) return intel.openIntelPanel()
-    const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${keptText}` : ''
-    const message = failure + hint + run.fail(found)
+    if (finalEvent && run.finish(finalEvent, found)) return intel.openIntelPanel()
+    const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${laterInHistoryText}` : ''
+    const message = failureText + hint + run.fail(found)
     void reportFailedRun({ message, isWanted, showMessage: showAlert })
   }
 
-  return { pendingSelection, preDeductWords, runStatusText, mayCome, openGenerateDialog, startGeneration }
+  return {
+    pendingSelection,
+    creditsToReserve,
+    runStatusText,
+    hasPendingRun,
+    openGenerateDialog,
+    startGeneration,
+  }
 }

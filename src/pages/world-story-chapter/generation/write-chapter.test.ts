@@ -19,23 +19,31 @@ async function write(play: (stream: Required<StreamCallbacks>) => void, onText =
 
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
   [
-    'a lost connection',
+    'after a lost connection, the user is told that credits may have been charged',
     ({ onError }) => onError(createApiError({ message: networkText, isReplyLost: true })),
     maybeChargedText,
   ],
-  ['a stream without an end', ({ onComplete }) => onComplete(), interruptedText],
-  ['a refusal without words', ({ onError }) => onError('HTTP 500'), interruptedText],
-  ['a purchase, whatever else is said', ({ onError }) => onError('会员校验超时'), '会员校验超时'],
-  ['a reason of the service', ({ onError }) => onError('模型维护中'), '模型维护中'],
+  ['a stream without a final event counts as interrupted', ({ onComplete }) => onComplete(), interruptedText],
+  ['an HTTP status alone is not shown to the user', ({ onError }) => onError('HTTP 500'), interruptedText],
   [
-    'an event that names the network',
+    'a message about the membership is shown unchanged, even if it mentions a timeout',
+    ({ onError }) => onError('会员校验超时'),
+    '会员校验超时',
+  ],
+  ['a reason given by the service is shown unchanged', ({ onError }) => onError('模型维护中'), '模型维护中'],
+  [
+    'the message of an error event is shown unchanged, even if it mentions a timeout',
     ({ onChunk }) => onChunk({ type: 'error', message: '模型超时，请重试' }),
     '模型超时，请重试',
   ],
-  ['an event without words', ({ onChunk }) => onChunk({ type: 'error' }), '生成失败'],
-])('%s', async (_, play, text) => expect((await write(play)).failure).toBe(text))
+  [
+    'an error event without a message gets a general text',
+    ({ onChunk }) => onChunk({ type: 'error' }),
+    '生成失败',
+  ],
+])('%s', async (_, play, text) => expect((await write(play)).failureText).toBe(text))
 
-it('only its text is written into a chapter', async () => {
+it('status messages do not become part of the text', async () => {
   const onText = vi.fn()
   await write(({ onChunk }) => {
     onChunk({ type: 'status', content: '正在构思' })

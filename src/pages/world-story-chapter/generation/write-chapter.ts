@@ -12,20 +12,23 @@ import type { PaidRequest } from '@/composables/create-paid-request'
 import { runStream } from '@/view-modules/run-stream'
 import { startGeneration } from '@/view-modules/stream-fetcher'
 
-interface Run {
-  /** Its words are held back already. */
+interface WriteOptions {
+  /** The credits for this request are already reserved. */
   paidRequest: PaidRequest
   onText: (piece: string, isWhole: boolean) => void
   onStatus: (text: string) => void
   onWordCount: (count: number) => void
 }
 
-interface WrittenChapter {
-  /** The last event of a run that has come to its end. */
-  done?: StreamEvent
-  /** Why it has not. */
-  failure: string
-  /** As it came: a record, or anything else. */
+interface WriteResult {
+  /** The last event of the stream. Missing if the stream broke off. */
+  finalEvent?: StreamEvent
+  /**
+   * The message for the user if there is no text. Also set if the stream has ended normally, since its text may be
+   * empty.
+   */
+  failureText: string
+  /** The intel (情报) as the service has sent it: a record, JSON text, or something unusable. */
   intelligence: unknown
 }
 
@@ -33,21 +36,24 @@ const maxSilenceMs = 600_000
 const failedText = '生成失败'
 const textTypes = ['content', 'content_snapshot']
 
-/** The service may go on writing all the same. Only what it says itself is another matter. */
+/**
+ * Returns the message for the user. After a lost connection the service goes on writing, which `interruptedText`
+ * says.
+ */
 function reasonFor(failure: string) {
   if (containsAny(failure, worldChapterPurchaseKeywords)) return failure
   const isLost = containsAny(failure.toLowerCase(), worldChapterNetworkKeywords) || isHttpStatusText(failure)
   return isLost || failure === incompleteText ? interruptedText : failure
 }
 
-/** One run of the service. */
+/** Has the service write the chapter, and passes the text on as it arrives. */
 export async function writeChapter(
   chapter: object,
   headers: Record<string, string>,
-  { paidRequest, onText, onStatus, onWordCount }: Run,
-): Promise<WrittenChapter> {
+  { paidRequest, onText, onStatus, onWordCount }: WriteOptions,
+): Promise<WriteResult> {
   let intelligence: unknown
-  /** Why the service itself has given up. */
+  /** The error that the service has reported in the stream. */
   let refusal = ''
   function onEvent(event: StreamEvent) {
     if (event.type === 'status' && event.message) onStatus(event.message)
@@ -64,6 +70,6 @@ export async function writeChapter(
     isText: ({ type }) => textTypes.includes(type ?? 'content'),
   })
   return 'done' in outcome
-    ? { done: outcome.done, failure: failedText, intelligence }
-    : { failure: refusal || reasonFor(outcome.failure), intelligence }
+    ? { finalEvent: outcome.done, failureText: failedText, intelligence }
+    : { failureText: refusal || reasonFor(outcome.failure), intelligence }
 }

@@ -17,8 +17,11 @@ import type { ChapterWorkspace } from '../workspace'
 
 const busyText = '正文还在生成，请稍候再恢复'
 
-/** The texts that the chapter has had: those that the service keeps, and those that only this device still has. */
-export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace) {
+/**
+ * The earlier texts of a chapter: the versions that the service stores, and replaced texts that exist only on this
+ * device.
+ */
+export function useTextHistory({ text, stored, counter, intel }: ChapterWorkspace) {
   const { currentChapterId, chapter, locked } = stored
   const visible = ref(false)
   const isWanted = useStillWanted()
@@ -27,7 +30,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     usePagedList<GenerationHistoryItem>(async () => {
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
       if (!hasRequestedData(reply)) throw reply
-      // All of them come at once.
+      // The service sends all versions in one reply, so there is only one page.
       return { list: rowsOrEmpty(replyData(reply)), pagination: { total_pages: 1 } }
     }),
   )
@@ -43,9 +46,9 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     visible.value = false
   }
 
-  function restoreSetAside(held: TextWithIntel<WorldChapterIntel>) {
+  function restoreReplacedText(replacedText: TextWithIntel<WorldChapterIntel>) {
     if (text.generating.value) return showPageTip(busyText)
-    text.restoreText(held)
+    text.restoreText(replacedText)
     showRestored()
     showToast('已恢复到编辑器，请保存')
   }
@@ -64,12 +67,12 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     const { content, word_count, word_cost, intelligence } = replyData(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
     text.restoreVersion(toEditorText(content), intel.readIntel(intelligence))
-    words.noteText()
+    counter.resetWordCountChange()
     intel.wordCost.value = numberOrZero(word_cost)
     chapter.value!.actual_word_count = numberOrZero(word_count)
     showRestored()
     void showAlert('恢复成功')
   }
 
-  return { visible, list, openHistory, restoreHistory, restoreSetAside }
+  return { visible, list, openHistory, restoreHistory, restoreReplacedText }
 }

@@ -8,17 +8,21 @@ const cast: ChapterCharacter[] = [
 ]
 
 it.each<[string, CharacterMemory, string | undefined]>([
-  ['an id that comes as text', { character_id: '13', name: '改过名' }, 'su.png'],
-  ['a name whose id nobody has', { character_id: 99, name: '陈泊' }, 'chen-small.png'],
-  ['nobody known', { character_id: 99, name: '船家' }, undefined],
-  ['no name at all', {}, undefined],
-  ['whoever has a small one already', { character_id: 13, portrait_thumb_url: 'own.png' }, undefined],
+  ['a character is found by an id that is sent as text', { character_id: '13', name: '改过名' }, 'su.png'],
+  ['a character with an unknown id is found by name', { character_id: 99, name: '陈泊' }, 'chen-small.png'],
+  ['a character outside the cast gets no portrait', { character_id: 99, name: '船家' }, undefined],
+  ['a memory without a character gets no portrait', {}, undefined],
+  [
+    'a character with a thumbnail needs no portrait',
+    { character_id: 13, portrait_thumb_url: 'own.png' },
+    undefined,
+  ],
 ])('%s', (_, memory, portrait) => {
   const record = fillIntelPortraits({ character_new_memories: [{ ...memory }] }, cast)
   expect(record.character_new_memories![0]).toEqual({ ...memory, portrait_url: portrait })
 })
 
-it('both sides of a relation have their own, and lists that are none stay', () => {
+it('both characters of a relation get their portraits, and a text instead of a list stays as it is', () => {
   const change = { from_character_id: 99, from_name: '苏锦', to_character_id: 15 }
   const record = { relationship_changes: [change], character_new_memories: '无' as never }
   expect(fillIntelPortraits(record, cast)).toEqual({

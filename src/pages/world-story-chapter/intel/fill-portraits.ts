@@ -10,7 +10,10 @@ function portraitIn(cast: ChapterCharacter[], name: string | undefined, id: Id |
   return member?.portrait_url || member?.portrait_thumb_url || undefined
 }
 
-/** Gives those whom the service names without a picture the one that they have in the cast. */
+/**
+ * Adds portraits to the characters in the intel. If the service has sent none for a character, the one from the cast
+ * is used.
+ */
 export function fillIntelPortraits(record: WorldChapterIntel, cast: ChapterCharacter[]): WorldChapterIntel {
   for (const memory of listOrEmpty(record.character_new_memories))
     if (!memory.portrait_url && !memory.portrait_thumb_url)

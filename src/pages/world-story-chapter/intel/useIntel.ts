@@ -5,38 +5,38 @@ import type { EditorText } from '@/components/editor/useEditorText'
 import { showPageTip } from '../show-page-tip'
 import { fillIntelPortraits } from './fill-portraits'
 
-/** What the service has read out of the text in the editor. */
+/** The intel (情报) of a chapter: what AI has found in its text about the plot, relations and new memories. */
 export function useIntel(
   { pendingIntel: intel }: EditorText<WorldChapterIntel>,
   cast: Ref<ChapterCharacter[]>,
 ) {
-  /** Words charged for the text. */
+  /** The credits that the text has cost. */
   const wordCost = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)
-  /** Of the last progress sync, until it is saved. */
+  /** The result of the last sync (同步), until it is saved. */
   const syncedIntel = shallowRef<WorldChapterIntel | null>(null)
   const isSynced = computed(() => syncedIntel.value !== null && syncedIntel.value === intel.value)
 
-  /** JSON text or a record; null for what cannot be read. */
+  /** Reads intel that is a record or JSON text, and adds portraits. Returns null if it cannot be read. */
   function readIntel(value: unknown): WorldChapterIntel | null {
     const record = parseRecord(value)
     return record ? fillIntelPortraits(record, cast.value) : null
   }
 
   function openIntelPanel() {
-    // The cast may have come later.
+    // The cast may have loaded after the intel, so `readIntel` adds the portraits once more.
     if (readIntel(intel.value)) panelOpen.value = true
     else showPageTip('暂无章节情报')
   }
 
-  /** The text keeps its own until the next save, run or version. */
-  function takeSynced(found: WorldChapterIntel) {
+  /** Shows the intel of a sync. The next save sends it to the service together with the text. */
+  function showSyncedIntel(found: WorldChapterIntel) {
     intel.value = syncedIntel.value = found
     intelButtonVisible.value = true
   }
 
-  function settle(saved: WorldChapterIntel | null) {
+  function markSaved(saved: WorldChapterIntel | null) {
     if (syncedIntel.value === saved) syncedIntel.value = null
   }
 
@@ -48,7 +48,7 @@ export function useIntel(
     isSynced,
     readIntel,
     openIntelPanel,
-    takeSynced,
-    settle,
+    showSyncedIntel,
+    markSaved,
   }
 }

@@ -6,23 +6,24 @@ import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
 
-/** What comes of a request that costs words: the data of its reply, or why there is none. */
-type Answer<Data> =
-  { data: ReplyFields<Data> } | { isLost: boolean; mayBePaid: boolean; tell: (isWanted: StillWanted) => void }
+/** The reply to a request that costs credits. Without a result it has `showReason`, which tells the user why. */
+type PaidReply<Data> =
+  | { data: ReplyFields<Data> }
+  | { isLost: boolean; mayBeCharged: boolean; showReason: (isWanted: StillWanted) => void }
 
-/** `lostText` is told where the service has not answered. */
-export async function askForRun<Data>(
+/** Waits for the reply to a paid request. `lostText` returns the message for the user if no reply arrives. */
+export async function awaitPaidReply<Data>(
   request: Promise<ApiReply<Data>>,
   lostText: () => string,
-): Promise<Answer<Data>> {
+): Promise<PaidReply<Data>> {
   const reply = await outcomeOf(request)
   const isLost = isReplyLost(reply)
   if (isNotRefused(reply)) return { data: replyData(reply) }
   return {
     isLost,
-    mayBePaid: mayBeCharged(reply),
-    tell(isWanted) {
-      // That a login has ended is said by the login page.
+    mayBeCharged: mayBeCharged(reply),
+    showReason(isWanted) {
+      // If the login has expired, the login page already tells the user.
       if (!isWanted() || !hasLoginToken()) return
       void (isLost ? showAlert(lostText()) : handleRunRefusal(reply, isWanted))
     },
