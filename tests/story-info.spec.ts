@@ -15,7 +15,7 @@ test.beforeEach(async ({ page, service }) => {
   await button(page, '查看信息').tap()
 })
 
-test('what an author says about a story is kept until the service has taken it', async ({
+test('edited story information is kept after a refusal and a restart, until it is saved', async ({
   page,
   service,
 }) => {
@@ -46,7 +46,7 @@ test('what an author says about a story is kept until the service has taken it',
   })
 })
 
-test('the characters of a story are written, leave it with a chapter, and are removed', async ({
+test('the user adds a character, sets the chapter in which it leaves the story, and deletes it', async ({
   page,
   service,
 }) => {
@@ -79,7 +79,7 @@ test('the characters of a story are written, leave it with a chapter, and are re
   await expect(page.getByText('暂无主角')).toBeVisible()
 })
 
-test('characters that have not come can be asked for again', async ({ page, service }) => {
+test('characters that failed to load can be retried', async ({ page, service }) => {
   await service.setNextReply({ file: 'novel.php', action: 'get_characters', drop: true })
   await page.reload()
   await expect(page.getByText('加载角色失败')).toBeVisible()
@@ -89,12 +89,15 @@ test('characters that have not come can be asked for again', async ({ page, serv
   await expect(page.getByText('船长').first()).toBeVisible()
 })
 
-test('a story gets a new cover, and what was typed beside it stays', async ({ page, service }) => {
+test('a new cover is saved, and the unsaved title and text stay in their fields', async ({
+  page,
+  service,
+}) => {
   await button(page, '关闭').tap()
   await text(page).fill('船到江心。')
   await button(page, '查看信息').tap()
   await title(page).fill('第八张船票')
-  const former = await cover(page).getAttribute('src')
+  const oldCover = await cover(page).getAttribute('src')
   await button(page, '修改封面').tap()
   for (const [refusal, text] of [
     [{ body: { code: 4003 } }, '包含敏感信息，请检查修改后重新提交'],
@@ -109,7 +112,7 @@ test('a story gets a new cover, and what was typed beside it stays', async ({ pa
   await button(page, '开始生成').tap()
   await button(page, '确认使用').tap()
   await expect(page.getByText('封面修改成功')).toBeVisible()
-  await expect(cover(page)).not.toHaveAttribute('src', former!)
+  await expect(cover(page)).not.toHaveAttribute('src', oldCover!)
   await expect(title(page)).toHaveValue('第八张船票')
   await expect(page.getByRole('dialog', { name: '修改封面' })).toBeHidden()
   await button(page, '关闭').tap()
@@ -131,7 +134,7 @@ test('a story gets a new cover, and what was typed beside it stays', async ({ pa
   expect(sent!.body.cover_image).toMatchObject({ type: 'image/jpeg', width: 900, height: 700 })
 })
 
-test('a story goes home as a text file, as it stands in the editor', async ({ page, service }) => {
+test('a story can be downloaded as a text file, with its unsaved changes', async ({ page, service }) => {
   await service.set('novels.3.title', 'a/b:c')
   await page.reload()
   await text(page).fill(' 船到江心。\n')

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button, expect, signIn, tap, test, type Service } from './scene'
 
-/** Every scene writes, waits for a run, and looks again. */
 const run = { file: 'chapter.php', action: 'generate_short_story_stream' }
 const save = { file: 'novel.php', action: 'update_short_story_content' }
 const editor = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
@@ -20,7 +19,10 @@ async function write(page: Page, text: string) {
 
 const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定生成')
 
-test('a story written by hand stays on the page until the service has it', async ({ page, service }) => {
+test('a story typed by hand stays on the page if the service refuses to save it', async ({
+  page,
+  service,
+}) => {
   await service.set('novels.3.content', '')
   await openStory(page, service, '&write=1')
   await expect(editor(page)).toBeFocused()
@@ -46,7 +48,7 @@ test('a story written by hand stays on the page until the service has it', async
   })
 })
 
-test('the tools are there again after a save that leaves the caret in the text', async ({
+test('the AI tools come back after a save during which the cursor stays in the text', async ({
   page,
   service,
 }) => {
@@ -55,7 +57,7 @@ test('the tools are there again after a save that leaves the caret in the text',
   const tools = page.getByRole('toolbar', { name: '正文 AI 操作' })
   await expect(tools).toBeVisible()
   await service.setNextReply({ ...save, held: true })
-  // On iPhones a tapped button takes no focus.
+  // On iPhones a button does not take the focus when it is tapped.
   await button(page, '保存').evaluate((element: HTMLElement) => {
     element.click()
     element.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }))
@@ -66,14 +68,14 @@ test('the tools are there again after a save that leaves the caret in the text',
   await expect(tools).toBeVisible()
 })
 
-test('a whole story is written from its plan, and unsaved until its author saves it', async ({
+test('AI writes a whole story from its plan, and the text stays unsaved until the user saves it', async ({
   page,
   service,
 }) => {
   await service.set('novels.3.content', '')
   await service.set('novels.3.target_words', null)
   await openStory(page, service)
-  // A story begun by hand has no length yet.
+  // This story was begun without a plan, so its target length is missing.
   await tap(page, '生成正文')
   await page.getByLabel('目标字数').fill('8000')
   await tap(page, '保存修改')
@@ -104,7 +106,7 @@ test('a whole story is written from its plan, and unsaved until its author saves
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
 })
 
-test('a run that brings nothing gives the unsaved text back, also after a purchase', async ({
+test('the unsaved text comes back if AI writes nothing, even after a visit to the shop', async ({
   page,
   service,
 }) => {
@@ -136,7 +138,7 @@ test('a run that brings nothing gives the unsaved text back, also after a purcha
   await expect(page).toHaveURL(/novels\/novels/)
 })
 
-test('what has arrived of a broken story can be saved, and the whole one before it is not lost', async ({
+test('after an interrupted generation the user can save the partial text, or bring back the old one', async ({
   page,
   service,
 }) => {

@@ -13,7 +13,7 @@ import {
 
 const endpoint = 'short_story_history_api.php'
 const editor = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
-const latest = 90
+const latestVersion = 90
 
 async function openStory(page: Page, service: Service) {
   await signIn(page, service)
@@ -21,10 +21,13 @@ async function openStory(page: Page, service: Service) {
   await expect(editor(page)).toBeVisible()
 }
 
-test('a restored version is the stored text; what it has replaced is not lost', async ({ page, service }) => {
-  await service.set(`generations.${latest}.content`, 'a*b\n\n\nc')
+test('a restored version is already saved, and the text that it has replaced can be brought back', async ({
+  page,
+  service,
+}) => {
+  await service.set(`generations.${latestVersion}.content`, 'a*b\n\n\nc')
   await openStory(page, service)
-  const former = await editor(page).inputValue()
+  const oldText = await editor(page).inputValue()
   await tap(page, '历史')
   await expect(page.getByText('(共 45 次)')).toBeVisible()
   await button(page, '恢复此版本').first().tap()
@@ -36,14 +39,17 @@ test('a restored version is the stored text; what it has replaced is not lost', 
   await expect(page).toHaveURL(/novels\/novels/)
   await page.goto('/#/pages/short-story/short-story?id=3')
   await tap(page, '历史', '换回此正文')
-  await expect(editor(page)).toHaveValue(former)
+  await expect(editor(page)).toHaveValue(oldText)
   await tap(page, '返回')
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
 })
 
-test('a text that a lost restore may have replaced is not lost with it', async ({ page, service }) => {
+test('if the reply to a restore is lost, the text in the editor can be saved again', async ({
+  page,
+  service,
+}) => {
   await openStory(page, service)
-  const former = await editor(page).inputValue()
+  const oldText = await editor(page).inputValue()
   await service.setNextReply({ file: endpoint, action: 'restore_generation_version', ...timeoutAfterSuccess })
   await tap(page, '历史')
   await button(page, '恢复此版本').first().tap()
@@ -51,14 +57,14 @@ test('a text that a lost restore may have replaced is not lost with it', async (
   await expect(page.getByText('恢复失败')).toBeVisible()
   await tap(page, '关闭', '返回', '保存后离开')
   await expect(page).toHaveURL(/novels\/novels/)
-  expect(await service.get('novels.3.content')).toBe(former)
+  expect(await service.get('novels.3.content')).toBe(oldText)
 })
 
-test('a refused restore leaves the stored text saved, below a version that is still being written', async ({
+test('after a refused restore, the user can leave the page without a question about unsaved changes', async ({
   page,
   service,
 }) => {
-  const [id, status] = [latest + 1, 'generating']
+  const [id, status] = [latestVersion + 1, 'generating']
   const version = {
     id,
     status,
@@ -81,7 +87,7 @@ test('a refused restore leaves the stored text saved, below a version that is st
   await expect(page).toHaveURL(/novels\/novels/)
 })
 
-test('a story is judged as its service says it', async ({ page, service }) => {
+test('a review shows its result, a failure, or an offer to buy credits', async ({ page, service }) => {
   await openStory(page, service)
   await service.setNextReply({
     file: endpoint,
@@ -104,7 +110,7 @@ test('a story is judged as its service says it', async ({ page, service }) => {
   expect(sent.at(-1)!.body).toEqual({ novel_id: '3', content: await editor(page).inputValue() })
 })
 
-test('a judgement that a failed service may have charged is not paid for again unasked', async ({
+test('after an error that may have cost credits, the user is asked before paying for another review', async ({
   page,
   service,
 }) => {
@@ -122,7 +128,10 @@ test('a judgement that a failed service may have charged is not paid for again u
   expect(await service.requests(endpoint, 'ai_review')).toHaveLength(2)
 })
 
-test('the better of two versions of a story becomes its text', async ({ page, service }) => {
+test('AI compares two versions of a story, and the user restores the better one', async ({
+  page,
+  service,
+}) => {
   await openStory(page, service)
   await tap(page, '历史', 'AI智选')
   for (const [side, version] of [
@@ -148,8 +157,8 @@ test('the better of two versions of a story becomes its text', async ({ page, se
   const [compared] = await service.requests(endpoint, 'ai_compare')
   expect(compared!.body).toMatchObject({
     novel_id: '3',
-    version_a_id: numeric(latest),
-    version_b_id: numeric(latest - 2),
+    version_a_id: numeric(latestVersion),
+    version_b_id: numeric(latestVersion - 2),
   })
   await expect(editor(page)).toHaveValue(compared!.body.content_b)
 })
