@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { coCreatedItem } from './co-created'
 
-test('reads a co-creation from the first fields that say something', () => {
+test('a shared work is read from the first of its alternative fields that has a value', () => {
   const record = { id: 7, heat: '', heat_score: '37', like_count: '12', portrait_url: '/a.png', name: '沈渡' }
   expect(coCreatedItem(record, 'character')).toMatchObject({
     cover: '/a.png',

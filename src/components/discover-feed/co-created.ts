@@ -17,24 +17,27 @@ const fields: Record<CoCreatedKind, Record<'cover' | 'title' | 'summary', string
   comic: { cover: ['cover_image', 'cover'], title: ['title'], summary: ['description', 'summary'] },
 }
 
-const whole = (value: unknown) => Number.parseInt(String(value), 10) || 0
+const toInteger = (value: unknown) => Number.parseInt(String(value), 10) || 0
 
-/** A world, character or story as its list brings it. */
+/** Turns a world, character or story from the lists of shared works into a card of the discover feed. */
 export function coCreatedItem(record: Record<string, any>, kind: CoCreatedKind): DiscoverFeedItem {
-  const first = (names: string[]) => String(names.map((name) => record[name]).find(Boolean) ?? '')
+  const firstFilled = (names: string[]) => String(names.map((name) => record[name]).find(Boolean) ?? '')
   const { author = {}, heat } = record
   const { cover, title, summary } = fields[kind]
   return {
     content_type: kind,
     content_id: record.id,
-    cover: first(cover),
-    title: first(title),
-    summary: first(summary),
+    cover: firstFilled(cover),
+    title: firstFilled(title),
+    summary: firstFilled(summary),
     author: {
       id: record.user_id || record.author_id || 0,
-      name: displayUserName(author?.name || first(['creator_name', 'username', 'user_name'])),
-      avatar: author?.avatar || first(['creator_avatar', 'avatar', 'user_avatar']),
+      name: displayUserName(author?.name || firstFilled(['creator_name', 'username', 'user_name'])),
+      avatar: author?.avatar || firstFilled(['creator_avatar', 'avatar', 'user_avatar']),
     },
-    stats: { heat: whole(heat || heat === 0 ? heat : record.heat_score), likes: whole(record.like_count) },
+    stats: {
+      heat: toInteger(heat || heat === 0 ? heat : record.heat_score),
+      likes: toInteger(record.like_count),
+    },
   }
 }

@@ -1,22 +1,21 @@
-/** What a card stands for. Pictures of worlds, characters, stories and moments were drawn by AI. */
+/** How the discover feed shows one type of content. */
 interface Kind {
   label: string
-  /** Opens by the id of the content. */
+  /** The page that opens the content. It receives the `content_id`. */
   page?: string
-  drawn?: boolean
-  /** The heat of the others is not shown. */
-  hot?: boolean
-  /** Those who write articles and libraries have a page of their own kind. */
-  byCreator?: boolean
+  isDrawnByAi?: boolean
+  showsHeat?: boolean
+  /** A tap on the author opens `creator-profile` instead of `user-profile`. */
+  hasCreatorProfile?: boolean
 }
 
 const kinds: Record<string, Kind> = {
-  world: { label: '世界大陆', page: 'world-detail', drawn: true, hot: true },
-  character: { label: '角色OC', page: 'character-detail', drawn: true, hot: true },
-  comic: { label: '漫画故事', page: 'story-detail', drawn: true, hot: true },
-  moment: { label: '角色动态', page: 'moment-detail', drawn: true },
-  article: { label: '文章分享', page: 'article-detail', byCreator: true },
-  public_library: { label: '公有库', page: 'library-detail', byCreator: true },
+  world: { label: '世界大陆', page: 'world-detail', isDrawnByAi: true, showsHeat: true },
+  character: { label: '角色OC', page: 'character-detail', isDrawnByAi: true, showsHeat: true },
+  comic: { label: '漫画故事', page: 'story-detail', isDrawnByAi: true, showsHeat: true },
+  moment: { label: '角色动态', page: 'moment-detail', isDrawnByAi: true },
+  article: { label: '文章分享', page: 'article-detail', hasCreatorProfile: true },
+  public_library: { label: '公有库', page: 'library-detail', hasCreatorProfile: true },
   recommend_pin: { label: '置顶推荐' },
 }
 

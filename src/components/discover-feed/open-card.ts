@@ -7,11 +7,11 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { kindOf } from './kinds'
 
 const pathOf = (page: string) => `/pages/${page}/${page}`
-const open = (page: string, id: unknown) =>
+const openPage = (page: string, id: unknown) =>
   navigateTo(pathOf(page), { id: String(id) }).catch(() => showGlobalToast('页面打开失败，请稍后重试'))
 
-/** Who tells a moment; 0 without one. */
-const characterOf = ({ content_type, character_id, character }: DiscoverFeedItem) =>
+/** Returns the id of the character who posted the moment, or 0 if the card is no moment or has no character. */
+const momentCharacterId = ({ content_type, character_id, character }: DiscoverFeedItem) =>
   content_type === 'moment' ? Number.parseInt(String(character_id || character?.id), 10) || 0 : 0
 
 export function openCard(item: DiscoverFeedItem) {
@@ -19,10 +19,10 @@ export function openCard(item: DiscoverFeedItem) {
   if (hasLoginToken())
     api.recordRecommendInteraction({ content_type, content_id, action: 'click' }).catch(() => {})
   if (content_type === 'recommend_pin') return openPin(item)
-  const character = characterOf(item)
+  const characterId = momentCharacterId(item)
   const { page } = kindOf(content_type)
-  if (character) void open('character-detail', character)
-  else if (page) void open(page, content_id)
+  if (characterId) void openPage('character-detail', characterId)
+  else if (page) void openPage(page, content_id)
   else showGlobalToast('该内容暂不支持打开')
 }
 
@@ -30,16 +30,16 @@ function openPin({ link_url, target_type }: DiscoverFeedItem) {
   const link = link_url?.trim()
   if (!link) return showGlobalToast('该内容暂未配置跳转地址')
   if (resolveAppRoute(link)) return void openLink(link)
-  const article = target_type === 'article' && /\d+/.exec(link)?.[0]
-  if (article) navigateTo(pathOf('article-detail'), { id: article }).catch(() => {})
+  const articleId = target_type === 'article' && /\d+/.exec(link)?.[0]
+  if (articleId) navigateTo(pathOf('article-detail'), { id: articleId }).catch(() => {})
   else if (/^https?:\/\//i.test(link)) navigateTo(pathOf('webview'), { url: link }).catch(() => {})
   else navigateTo(link).catch(() => {})
 }
 
 export function openAuthor(item: DiscoverFeedItem) {
-  const character = characterOf(item)
-  if (character) return void open('character-detail', character)
+  const characterId = momentCharacterId(item)
+  if (characterId) return void openPage('character-detail', characterId)
   const id = item.author?.id
-  const page = kindOf(item.content_type).byCreator ? 'creator-profile' : 'user-profile'
+  const page = kindOf(item.content_type).hasCreatorProfile ? 'creator-profile' : 'user-profile'
   if (id) navigateTo(pathOf(page), { id }).catch(() => {})
 }

@@ -6,41 +6,41 @@ import { usePagedList } from '@/composables/usePagedList'
 import { coCreatedItem, type CoCreatedKind } from './co-created'
 
 export interface DiscoverFeedProps {
-  /** What is recommended to this reader, or what users have opened to others. */
+  /** `recommend` shows recommendations for the user, `co_create` shows works that other users have shared. */
   source?: 'recommend' | 'co_create'
-  /** The rest is for the latter. */
+  /** This and the following options only apply to `co_create`. */
   feedType?: CoCreatedKind
   sort?: string
   keyword?: string
-  /** Chosen values by key; an empty one is no choice. */
+  /** The chosen value of each filter. Filters with an empty value are ignored. */
   filters?: Record<string, string>
 }
 
 const limit = 20
-const mostExcluded = 300
+const maxExcludedIds = 300
 
-/** Each change of what is asked for begins the list anew. */
+/** The list of the discover feed. It is loaded again when one of the props changes. */
 export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
-  /** The service remembers by it what it has recommended. */
-  let session = ''
+  /** Identifies the user's recommendations, so that the service does not repeat any on the next pages. */
+  let sessionId = ''
 
-  async function recommended(page: number) {
-    const seen = page === 1 ? [] : feed.rows.slice(-mostExcluded).map(({ content_id }) => content_id)
+  async function loadRecommended(page: number) {
+    const seen = page === 1 ? [] : feed.rows.slice(-maxExcludedIds).map(({ content_id }) => content_id)
     const reply = await api.getRecommendFeed({
-      session_id: session,
+      session_id: sessionId,
       exclude_ids: seen.join(),
       page,
       limit,
     })
-    session = reply.data?.session_id || session
+    sessionId = reply.data?.session_id || sessionId
     return reply
   }
 
-  function coCreated(page: number) {
+  function loadCoCreated(page: number) {
     const { feedType: type, sort = 'hot', keyword = '' } = props
-    return api.getCoCreateFeed({ type, page, limit, sort, keyword, filters: chosen() })
+    return api.getCoCreateFeed({ type, page, limit, sort, keyword, filters: chosenFilters() })
   }
-  const chosen = () =>
+  const chosenFilters = () =>
     JSON.stringify(Object.fromEntries(Object.entries(props.filters ?? {}).filter(([, value]) => value)))
 
   const isRecommended = () => props.source !== 'co_create'
@@ -51,15 +51,18 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
   }
 
   const feed = reactive(
-    usePagedList<DiscoverFeedItem>(({ page }) => (isRecommended() ? recommended(page) : coCreated(page)), {
-      pageSize: limit,
-      keyOf,
-      rows: itemsIn,
-    }),
+    usePagedList<DiscoverFeedItem>(
+      ({ page }) => (isRecommended() ? loadRecommended(page) : loadCoCreated(page)),
+      {
+        pageSize: limit,
+        keyOf,
+        rows: itemsIn,
+      },
+    ),
   )
   void feed.reload()
   watch(
-    () => [props.source, props.feedType, props.sort, props.keyword, chosen()].join('\n'),
+    () => [props.source, props.feedType, props.sort, props.keyword, chosenFilters()].join('\n'),
     () => void feed.clearAndReload(),
   )
   return feed
