@@ -2,24 +2,24 @@ import { inject, provide, type InjectionKey } from 'vue'
 import type { HomeRow } from '@/view-modules/feed/rows'
 import type { Section } from './frame/sections'
 
-/** Where something leads: an address, or what a tap does. An empty address leads nowhere. */
+/** An address, or a function that opens the target. A link with an empty address does nothing. */
 export type LinkTarget = string | (() => unknown)
 
-/** The feed stands in the app, which opens its pages, and on the website, which has addresses. */
+/** The links of the feed. The app passes functions that open its pages, the website passes addresses. */
 export interface FeedLinks {
   row: (row: HomeRow) => LinkTarget
-  /** The topic that a row is about, where the row itself is an answer to it. */
+  /** Opens the topic of the row. If the row is an answer, `row` opens the answer, and `post` the topic above it. */
   post: (row: HomeRow) => LinkTarget
   author: (row: HomeRow) => LinkTarget
   section: (section: Section) => LinkTarget
   community: (kind: 'manuscript' | 'help' | 'calls') => LinkTarget
   compose: LinkTarget
   search: (inCircle: boolean) => LinkTarget
-  /** Tells how to get words for nothing. */
+  /** An article that explains how to get free credits. */
   freeCredits: LinkTarget
   messages: LinkTarget
 }
 
 const key: InjectionKey<FeedLinks> = Symbol('feed ways')
-export const provideFeedLinks = (ways: FeedLinks) => provide(key, ways)
+export const provideFeedLinks = (links: FeedLinks) => provide(key, links)
 export const useFeedLinks = () => inject(key)!

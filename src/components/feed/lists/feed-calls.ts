@@ -1,19 +1,24 @@
 import type { ApiReply } from '@/api/records/reply'
 import type { QueryValues } from '@/platform/address'
 
-type Page<Cursor extends unknown[]> = (...asked: [...Cursor, fields: QueryValues]) => Promise<ApiReply>
-/** Comes all at once; a refresh names its seed. */
-type Whole = (seed?: string) => Promise<ApiReply>
+type LoadPage<Cursor extends unknown[]> = (...asked: [...Cursor, fields: QueryValues]) => Promise<ApiReply>
+/** Loads a list that has no pages. `seed` is only passed when the user refreshes the feed. */
+type LoadWholeList = (seed?: string) => Promise<ApiReply>
 
-/** What a feed asks for. Each place that shows it has a way of its own to the service. */
+/**
+ * The API calls of the feed. The app and the website send them in different ways, so each passes its own functions.
+ */
 export interface FeedCalls {
-  sources: Page<[page: number, before: string]>
-  topics: Page<[before: string]>
-  circle: Page<[before: string]>
-  homePins: Whole
-  circlePins: Whole
-  features: Whole
-  banners: Whole
-  /** Pins of the same priority come as they are to stand. */
+  sources: LoadPage<[page: number, before: string]>
+  topics: LoadPage<[before: string]>
+  circle: LoadPage<[before: string]>
+  homePins: LoadWholeList
+  circlePins: LoadWholeList
+  features: LoadWholeList
+  banners: LoadWholeList
+  /**
+   * Set this if pinned rows of the same priority arrive in the right order. Otherwise they are sorted from new to
+   * old.
+   */
   keepsPinOrder?: boolean
 }

@@ -1,12 +1,15 @@
 import { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 
-/** Where the list of articles goes on. */
+/** Tells the service where the next page of articles begins. */
 export interface ArticleCursor {
   page: number
   before: string
 }
 
-/** What the reader has seen of each list. It outlives them, and ends with the login. */
+/**
+ * What the user has seen of each list, so that a refresh shows something new. Keep it when the lists are built again,
+ * and create a new one for another user.
+ */
 export const createHistories = () => ({
   articles: createRefreshHistory<ArticleCursor>(),
   topics: createRefreshHistory<string>(),

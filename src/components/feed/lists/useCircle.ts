@@ -6,7 +6,7 @@ import { useFeed } from './useFeed'
 import { usePosts } from './usePosts'
 import { wholeList } from './whole-list'
 
-/** What the community talks about, the newest first. */
+/** The feed of the section 创作圈: pinned posts, then topics, answers and requests for help. */
 export function useCircle(calls: FeedCalls, { circle }: Histories) {
   const pins = shallowRef<HomeRow[]>([])
   const posts = usePosts({
@@ -17,12 +17,12 @@ export function useCircle(calls: FeedCalls, { circle }: Histories) {
 
   return useFeed({
     rows: computed(() => circleRows(pins.value, posts.rows.value)),
-    hasMore: computed(() => Boolean(posts.next.value)),
-    sourcesOf(kind, seed) {
-      const list = { ask: posts.ask, failure: '创作圈暂时无法加载' }
-      if (kind === 'more') return [list]
-      const ofRefresh = kind === 'refresh' ? seed : undefined
-      return [list, wholeList(() => calls.circlePins(ofRefresh), circlePinRows, pins)]
+    hasMore: computed(() => Boolean(posts.nextCursor.value)),
+    listsToLoad(kind, seed) {
+      const postList = { load: posts.load, failureText: '创作圈暂时无法加载' }
+      if (kind === 'more') return [postList]
+      const refreshSeed = kind === 'refresh' ? seed : undefined
+      return [postList, wholeList(() => calls.circlePins(refreshSeed), circlePinRows, pins)]
     },
   })
 }

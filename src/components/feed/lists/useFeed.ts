@@ -5,101 +5,108 @@ import { getStorage } from '@/platform/storage'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
 import type { HomeRow } from '@/view-modules/feed/rows'
 
-export interface Load {
+export interface LoadOptions {
   kind: 'first' | 'refresh' | 'more'
   seed: string
-  /** False once a newer load has begun, or another user has signed in. */
+  /** Returns false if a newer load has begun, or if another user has signed in. */
   isCurrent: () => boolean
 }
 
-/** One of the lists that a feed is made of. */
-export interface FeedSource {
-  /** Resolves with what puts the reply on the screen; rejects when there is nothing to put there. */
-  ask: (load: Load) => Promise<() => void>
-  /** What the reader is told when it fails; of an ornament nothing. */
-  failure?: string
+/** One of the lists whose rows the feed consists of, such as articles or pinned posts. */
+export interface FeedList {
+  /** Loads the list, and resolves with a function that shows it. Rejects if there is nothing to show. */
+  load: (load: LoadOptions) => Promise<() => void>
+  /** Shown to the user if the list cannot be loaded. Less important lists have no text, and fail silently. */
+  failureText?: string
 }
 
 interface FeedOptions {
   rows: Readonly<Ref<HomeRow[]>>
   hasMore: Readonly<Ref<boolean>>
-  sourcesOf: (kind: Load['kind'], seed: string) => FeedSource[]
-  /** Called before more rows join those on the screen: the first ones stay where they are, or all of them. */
-  keepPlaces?: (count?: number) => void
+  listsToLoad: (kind: LoadOptions['kind'], seed: string) => FeedList[]
+  /**
+   * Called before new rows are added to those on the screen. Has to keep the first `count` rows in place, or all rows
+   * if `count` is not given.
+   */
+  fixPositions?: (count?: number) => void
   onLoaded?: () => void
 }
 
-/** Lists that come within so many milliseconds are shown together. Later ones join what nobody has read yet. */
-const patience = 300
-/** Shorter, a refresh looks as if nothing had happened. */
-const shortestRefresh = 350
+/**
+ * After the first list has arrived, the feed waits this long for others, and shows them together. Lists that arrive
+ * later only change rows that the user has not read yet.
+ */
+const groupingMs = 300
+/** A refresh takes at least this long. Otherwise the user could think that nothing has happened. */
+const minRefreshMs = 350
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /**
- * A feed made of several lists, which are asked for side by side. What arrives is shown; a refresh takes the place of
- * the old rows in one go. A list that fails costs only its own rows, and is asked again by `retry`.
+ * A feed that consists of several lists, which are loaded at the same time. A refresh replaces all old rows at once.
+ * If a list fails, the others are still shown, and `retry` loads only the failed one again.
  */
-export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: FeedOptions) {
+export function useFeed({ rows, hasMore, listsToLoad, fixPositions, onLoaded }: FeedOptions) {
   const busy = ref(false)
   const refreshing = ref(false)
   const error = ref('')
-  let newest = 0
-  let countRead = (): number | undefined => undefined
+  let newestLoad = 0
+  let countReadRows = (): number | undefined => undefined
   let retryFailed = () => {}
-  onScopeDispose(() => newest++)
+  onScopeDispose(() => newestLoad++)
 
-  async function load(kind: Load['kind'], seed: string, sources: FeedSource[]) {
-    const own = ++newest
+  async function load(kind: LoadOptions['kind'], seed: string, lists: FeedList[]) {
+    const thisLoad = ++newestLoad
     const token = getStorage('token')
-    const isCurrent = () => own === newest && getStorage('token') === token
-    const failed: FeedSource[] = []
-    const arrived: (() => void)[] = []
-    let isShown = false
+    const isCurrent = () => thisLoad === newestLoad && getStorage('token') === token
+    const failedLists: FeedList[] = []
+    const arrivedUpdates: (() => void)[] = []
+    let hasShownRows = false
     busy.value = true
     error.value = ''
-    // A request takes a slow phone as long as a frame; the reader is scrolling.
+    // Sending a request can block a slow phone for a whole frame. The user is scrolling, so let the browser render
+    // first.
     if (kind === 'more') await wait(0)
 
-    function show() {
-      if (!arrived.length || !isCurrent()) return
-      if (isShown) keepPlaces?.(countRead())
-      isShown = true
-      arrived.splice(0).forEach((put) => put())
+    function showArrived() {
+      if (!arrivedUpdates.length || !isCurrent()) return
+      if (hasShownRows) fixPositions?.(countReadRows())
+      hasShownRows = true
+      arrivedUpdates.splice(0).forEach((update) => update())
       if (kind !== 'more') retryFailedImages()
     }
-    async function ask(source: FeedSource) {
+    async function loadList(list: FeedList) {
       try {
-        arrived.push(await source.ask({ kind, seed, isCurrent }))
+        arrivedUpdates.push(await list.load({ kind, seed, isCurrent }))
       } catch {
-        failed.push(source)
+        failedLists.push(list)
         return
       }
-      if (isShown) show()
-      else if (kind !== 'refresh' && arrived.length === 1) setTimeout(show, patience)
+      if (hasShownRows) showArrived()
+      else if (kind !== 'refresh' && arrivedUpdates.length === 1) setTimeout(showArrived, groupingMs)
     }
-    await Promise.all([...sources.map(ask), kind === 'refresh' && wait(shortestRefresh)])
+    await Promise.all([...lists.map(loadList), kind === 'refresh' && wait(minRefreshMs)])
     if (!isCurrent()) return
 
-    show()
+    showArrived()
     setTimeout(() => onLoaded?.())
-    const text = failed.find(({ failure }) => failure)?.failure ?? ''
-    if (kind === 'refresh' && text && rows.value.length) showToast('部分内容刷新失败，请重试')
-    else error.value = text
-    retryFailed = () => continueWith(kind === 'refresh' ? 'first' : kind, seed, failed)
+    const failureText = failedLists.find(({ failureText: failure }) => failure)?.failureText ?? ''
+    if (kind === 'refresh' && failureText && rows.value.length) showToast('部分内容刷新失败，请重试')
+    else error.value = failureText
+    retryFailed = () => fixRowsAndLoad(kind === 'refresh' ? 'first' : kind, seed, failedLists)
     busy.value = false
     refreshing.value = false
   }
 
-  function continueWith(kind: Load['kind'], seed: string, sources: FeedSource[]) {
-    keepPlaces?.()
-    return load(kind, seed, sources)
+  function fixRowsAndLoad(kind: LoadOptions['kind'], seed: string, lists: FeedList[]) {
+    fixPositions?.()
+    return load(kind, seed, lists)
   }
 
-  function begin(kind: 'first' | 'refresh') {
+  function loadFirstPages(kind: 'first' | 'refresh') {
     const seed = newRefreshSeed()
-    return load(kind, seed, sourcesOf(kind, seed))
+    return load(kind, seed, listsToLoad(kind, seed))
   }
-  void begin('first')
+  void loadFirstPages('first')
 
   return {
     rows,
@@ -107,13 +114,13 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
     refreshing,
     error,
     canLoadMore: computed(() => hasMore.value && !busy.value && !error.value),
-    /** Whoever draws the rows knows how many of them have been in sight. */
-    followReader: (count: typeof countRead) => void (countRead = count),
-    loadMore: () => void continueWith('more', '', sourcesOf('more', '')),
+    /** The component that renders the rows passes a function that returns how many rows the user has seen. */
+    setReadRowCounter: (count: typeof countReadRows) => void (countReadRows = count),
+    loadMore: () => void fixRowsAndLoad('more', '', listsToLoad('more', '')),
     retry: () => retryFailed(),
     refresh() {
       refreshing.value = true
-      void begin('refresh')
+      void loadFirstPages('refresh')
     },
   }
 }

@@ -3,64 +3,69 @@ import type { ApiReply } from '@/api/records/reply'
 import type { QueryValues } from '@/platform/address'
 import type { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 import type { HomeRow } from '@/view-modules/feed/rows'
-import type { Load } from './useFeed'
-import { wholeDataOf } from './whole-list'
+import type { LoadOptions } from './useFeed'
+import { dataOrThrow } from './whole-list'
 
 interface FreshPagesOptions<Cursor> {
-  /** Outlives the list. */
+  /** What the user has seen of this list. It is kept when the list is built again. */
   history: ReturnType<typeof createRefreshHistory<Cursor>>
-  /** Without a cursor the first page. */
-  fetch: (cursor: Cursor | undefined, fields: QueryValues, kind: Load['kind']) => Promise<ApiReply>
-  /** The rows in a reply's data that are not among the known ones. */
+  /** Loads one page. `cursor` is undefined for the first page. */
+  fetch: (cursor: Cursor | undefined, fields: QueryValues, kind: LoadOptions['kind']) => Promise<ApiReply>
+  /** Returns the rows of a reply, without those that are already in `known`. */
   rowsIn: (data: any, known?: HomeRow[]) => HomeRow[]
-  nextOf: (data: any, asked?: Cursor) => Cursor | undefined
-  /** Whether the service has put the unseen rows first, and whether rows follow. */
-  stateOf: (data: any) => { refresh_applied?: boolean; goesOn: boolean }
+  nextCursorIn: (data: any, asked?: Cursor) => Cursor | undefined
+  /**
+   * `refresh_applied` says whether the service has considered what the user has seen, `goesOn` whether more pages
+   * follow.
+   */
+  refreshStateIn: (data: any) => { refresh_applied?: boolean; goesOn: boolean }
   idOf: (row: HomeRow) => string
-  onShown?: (data: any, kind: Load['kind']) => void
+  onShown?: (data: any, kind: LoadOptions['kind']) => void
 }
 
-/** A list of a feed that goes on page by page, and that shows something new each time it is refreshed. */
+/** A list of the feed that loads page by page, and shows other rows after each refresh. */
 export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
-  const { history, fetch, rowsIn, nextOf, stateOf, idOf, onShown } = options
+  const { history, fetch, rowsIn, nextCursorIn, refreshStateIn, idOf, onShown } = options
   const rows = shallowRef<HomeRow[]>([])
-  const next = shallowRef<Cursor>()
+  const nextCursor = shallowRef<Cursor>()
 
-  async function ask({ kind, seed, isCurrent }: Load) {
+  async function load({ kind, seed, isCurrent }: LoadOptions) {
     const isMore = kind === 'more'
     const isRefresh = kind === 'refresh'
-    const loaded = isRefresh ? rows.value.map(idOf) : []
-    const cursor = isMore ? next.value : undefined
-    const first = fetch(cursor, isMore ? {} : history.refreshParams(seed, loaded), kind)
+    const previousIds = isRefresh ? rows.value.map(idOf) : []
+    const cursor = isMore ? nextCursor.value : undefined
+    const firstReply = fetch(cursor, isMore ? {} : history.refreshParams(seed, previousIds), kind)
     const { reply, from = cursor } = isRefresh
-      ? await history.pageOnIfIgnored(first, {
+      ? await history.pageOnIfIgnored(firstReply, {
           inspect: ({ data }, asked) => ({
-            applied: stateOf(data).refresh_applied,
+            applied: refreshStateIn(data).refresh_applied,
             ids: rowsIn(data).map(idOf),
-            next: stateOf(data).goesOn ? nextOf(data, asked) : undefined,
+            next: refreshStateIn(data).goesOn ? nextCursorIn(data, asked) : undefined,
           }),
           async fetchPage(asked) {
             const reply = await fetch(asked, { refresh_seed: seed }, kind)
-            wholeDataOf(reply)
+            dataOrThrow(reply)
             return reply
           },
           isCurrent,
         })
-      : { reply: await first }
-    const data = wholeDataOf(reply)
-    const known = isMore ? rows.value : []
-    const added = rowsIn(data, known)
+      : { reply: await firstReply }
+    const data = dataOrThrow(reply)
+    const existingRows = isMore ? rows.value : []
+    const newRows = rowsIn(data, existingRows)
 
     return () => {
-      const fresh = isRefresh ? history.sortRefreshed(added, idOf, stateOf(data), loaded[0]) : added
-      const ids = fresh.map(idOf)
+      const sortedRows = isRefresh
+        ? history.sortRefreshed(newRows, idOf, refreshStateIn(data), previousIds[0])
+        : newRows
+      const ids = sortedRows.map(idOf)
       if (!isMore) history.rememberLead(ids[0])
       history.rememberSeen(ids)
-      rows.value = [...known, ...fresh]
-      next.value = nextOf(data, from)
+      rows.value = [...existingRows, ...sortedRows]
+      nextCursor.value = nextCursorIn(data, from)
       onShown?.(data, kind)
     }
   }
 
-  return { rows, next, ask }
+  return { rows, nextCursor, load }
 }

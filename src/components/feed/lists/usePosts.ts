@@ -3,23 +3,24 @@ import { rowsOrEmpty } from '@/api/replies'
 import type { QueryValues } from '@/platform/address'
 import type { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 import { postRows, type HomeRow } from '@/view-modules/feed/rows'
-import type { Load } from './useFeed'
+import type { LoadOptions } from './useFeed'
 import { useFreshPages } from './useFreshPages'
 
 interface PostsOptions {
   history: ReturnType<typeof createRefreshHistory<string>>
   fetch: (cursor: string, fields: QueryValues) => Promise<ApiReply>
   idOf: (row: HomeRow) => string
-  onShown?: (data: any, kind: Load['kind']) => void
+  onShown?: (data: any, kind: LoadOptions['kind']) => void
 }
 
-/** Topics, their answers and requests for help. */
+/** The posts of the writing community: topics, answers and requests for help. */
 export const usePosts = ({ fetch, ...options }: PostsOptions) =>
   useFreshPages<string>({
     ...options,
     fetch: (cursor = '', fields) => fetch(cursor, fields),
     rowsIn: (data, known) => postRows(rowsOrEmpty(data), known),
-    // A service that names the same place again has come to its end.
-    nextOf: ({ next_cursor }, asked) => (next_cursor && next_cursor !== asked ? next_cursor : undefined),
-    stateOf: ({ refresh_applied, next_cursor }) => ({ refresh_applied, goesOn: Boolean(next_cursor) }),
+    // At the end of the list, the service may return the same cursor again.
+    nextCursorIn: ({ next_cursor }, asked) =>
+      next_cursor && next_cursor !== asked ? next_cursor : undefined,
+    refreshStateIn: ({ refresh_applied, next_cursor }) => ({ refresh_applied, goesOn: Boolean(next_cursor) }),
   })

@@ -5,35 +5,38 @@ import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-
 import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
 import type { FeedCalls } from './feed-calls'
 import type { Histories } from './histories'
-import { useFeed, type FeedSource, type Load } from './useFeed'
+import { useFeed, type FeedList, type LoadOptions } from './useFeed'
 import { usePosts } from './usePosts'
 import { useSources } from './useSources'
 import { wholeList } from './whole-list'
 
-/** The feed of articles, topics, works, calls and guides, and the banners above it. */
+/**
+ * The feed of the section 推荐, which mixes articles, topics, works, calls for submissions and guides. Also loads the
+ * banners above it.
+ */
 export function useRecommended(calls: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
-  /** Of the newest load: the feed goes by it as soon as its rows are there. */
+  /** The context of the newest load. It replaces `context` when the first rows of that load are shown. */
   let nextContext = context.value
-  /** Keys of the rows that stay where they are. */
-  const placed = shallowRef<string[]>([])
+  /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */
+  const fixedKeys = shallowRef<string[]>([])
   const pins = shallowRef<HomeRow[]>([])
   const features = shallowRef<HomeRow[]>([])
-  const mix = shallowRef(2)
+  const postWeight = shallowRef(2)
 
-  function reorder(kind: Load['kind']) {
+  function applyNextContext(kind: LoadOptions['kind']) {
     if (kind === 'more' || context.value === nextContext) return
     context.value = nextContext
-    placed.value = []
+    fixedKeys.value = []
   }
-  const sources = useSources(calls.sources, histories.articles, () => nextContext, reorder)
+  const sources = useSources(calls.sources, histories.articles, () => nextContext, applyNextContext)
   const posts = usePosts({
     history: histories.topics,
     fetch: calls.topics,
     idOf: ({ id }) => String(id),
     onShown(data, kind) {
-      reorder(kind)
-      mix.value = Math.max(1, Number(data.mix) || 2)
+      applyNextContext(kind)
+      postWeight.value = Math.max(1, Number(data.mix) || 2)
     },
   })
 
@@ -44,44 +47,47 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
       sources: [...sources.articles.value, ...sources.works.value],
       features: features.value,
     }
-    return recommendedRows(lists, placed.value, mix.value, context.value)
+    return recommendedRows(lists, fixedKeys.value, postWeight.value, context.value)
   })
 
-  function sourcesOf(kind: Load['kind'], seed: string): FeedSource[] {
-    const articles = { ask: sources.ask, failure: '文章与 OC 暂时无法加载' }
-    const topics = { ask: posts.ask, failure: '创作圈暂时无法加载' }
-    /** Where the articles go on, there is something to read without them. */
-    const quietTopics = { ask: posts.ask }
+  function listsToLoad(kind: LoadOptions['kind'], seed: string): FeedList[] {
+    const articles = { load: sources.load, failureText: '文章与 OC 暂时无法加载' }
+    const topics = { load: posts.load, failureText: '创作圈暂时无法加载' }
+    /**
+     * If articles are shown, the user still has something to read without the topics. So their failure is not
+     * reported.
+     */
+    const optionalTopics = { load: posts.load }
     if (kind === 'more') {
-      if (!sources.next.value) return [topics]
-      return posts.next.value ? [articles, quietTopics] : [articles]
+      if (!sources.nextCursor.value) return [topics]
+      return posts.nextCursor.value ? [articles, optionalTopics] : [articles]
     }
     nextContext = writingSupplementContext(seed)
     const isRefresh = kind === 'refresh'
-    const ofRefresh = isRefresh ? seed : undefined
+    const refreshSeed = isRefresh ? seed : undefined
     return [
       articles,
-      isRefresh ? topics : quietTopics,
+      isRefresh ? topics : optionalTopics,
       wholeList(
-        () => calls.homePins(ofRefresh),
+        () => calls.homePins(refreshSeed),
         (list: WritingPost[]) => homePinRows(list, calls.keepsPinOrder),
         pins,
       ),
       wholeList(
-        () => calls.banners(ofRefresh),
+        () => calls.banners(refreshSeed),
         (list: Banner[]) => list,
         banners,
       ),
-      wholeList(() => calls.features(ofRefresh), featureRows, features),
+      wholeList(() => calls.features(refreshSeed), featureRows, features),
     ]
   }
 
   const feed = useFeed({
     rows,
-    hasMore: computed(() => Boolean(sources.next.value || posts.next.value)),
-    sourcesOf,
-    keepPlaces(count = rows.value.length) {
-      placed.value = rows.value.slice(0, Math.max(count, placed.value.length)).map(({ key }) => key)
+    hasMore: computed(() => Boolean(sources.nextCursor.value || posts.nextCursor.value)),
+    listsToLoad,
+    fixPositions(count = rows.value.length) {
+      fixedKeys.value = rows.value.slice(0, Math.max(count, fixedKeys.value.length)).map(({ key }) => key)
     },
     onLoaded: () => storeWritingSupplements(rows.value),
   })

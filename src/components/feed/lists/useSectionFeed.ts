@@ -6,13 +6,16 @@ import type { Histories } from './histories'
 import { useCircle } from './useCircle'
 import { useRecommended } from './useRecommended'
 
-/** The feed of the section on the screen, built anew when another one is chosen. The first one is built by its caller. */
+/**
+ * Builds the feed of the selected section, and builds it again when the section changes. The caller runs `build` for
+ * the first time.
+ */
 export function useSectionFeed(
   section: Readonly<Ref<Section>>,
   calls: FeedCalls,
-  historiesOfReader: () => Histories,
+  currentHistories: () => Histories,
 ) {
-  /** They stay while the list is built anew. */
+  /** Stored outside of the feed, so that they stay visible while it is built again. */
   const banners = shallowRef<Banner[]>([])
   const recommended = shallowRef<ReturnType<typeof useRecommended>>()
   const circle = shallowRef<ReturnType<typeof useCircle>>()
@@ -21,7 +24,7 @@ export function useSectionFeed(
   function build() {
     scope.stop()
     scope = effectScope()
-    const histories = historiesOfReader()
+    const histories = currentHistories()
     scope.run(() => {
       recommended.value =
         section.value === 'recommend' ? useRecommended(calls, histories, banners) : undefined

@@ -10,35 +10,35 @@ import {
 } from '@/view-modules/feed/supplements'
 import type { FeedCalls } from './feed-calls'
 import type { ArticleCursor, Histories } from './histories'
-import type { Load } from './useFeed'
+import type { LoadOptions } from './useFeed'
 import { useFreshPages } from './useFreshPages'
 
 type Sources = Record<string, WritingSource | undefined>
-const lastPage = 1000
+const maxPage = 1000
 const itemsOf = (sources: Sources) =>
   Object.values(sources).flatMap((source) => rowsOrEmpty<WritingSourceItem>(source))
 
-/** Articles, page by page, and with each page works of other users. */
+/** Loads articles page by page. Each page also contains some works of other users. */
 export function useSources(
   request: FeedCalls['sources'],
   history: Histories['articles'],
-  contextOfLoad: () => SupplementContext,
-  onShown: (kind: Load['kind']) => void,
+  nextContext: () => SupplementContext,
+  onShown: (kind: LoadOptions['kind']) => void,
 ) {
   const works = shallowRef<HomeRow[]>([])
-  /** Of the last page that has come: the service goes on by its seed. */
-  let context: SupplementContext
+  /** The context of the first page. The next pages have to be requested with the same seed. */
+  let shownContext: SupplementContext
   let workCursors: Record<string, string> = {}
 
   const {
     rows: articles,
-    next,
-    ask,
+    nextCursor,
+    load,
   } = useFreshPages<ArticleCursor>({
     history,
     async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
       const works =
-        kind === 'more' ? writingOcFeedParams(context, workCursors) : writingOcFeedParams(contextOfLoad())
+        kind === 'more' ? writingOcFeedParams(shownContext, workCursors) : writingOcFeedParams(nextContext())
       const reply = await request(page, before, { ...works, ...fields })
       const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
@@ -49,12 +49,13 @@ export function useSources(
         itemsOf(sources).filter(({ kind }) => kind === 'article'),
         known,
       ),
-    nextOf(sources: Sources, { page, before } = { page: 1, before: '' }) {
-      const goesOn = page < lastPage && Object.values(sources).some((source) => source?.has_more)
-      // Works may go on after the last article. Without a place the service would begin with the first one again.
+    nextCursorIn(sources: Sources, { page, before } = { page: 1, before: '' }) {
+      const goesOn = page < maxPage && Object.values(sources).some((source) => source?.has_more)
+      // Works may follow after the last article. Then the old article cursor is sent again: without a cursor, the
+      // service would start with the first article.
       return goesOn ? { page: page + 1, before: sources.article?.next_cursor || before } : undefined
     },
-    stateOf: ({ article }: Sources) => ({
+    refreshStateIn: ({ article }: Sources) => ({
       refresh_applied: article?.refresh_applied,
       goesOn: Boolean(article?.has_more),
     }),
@@ -64,8 +65,8 @@ export function useSources(
       const known = kind === 'more' ? works.value : []
       works.value = [...known, ...sourceRows(itemsOf(sources).filter(isOwnWork), known)]
       workCursors = writingOcCursors(sources)
-      if (kind !== 'more') context = contextOfLoad()
+      if (kind !== 'more') shownContext = nextContext()
     },
   })
-  return { articles, works, next, ask }
+  return { articles, works, nextCursor, load }
 }

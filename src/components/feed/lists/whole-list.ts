@@ -2,24 +2,24 @@ import type { Ref } from 'vue'
 import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import { parseList } from '@/api/replies'
-import type { FeedSource } from './useFeed'
+import type { FeedList } from './useFeed'
 
-/** What a reply brings; throws when it says no, or nothing. */
-export function wholeDataOf(reply: ApiReply) {
+/** Returns the data of a reply. Throws if the service has refused the request, or has sent no data. */
+export function dataOrThrow(reply: ApiReply) {
   if (!hasRequestedData(reply) || !reply.data) throw new Error()
   return reply.data
 }
 
-/** A list that comes all at once. */
+/** A list of the feed that has no pages. When it is shown, its converted rows are stored in `target`. */
 export const wholeList = <T, Value>(
   request: () => Promise<ApiReply>,
-  read: (list: T[]) => Value,
-  place: Ref<Value>,
-): FeedSource => ({
-  async ask() {
-    const list = parseList<T>(wholeDataOf(await request()))
+  convert: (list: T[]) => Value,
+  target: Ref<Value>,
+): FeedList => ({
+  async load() {
+    const list = parseList<T>(dataOrThrow(await request()))
     if (!list) throw new Error()
-    const value = read(list)
-    return () => (place.value = value)
+    const value = convert(list)
+    return () => (target.value = value)
   },
 })

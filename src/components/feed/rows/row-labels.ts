@@ -17,13 +17,13 @@ export function rowKindLabel({ kind, category, label, feature_kind }: HomeRow) {
   return category || label || kindLabel(feature_kind || kind)
 }
 
-/** Pictures that come with the app. */
-const ownPicture = (name: string) => `/static/writing-v2/${name}`
+/** Returns the address of a picture that is part of the app. */
+const bundledImage = (name: string) => `/static/writing-v2/${name}`
 
 export function rowThumbnail({ image_url, image, feature_kind }: HomeRow) {
   if (image_url) return resolveAssetUrl(image_url)
-  if (image) return ownPicture(image)
-  return feature_kind === 'tip' ? ownPicture('desk.jpg') : ''
+  if (image) return bundledImage(image)
+  return feature_kind === 'tip' ? bundledImage('desk.jpg') : ''
 }
 
 export const circleCover = ({ layout, image_url }: HomeRow) =>

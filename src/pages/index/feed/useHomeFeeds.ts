@@ -8,23 +8,23 @@ import { getStorage } from '@/platform/storage'
 import { redirectMinorToArticles } from '@/shell/youth-mode/page-rules'
 import { homeCalls } from './home-calls'
 
-/** The feed is built anew when another user is there. It asks for its rows while the page is still being drawn. */
+/** The feeds of the home page. They are built again when another user has signed in. */
 export function useHomeFeeds(section: Readonly<Ref<Section>>) {
-  /** Undefined until the page has shown for the first time. */
+  /** The login token for which the feeds were built. Undefined until the page is shown for the first time. */
   const token = ref<string>()
   let histories = createHistories()
   const { build, ...feeds } = useSectionFeed(section, homeCalls, () => histories)
 
-  function renew() {
-    const now = getStorage<string>('token')
-    if (now === token.value) return
-    token.value = now
+  function rebuildForUser() {
+    const currentToken = getStorage<string>('token')
+    if (currentToken === token.value) return
+    token.value = currentToken
     histories = createHistories()
     build()
   }
-  // With the next frame: an answer that comes at once does not hold up the first drawing.
-  const { resume: renewSoon } = useRafFn(renew, { immediate: false, once: true })
-  onShow(() => redirectMinorToArticles() || renewSoon())
+  // Wait for the next frame: if the first reply arrives at once, it would delay the first rendering of the page.
+  const { resume: rebuildInNextFrame } = useRafFn(rebuildForUser, { immediate: false, once: true })
+  onShow(() => redirectMinorToArticles() || rebuildInNextFrame())
 
   return { ...feeds, token }
 }

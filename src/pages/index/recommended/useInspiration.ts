@@ -13,23 +13,26 @@ import { openCreationDrawer } from '@/shell/works'
 
 const openLogin = () => void navigateTo('/pages/login/login')
 
-/** An idea a day for whoever is signed in, another one on demand, and the way from an idea to a book. */
+/**
+ * The idea for a story that is shown on the home page each day. Signed-in users can load another idea, or copy the
+ * idea and start a book with it.
+ */
 export function useInspiration() {
   const isSignedIn = ref(false)
   const content = ref('')
   const loading = ref(false)
-  /** The service had none: until there is one, the user is asked to fetch it. */
+  /** Whether there is no idea to show. The user is then asked to load one. */
   const isMissing = ref(false)
   const copying = ref(false)
   let lastToken = ''
-  let newest = 0
-  onScopeDispose(() => newest++)
+  let newestRequest = 0
+  onScopeDispose(() => newestRequest++)
 
   function checkLogin() {
     const token = getStorage<string>('token')
     if (token !== lastToken) {
       lastToken = token
-      newest++
+      newestRequest++
       content.value = ''
       loading.value = false
       isMissing.value = false
@@ -40,11 +43,11 @@ export function useInspiration() {
 
   async function load(request: typeof articleCalls.getInspiration) {
     if (loading.value) return
-    const own = ++newest
+    const thisRequest = ++newestRequest
     loading.value = true
-    // Without an answer the idea that is there stays.
+    // If the request fails, the old idea stays on the screen.
     const reply = await request().catch(() => undefined)
-    if (own !== newest) return
+    if (thisRequest !== newestRequest) return
     if (isSuccess(reply) && reply?.data?.content) content.value = String(reply.data.content)
     isMissing.value = !content.value
     loading.value = false
@@ -57,17 +60,20 @@ export function useInspiration() {
   onAppEvent('loginSuccess', () => loadInspiration(true))
   onAppEvent('user:logout', checkLogin)
 
-  function renew() {
+  function loadAnother() {
     if (checkLogin()) return void load(articleCalls.refreshInspiration)
     showToast('您还未登录')
     openLogin()
   }
 
-  /** The user reads first what has happened, and may have gone elsewhere by then. */
-  const { start: leaveSoon } = useTimeoutFn(
-    (here: ReturnType<typeof topPage>) => {
+  /**
+   * Opens the drawer for a new book after a second, so that the user can read the toast first. Does nothing if the
+   * user has opened another page meanwhile.
+   */
+  const { start: openDrawerSoon } = useTimeoutFn(
+    (startPage: ReturnType<typeof topPage>) => {
       copying.value = false
-      if (topPage() !== here) return
+      if (topPage() !== startPage) return
       if (checkLogin()) void openCreationDrawer()
       else openLogin()
     },
@@ -78,15 +84,15 @@ export function useInspiration() {
   async function startBook() {
     if (!content.value || copying.value) return
     copying.value = true
-    const here = topPage()
+    const startPage = topPage()
     try {
       await copyText(content.value)
       showToast('已复制，正在跳转...')
-      leaveSoon(here)
+      openDrawerSoon(startPage)
     } catch {
       copying.value = false
     }
   }
 
-  return { isSignedIn, content, loading, isMissing, copying, loadInspiration, renew, startBook }
+  return { isSignedIn, content, loading, isMissing, copying, loadInspiration, loadAnother, startBook }
 }

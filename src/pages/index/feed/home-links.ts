@@ -7,27 +7,30 @@ import { openCommunityKind, openLink, openUserProfile } from '@/shell/link-route
 import { hasLoginToken } from '@/shell/login-gates'
 import type { HomeRow } from '@/view-modules/feed/rows'
 
-/** Reading needs no login. */
-const forEverybody = { requireAuth: false }
+/** Opens pages of the writing community also for users who are not signed in. */
+const withoutLogin = { requireAuth: false }
 
-/** Named in full: what this page leads to is loaded ahead. */
-const pages: Record<string, string> = {
+/**
+ * Each path is written in full, because the build searches the code for paths: these pages are then loaded before the
+ * user opens them.
+ */
+const pagePaths: Record<string, string> = {
   article: '/pages/article-detail/article-detail',
   character: '/pages/character-detail/character-detail',
   world: '/pages/world-detail/world-detail',
   story: '/pages/story-detail/story-detail',
 }
 
-/** A post, or with `answer` that answer to it. */
+/** Opens a post of the writing community. With `answer`, it opens that answer to the post. */
 const openPost = ({ kind, id }: HomeRow, answer?: HomeRow['answer_id']) =>
-  void openCommunityKind({ kind, post: id, answer: kind === 'discussion' ? answer : null }, forEverybody)
+  void openCommunityKind({ kind, post: id, answer: kind === 'discussion' ? answer : null }, withoutLogin)
 
 function openRow(row: HomeRow) {
   const { kind, id, feature_kind, title } = row
-  if (row.isLegacy) return void navigateTo(pages[kind ?? ''] ?? '', { id }).catch(() => {})
+  if (row.isLegacy) return void navigateTo(pagePaths[kind ?? ''] ?? '', { id }).catch(() => {})
   if (!feature_kind) return openPost(row, row.answer_id)
-  if (feature_kind === 'call') openCommunityKind({ kind: 'calls', call: id }, forEverybody)
-  else openLink(row.target_url, { title, ...forEverybody })
+  if (feature_kind === 'call') openCommunityKind({ kind: 'calls', call: id }, withoutLogin)
+  else openLink(row.target_url, { title, ...withoutLogin })
 }
 
 function openAuthor(row: HomeRow) {
@@ -39,13 +42,13 @@ function openAuthor(row: HomeRow) {
   else openRow(row)
 }
 
-/** From the home tab to the pages of the app. */
-export const homeWays = (section: Ref<Section>): FeedLinks => ({
+/** The links of the feed on the home page. They open pages of the app, or switch to another section. */
+export const homeLinks = (section: Ref<Section>): FeedLinks => ({
   row: (row) => () => openRow(row),
   post: (row) => () => openPost(row),
   author: (row) => () => openAuthor(row),
   section: (key) => () => (section.value = key),
-  community: (kind) => () => openCommunityKind({ kind }, forEverybody),
+  community: (kind) => () => openCommunityKind({ kind }, withoutLogin),
   compose: () => openCommunityKind({ kind: 'discussion', compose: 1 }),
   search: (inCircle) => () => navigateTo('/pages/search/search', { type: inCircle ? 'circle' : 'all' }),
   freeCredits: openSupportArticle,
