@@ -8,7 +8,10 @@ const renameUser = (page: Page, values: object) =>
     localStorage.user = JSON.stringify({ ...JSON.parse(localStorage.user), ...values })
   }, values)
 
-test('an article shows its pictures and its tags, and nothing in it runs', async ({ page, service }) => {
+test('an article shows its pictures and tags, but scripts and frames in its text do not run', async ({
+  page,
+  service,
+}) => {
   const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP8AACwAAAAAAQABAAACAkQBADs='
   await service.set(
     'articles.1.content',
@@ -36,7 +39,7 @@ test('an article shows its pictures and its tags, and nothing in it runs', async
   await expect(page.getByText('渡口')).toBeVisible()
 })
 
-test('a like needs a login, and stands once the service has taken it; one of a comment loads none again', async ({
+test('a like needs a login, and appears once the service has confirmed it; liking a comment does not reload the comments', async ({
   page,
   service,
 }) => {
@@ -67,7 +70,7 @@ test('a like needs a login, and stands once the service has taken it; one of a c
   expect(await service.requests('creator.php', 'get_comments')).toHaveLength(loaded)
 })
 
-test('what has been taken is neither undone nor posted twice because its answer was lost', async ({
+test('a like, reply or comment whose response was lost is neither undone nor sent twice', async ({
   page,
   service,
 }) => {
@@ -111,7 +114,7 @@ test('what has been taken is neither undone nor posted twice because its answer 
   expect([await sent(creator, 'add_comment'), await sent(creator, 'submit_reply')]).toEqual([1, 1])
 })
 
-test('a comment passes the questions about phone and name, is reviewed, and stands in the list', async ({
+test('a comment needs a phone number and a username; after its review it appears in the list', async ({
   page,
   service,
 }) => {
@@ -160,7 +163,10 @@ test('a comment passes the questions about phone and name, is reviewed, and stan
   await expect(count).toHaveText('125 评论')
 })
 
-test('an answer to a reply quotes it, and outlives a slip and a failure', async ({ page, service }) => {
+test('a reply to another reply quotes it; its draft survives a tap outside the sheet and a failed request', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page)
   await button(page, '查看全部 45 条回复 >').click()
@@ -185,7 +191,10 @@ test('an answer to a reply quotes it, and outlives a slip and a failure', async 
   expect(await service.get(`articleComments.${body.parent_id}.parent_id`)).toBe(0)
 })
 
-test('whoever is answered is not called by their phone number', async ({ page, service }) => {
+test('the reply sheet does not show the phone number of a user who uses it as a name', async ({
+  page,
+  service,
+}) => {
   await service.set(`users.${await service.get('articleComments.1.user_id')}.username`, '13900000000')
   await signIn(page, service)
   await open(page)
@@ -194,7 +203,7 @@ test('whoever is answered is not called by their phone number', async ({ page, s
   await expect(sheet(page, '回复 墨友').getByPlaceholder('回复 @墨友...')).toBeVisible()
 })
 
-test('all replies come as they are scrolled to; a like shows wherever its reply stands, and an own one can be deleted', async ({
+test('all replies load while scrolling; a liked reply is also marked below its comment, and users can delete their own replies', async ({
   page,
   service,
 }) => {
@@ -225,13 +234,16 @@ test('all replies come as they are scrolled to; a like shows wherever its reply 
 })
 
 for (const body of ['{"code":200,"data":null}', '[]'])
-  test(`an article that the service does not have is told as missing: ${body}`, async ({ page, service }) => {
+  test(`the page says that the article does not exist if the service replies ${body}`, async ({
+    page,
+    service,
+  }) => {
     await service.setNextReply({ file: 'articles.php', action: 'detail', body })
     await open(page)
     await expect(page.getByText('文章不存在', { exact: true })).toBeVisible()
   })
 
-test('what could not be loaded is asked for again, and a comment is found behind late pictures', async ({
+test('a failed article and failed comments can be retried; a link to a comment scrolls to it although pictures load late', async ({
   page,
   service,
 }) => {
@@ -257,7 +269,7 @@ test('what could not be loaded is asked for again, and a comment is found behind
   await expect(page.getByRole('heading', { name: '评论 (40)' })).toBeInViewport()
 })
 
-test('a minor reads, reports and goes on to the next article, and nothing else', async ({
+test('in youth mode, articles can be read and reported, but not liked, shared or commented on', async ({
   page,
   service,
 }) => {

@@ -13,7 +13,7 @@ async function open(page: Page, address: string) {
   await page.goto(address)
 }
 
-test('whoever is signed out is asked to sign in before a list of articles', async ({ page, service }) => {
+test('a list of articles asks signed-out users to sign in', async ({ page, service }) => {
   await page.goto('/articles/activity')
   await expect(page.getByText('您还未登录')).toBeVisible()
   await expect(page.getByText('登录后即可查看文章')).toBeVisible()
@@ -22,7 +22,7 @@ test('whoever is signed out is asked to sign in before a list of articles', asyn
   expect(await service.requests('articles.php')).toHaveLength(0)
 })
 
-test('a category grows by ten under the reader, and is there again for five minutes', async ({
+test('a category loads ten more articles without moving the others, and is cached for five minutes', async ({
   page,
   service,
 }) => {
@@ -60,7 +60,10 @@ test('a category grows by ten under the reader, and is there again for five minu
   await expect(more).toBeVisible()
 })
 
-test('a list that was refused says so and is not kept as an empty one', async ({ page, service }) => {
+test('a list of articles that the service refuses shows an error, and is not cached as an empty list', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.setNextReply({ file: 'articles.php', body: { success: false, msg: 'busy' }, times: 2 })
   for (const address of ['/articles/activity', '/#/pages/search/search-result?keyword=期']) {
@@ -73,7 +76,7 @@ test('a list that was refused says so and is not kept as an empty one', async ({
   await expect(rows(page)).toHaveCount(10)
 })
 
-test('a search for articles counts them all, and a new one takes its place', async ({ page }) => {
+test('an article search shows the number of results, and a new search replaces it', async ({ page }) => {
   await page.goto('/#/pages/search/search-result?keyword=期')
   await expect(page.getByText('搜索"期"共找到25篇文章')).toBeVisible()
   for (const count of [10, 20, 25]) {

@@ -10,7 +10,7 @@ import { useReport } from './report/useReport'
 import { useShare } from './share/useShare'
 import { useScrollTarget } from './useScrollTarget'
 
-/** What the parts of one article's page share. */
+/** The state of an open article. Its components read it through `useArticlePage`. */
 function createArticlePage() {
   const { query } = usePage()
   const { id: articleId = '' } = query
@@ -20,7 +20,10 @@ function createArticlePage() {
   useViewRecord(article.article)
 
   const scrollTo = useScrollTarget('content')
-  const comments = useComments({ articleId, countComments: article.countComments, scrollTo }, query.comment)
+  const comments = useComments(
+    { articleId, changeCommentCount: article.changeCommentCount, scrollTo },
+    query.comment,
+  )
 
   return {
     articleId,

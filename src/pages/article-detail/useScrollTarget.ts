@@ -3,31 +3,34 @@ import { nextTick, useTemplateRef } from 'vue'
 import { usePage } from '@/platform/page-hooks'
 
 /**
- * Leads the reader to an element as soon as it is there, and stays with it while the pictures above it arrive. A touch
- * ends that. `contentRef` names the element that grows with them.
+ * Returns a function that scrolls to the element with a given id, as soon as the element exists. While pictures above
+ * it load and push it down, the page scrolls again. This ends when the user touches the page.
+ *
+ * `contentRef` is the name of the template ref of the element that grows while pictures load.
  */
 export function useScrollTarget(contentRef: string) {
   const { find, root } = usePage()
   let target = ''
 
-  const release = () => void (target = '')
-  const { start: releaseSoon } = useTimeoutFn(release, 1500, { immediate: false })
-  useEventListener(root, ['pointerdown', 'wheel'], release, { passive: true })
+  const clearTarget = () => void (target = '')
+  const { start: clearTargetSoon } = useTimeoutFn(clearTarget, 1500, { immediate: false })
+  useEventListener(root, ['pointerdown', 'wheel'], clearTarget, { passive: true })
 
-  function follow() {
+  function scrollToTarget() {
     const element = target && find(`#${target}`)
     if (!element || !root.value) return
     const screen = root.value.clientHeight
     const distance = element.getBoundingClientRect().top
-    // The whole way would take long, and load every picture on it.
+    // Scrolling smoothly over a long distance would take long, and load every picture on the way. So jump to one
+    // screen before the target first.
     if (Math.abs(distance) > 2 * screen) root.value.scrollTop += distance - Math.sign(distance) * screen
     element.scrollIntoView({ behavior: 'smooth' })
-    releaseSoon()
+    clearTargetSoon()
   }
-  useResizeObserver(useTemplateRef<HTMLElement>(contentRef), follow)
+  useResizeObserver(useTemplateRef<HTMLElement>(contentRef), scrollToTarget)
 
   return (element: string) => {
     target = element
-    void nextTick(follow)
+    void nextTick(scrollToTarget)
   }
 }

@@ -8,7 +8,10 @@ import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 const pageSize = 10
 const cache = new PageCache('articles')
 
-/** The articles of a category. Those of the last minutes are shown as they were, without a request. */
+/**
+ * The articles of a category. If they were loaded in the last few minutes, they are shown from the cache without a
+ * request.
+ */
 export function useArticles(category: string) {
   const key = `list_${category || 'all'}`
   const initialRows = cache.isValid(key, CACHE_TTL.MEDIUM) ? listOrEmpty<Article>(cache.get(key)) : []
@@ -16,7 +19,7 @@ export function useArticles(category: string) {
     pageSize,
     initialRows,
   })
-  // Cards need no texts, and those of a few pages could fill the device.
+  // The cards do not show the texts. Without them, the cache needs far less space on the device.
   watch(list.rows, (articles) =>
     cache.set(
       key,

@@ -15,4 +15,6 @@ it.each([
   [{ code: 404, data: article }, undefined],
   [{ success: true, data: [] }, undefined],
   [[article], undefined],
-])('finds the article in %j', (reply, id) => expect(articleIn(reply as ApiReply)?.id).toBe(id))
+])('the id of the article in the reply %j is %s', (reply, id) =>
+  expect(articleIn(reply as ApiReply)?.id).toBe(id),
+)

@@ -1,13 +1,16 @@
 import type { Article } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
 
-/** The article in a reply, which comes in several forms; undefined when it holds none. */
+/**
+ * Returns the article in a reply, or undefined if there is none. The service puts the article in different fields, or
+ * sends it without any code around it.
+ */
 export function articleIn(reply: ApiReply): Article | undefined {
-  const found: any = lookFor(reply)
+  const found: any = articleCandidate(reply)
   return found?.id ? found : undefined
 }
 
-function lookFor(reply: ApiReply) {
+function articleCandidate(reply: ApiReply) {
   const { success, code, data, article, id, title, content } = reply
   if (success && data) return data
   if (code === 0 || Number(code) === 200) return data || article || reply

@@ -2,9 +2,11 @@ import { BUILT_IN_ORIGIN } from '@/api/origin'
 import { resolveCoverUrl } from '@/shell/asset-url'
 import { formatRelativeTime } from '@/shell/formatters'
 
-/** The app's own picture stands in for one that is missing. */
+/** Returns the full address of a picture, or the app's logo if the article has none. */
 export const articleMediaUrl = (path?: string) => resolveCoverUrl(path, BUILT_IN_ORIGIN) || '/logo.png'
 
-/** A time that cannot be read still shows its day. */
+/**
+ * Returns a text such as 3小时前. If the time cannot be parsed, its first ten characters are shown, which are the date.
+ */
 export const articleTimeLabel = (text?: string | null) =>
   formatRelativeTime(text) || (text ?? '').slice(0, 10)

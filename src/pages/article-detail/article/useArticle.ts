@@ -11,35 +11,36 @@ import { articleIn } from './article-reply'
 export function useArticle(articleId: string) {
   const article = ref<Article | null>(null)
   const loading = ref(false)
-  const missing = ref({ reason: '', isFinal: true })
+  const loadFailure = ref({ reason: '', isFinal: true })
 
-  /** An article that is shown already stays until the new one is here. */
+  /** Loads the article, or loads it again. The old text stays on the screen until the new one has arrived. */
   async function loadArticle() {
     if (!articleId) return
     loading.value = true
     const outcome = await outcomeOf(api.getArticleDetail(articleId))
-    // A reply that nobody can read is as good as none. One that brings nothing says that there is no article.
+    // An unreadable reply counts as a failed request, which can be retried. A successful reply without an article
+    // means that the article does not exist.
     const found = articleIn(Object(outcome))
     const { reason, isFinal } = describeLoadFailure(outcome)
     if (found) article.value = found
-    else tellMissing({ reason, isFinal: isFinal || isNotRefused(outcome) })
+    else reportLoadFailure({ reason, isFinal: isFinal || isNotRefused(outcome) })
     loading.value = false
   }
 
-  function tellMissing({ reason, isFinal }: typeof missing.value) {
-    missing.value = { reason, isFinal }
+  function reportLoadFailure({ reason, isFinal }: typeof loadFailure.value) {
+    loadFailure.value = { reason, isFinal }
     if (isFinal) showToast({ title: reason || '文章不存在或未通过审核', duration: 3000 })
-    // Otherwise the page says it, where it has nothing else to show.
+    // The page itself shows the reason if it has no article to show. In all other cases a toast is needed.
     else if (article.value || !reason) showToast({ title: reason || '网络中断，请重试', duration: 2000 })
   }
   void loadArticle()
-  // What its reader likes and keeps is asked for with it.
+  // After a login, this also loads whether the user has liked the article.
   onAppEvent('loginSuccess', loadArticle)
 
-  function countComments(change: 1 | -1) {
+  function changeCommentCount(change: 1 | -1) {
     if (article.value)
       article.value.comment_count = Math.max(0, numberOrZero(article.value.comment_count) + change)
   }
 
-  return { article, loading, missing, loadArticle, countComments }
+  return { article, loading, loadFailure, loadArticle, changeCommentCount }
 }

@@ -8,7 +8,10 @@ import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
 
-/** Whether the reader likes and keeps the article. Only the service says so: nothing changes before it has answered. */
+/**
+ * Whether the user has liked the article, and has added it to the favorites. A tap changes the icon only after the
+ * service has confirmed it.
+ */
 export function useReactions(articleId: string, article: Ref<Article | null>) {
   const like = useReaction(
     'is_liked',
@@ -21,41 +24,50 @@ export function useReactions(articleId: string, article: Ref<Article | null>) {
     () => api.favoriteArticle(articleId),
   )
   watch(article, () => {
-    void like.check()
-    void favorite.check()
+    void like.refresh()
+    void favorite.refresh()
   })
-  return { liked: like.isOn, toggleLike: like.toggle, kept: favorite.isOn, toggleFavorite: favorite.toggle }
+  return {
+    liked: like.isOn,
+    toggleLike: like.toggle,
+    favorited: favorite.isOn,
+    toggleFavorite: favorite.toggle,
+  }
 }
 
-type Answer = Promise<ApiReply<ToggleReply>>
+type ToggleRequest = Promise<ApiReply<ToggleReply>>
 
-function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send: () => Answer) {
+function useReaction(
+  field: 'is_liked' | 'is_favorite',
+  loadState: () => ToggleRequest,
+  send: () => ToggleRequest,
+) {
   const isOn = ref(false)
 
-  async function look() {
-    const reply = await ask()
+  async function loadIsOn() {
+    const reply = await loadState()
     if (!reply?.success) throw reply
     return Boolean(replyData(reply)[field])
   }
-  async function check() {
-    isOn.value = await look().catch(() => isOn.value)
+  async function refresh() {
+    isOn.value = await loadIsOn().catch(() => isOn.value)
   }
 
-  const once = toggleOnce()
+  const sendToggle = toggleOnce()
   async function toggle() {
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value
     const noReplyText = '操作失败'
-    const reply = await reportOutcome(once({ id: field, isOn: wasOn, send, loadIsOn: look }), {
+    const reply = await reportOutcome(sendToggle({ id: field, isOn: wasOn, send, loadIsOn }), {
       refusalText: noReplyText,
       noReplyText,
       isAccepted: ({ success }) => Boolean(success),
     })
     if (!reply) return
     isOn.value = Boolean(replyData(reply)[field] ?? !wasOn)
-    const said = replyText(reply, '')
-    if (said) showToast(said)
+    const message = replyText(reply, '')
+    if (message) showToast(message)
   }
 
-  return { isOn, check, toggle }
+  return { isOn, refresh, toggle }
 }

@@ -7,30 +7,38 @@ import { usePage } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
 import { minorModeState } from '@/shell/youth-mode/state'
 
-const duration = 3000
+const viewDurationMs = 3000
 
-/** Tells the service once what its reader has had before their eyes for three seconds on end. */
+/**
+ * Reports a view of the article, which the service uses for recommendations. The article has to be visible for three
+ * seconds without a break.
+ */
 export function useViewRecord(article: Ref<Article | null>) {
-  const { isPageVisible: shown } = usePage()
+  const { isPageVisible } = usePage()
   let token = ''
-  let recorded = 0
+  let recordedId = 0
   const articleId = () => numberOrZero(article.value?.id)
 
   const { start, stop } = useTimeoutFn(
     () => {
       if (minorModeState.on || getStorage('token') !== token) return
-      recorded = articleId()
-      const view = { content_type: 'article', content_id: recorded, action: 'view', duration_ms: duration }
+      recordedId = articleId()
+      const view = {
+        content_type: 'article',
+        content_id: recordedId,
+        action: 'view',
+        duration_ms: viewDurationMs,
+      }
       api.recordRecommendInteraction(view).catch(() => {})
     },
-    duration,
+    viewDurationMs,
     { immediate: false },
   )
 
-  watch([shown, article], () => {
+  watch([isPageVisible, article], () => {
     stop()
     token = getStorage('token')
-    const isNew = articleId() && articleId() !== recorded
-    if (shown.value && isNew && token && !minorModeState.on) start()
+    const isNew = articleId() && articleId() !== recordedId
+    if (isPageVisible.value && isNew && token && !minorModeState.on) start()
   })
 }

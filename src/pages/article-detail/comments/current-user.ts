@@ -3,7 +3,10 @@ import { parseJson } from '@/platform/json'
 import { getStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
 
-/** The id of whoever is signed in; 0 when nobody knows. Where the record is missing, the login itself may name it. */
+/**
+ * Returns the id of the signed-in user, or 0 if it is unknown. If the stored user has no id, the login token may
+ * contain it.
+ */
 export const currentUserId = () => idIn(readUser()) || idIn(claimsOf(getStorage('token')))
 
 const idIn = (record: any) => numberOrZero(record?.id || record?.user_id || record?.sub)

@@ -1,4 +1,4 @@
-/** The icon and the name of each group, and what is in it. */
+/** The tabs of the emoji panel. Each line contains the icon of a tab, its name, and its emojis. */
 export const emojiGroups = `
   😊 常用 😀 😃 😄 😁 😆 😅 😂 🤣 😊 😇 🙂 🙃 😉 😌 😍 🥰 😘 😗 😙 😚
   😋 笑脸 😋 😛 😝 😜 🤪 🤨 🧐 🤓 😎 🥸 🤩 🥳 😏 😒 😞 😔 😟 😕 🙁 ☹️

@@ -6,11 +6,14 @@ import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { Comments } from './useComments'
 
-const pageSize = 20
+const repliesPerPage = 20
 
-/** Sends what is said about an article. What got no answer is looked for among the newest comments or the last replies. */
-export function senders(article: Id, { comments, replies, isOwn }: Comments) {
-  const way = {
+/**
+ * Returns the functions that post a comment or a reply. If no response arrives, the text is looked for among the
+ * newest comments, or on the last page of replies, so that it is not posted twice.
+ */
+export function createSenders(article: Id, { comments, replies, isOwn }: Comments) {
+  const sharedOptions = {
     existingRows: () =>
       comments.rows.length || comments.empty
         ? [...comments.rows.flatMap((row) => [row, ...(row.replies ?? [])]), ...replies.rows]
@@ -21,17 +24,17 @@ export function senders(article: Id, { comments, replies, isOwn }: Comments) {
   }
   return {
     sendComment: sendOnce<NewArticleComment, ArticleComment>({
-      ...way,
+      ...sharedOptions,
       send: api.addComment,
       loadRows: ({ article_id }) => api.getComments(article_id),
       ...pendingOnDevice(`unanswered_article_comment:${article}`),
     }),
     sendReply: sendOnce<NewArticleReply, ArticleComment>({
-      ...way,
+      ...sharedOptions,
       send: api.submitReply,
       loadRows({ parent_id }) {
         const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
-        return api.getCommentReplies(parent_id, Math.floor(count / pageSize) + 1)
+        return api.getCommentReplies(parent_id, Math.floor(count / repliesPerPage) + 1)
       },
       ...pendingOnDevice(`unanswered_article_reply:${article}`),
     }),

@@ -16,42 +16,47 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { currentUserId } from './current-user'
 
-const likePause = 60_000
-const readable = (row: ArticleComment) => ({ ...row, content: withPublicNames(row.content) })
-const rows = (data: unknown) =>
+const likeCooldownMs = 60_000
+const withReadableNames = (row: ArticleComment) => ({ ...row, content: withPublicNames(row.content) })
+const commentsIn = (data: unknown) =>
   rowsOrEmpty<ArticleComment>(data).map((row) => ({
-    ...readable(row),
-    replies: listOrEmpty<ArticleComment>(row.replies).map(readable),
+    ...withReadableNames(row),
+    replies: listOrEmpty<ArticleComment>(row.replies).map(withReadableNames),
   }))
 const withReplies = (rows: ArticleComment[]) => rows.flatMap((row) => [row, ...(row.replies ?? [])])
 
 interface Page {
   articleId: string
-  countComments: (change: 1 | -1) => void
+  changeCommentCount: (change: 1 | -1) => void
   scrollTo: (element: string) => void
 }
 
-/** The comments on the article, and all replies to one of them in a sheet. */
-export function useComments({ articleId, countComments, scrollTo }: Page, wantedComment = '') {
-  const comments = reactive(usePagedList(({ page }) => api.getComments(articleId, page), { rows }))
+/**
+ * The comments on an article, and the sheet with all replies to one of them. If `wantedComment` is given, the page
+ * scrolls to that comment.
+ */
+export function useComments({ articleId, changeCommentCount, scrollTo }: Page, wantedComment = '') {
+  const comments = reactive(
+    usePagedList(({ page }) => api.getComments(articleId, page), { rows: commentsIn }),
+  )
   const userId = ref(0)
   onShow(() => (userId.value = currentUserId()))
 
-  /** Somebody who comes for one comment is led to it, as soon as there are any. */
-  let wanted = wantedComment
+  /** The id of the comment to scroll to when the comments have loaded. Empty after that. */
+  let commentToShow = wantedComment
   async function loadMore() {
     await comments.loadMore()
-    if (!wanted || comments.error) return
-    const isThere = comments.rows.some(({ id }) => isSameId(id, wanted))
-    scrollTo(isThere ? `comment-${wanted}` : 'comment-section')
-    wanted = ''
+    if (!commentToShow || comments.error) return
+    const isThere = comments.rows.some(({ id }) => isSameId(id, commentToShow))
+    scrollTo(isThere ? `comment-${commentToShow}` : 'comment-section')
+    commentToShow = ''
   }
   if (articleId) void loadMore()
 
   const thread = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
   const replies = reactive(
-    usePagedList(({ page }) => api.getCommentReplies(thread.value!.id, page), { rows }),
+    usePagedList(({ page }) => api.getCommentReplies(thread.value!.id, page), { rows: commentsIn }),
   )
   function openThread(comment: ArticleComment) {
     thread.value = comment
@@ -63,86 +68,92 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     if (threadOpen.value) void replies.refresh()
   })
 
-  /** The service is asked again for what somebody has just written: it may have changed it, or still hold it back. */
-  async function showPosted(isReply: boolean, isPublished: boolean) {
-    if (isPublished) countComments(1)
+  /**
+   * Loads the list again after the user has posted something. The service may have changed the text, or may not show
+   * it before it is reviewed.
+   */
+  async function reloadAfterPosting(isReply: boolean, isPublished: boolean) {
+    if (isPublished) changeCommentCount(1)
     await promiseTimeout(300)
     const isInThread = isReply && threadOpen.value
     if (isInThread && isPublished && thread.value?.reply_total) thread.value.reply_total++
     const list = isInThread ? replies : comments
-    // Whoever answers far down stays there.
+    // `refresh` keeps the scroll position: the user may have replied to a comment far down the list.
     await (isReply && !list.loading ? list.refresh() : list.reload())
     if (!isReply) scrollTo('comment-section')
   }
 
   const isOwn = ({ user_id }: ArticleComment) => Boolean(userId.value) && isSameId(user_id, userId.value)
 
-  const takenBack = new Map<Id, number>()
+  const unlikeTimes = new Map<Id, number>()
 
-  /** As the service has it now; undefined once it is gone. */
-  async function lookAgain({ id }: ArticleComment) {
+  /** Returns the comment as the service has it now, or undefined if it was deleted. */
+  async function reloadComment({ id }: ArticleComment) {
     const isSame = (row: ArticleComment) => isSameId(row.id, id)
     const list = threadOpen.value && replies.rows.some(isSame) ? replies : comments
-    const before = list.rows
+    const previousRows = list.rows
     await list.refresh()
-    if (list.rows === before) throw new Error('No word of the comment')
+    if (list.rows === previousRows) throw new Error('No word of the comment')
     return withReplies(list.rows).find(isSame)
   }
 
-  // Asking for one heart loads all comments again; after a login they have come anew.
-  const like = toggleOnce({ changesElsewhere: false })
+  // To check a single like, all comments have to be loaded again. So this is not done each time the user returns to
+  // the page. After a login, the comments are loaded again anyway.
+  const sendLike = toggleOnce({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
-    const wait = (takenBack.get(comment.id) ?? 0) + likePause - Date.now()
-    if (!comment.is_liked && wait > 0) {
-      const title = `您刚刚取消了对这条评论的点赞，请等待 ${Math.ceil(wait / 1000)} 秒后再点赞`
+    const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()
+    if (!comment.is_liked && waitMs > 0) {
+      const title = `您刚刚取消了对这条评论的点赞，请等待 ${Math.ceil(waitMs / 1000)} 秒后再点赞`
       return showToast({ title, duration: 2000 })
     }
     const wasLiked = Boolean(comment.is_liked)
-    const request = like({
+    const request = sendLike({
       id: comment.id,
       isOn: wasLiked,
       send: () => api.likeComment(comment.id),
-      loadIsOn: async () => Boolean((await lookAgain(comment))?.is_liked),
+      loadIsOn: async () => Boolean((await reloadComment(comment))?.is_liked),
     })
     const noReplyText = '操作失败'
     const reply = await reportOutcome(request, { refusalText: noReplyText, noReplyText })
     if (!reply) return
     applyLike(comment, recordOrEmpty(reply.data))
     const { is_liked, like_count } = comment
-    // The list may have been read again meanwhile, and a reply stands among all replies as well as beneath its comment.
+    // Update the like wherever the comment is shown now. The lists may have been loaded again meanwhile, and a reply
+    // can be in both of them.
     withReplies([...comments.rows, ...replies.rows])
       .filter(({ id }) => isSameId(id, comment.id))
       .forEach((row) => Object.assign(row, { is_liked, like_count }))
-    if (wasLiked && !comment.is_liked) takenBack.set(comment.id, Date.now())
+    if (wasLiked && !comment.is_liked) unlikeTimes.set(comment.id, Date.now())
   })
 
   async function remove(comment: ArticleComment) {
     if (!(await showConfirm('确定要删除这条评论吗？'))) return
-    const isGone = () =>
-      lookAgain(comment).then(
+    const isDeleted = () =>
+      reloadComment(comment).then(
         (found) => !found || found.status === 0,
         () => false,
       )
-    const words = { refusalText: '删除失败', noReplyText: '删除失败' }
+    const texts = { refusalText: '删除失败', noReplyText: '删除失败' }
     const request = api.deleteMyComment(comment.id, articleId)
-    if (!(await reportOutcome(request, { ...words, checkDone: isGone, showMessage: showAlert }))) return
-    takeOut(comment)
-    countComments(-1)
+    if (!(await reportOutcome(request, { ...texts, checkDone: isDeleted, showMessage: showAlert }))) return
+    removeFromLists(comment)
+    changeCommentCount(-1)
     void showAlert('删除成功')
   }
 
-  function takeOut({ id }: ArticleComment) {
-    const isGone = (row: ArticleComment) => isSameId(row.id, id)
-    const comment = comments.rows.find(isGone)
+  function removeFromLists({ id }: ArticleComment) {
+    const isRemoved = (row: ArticleComment) => isSameId(row.id, id)
+    const comment = comments.rows.find(isRemoved)
     if (comment) return comments.remove(comment)
-    const parent = comments.rows.find((row) => row.replies?.some(isGone)) ?? thread.value
+    const parent = comments.rows.find((row) => row.replies?.some(isRemoved)) ?? thread.value
     if (parent) {
-      parent.replies = parent.replies?.filter((row) => !isGone(row))
+      parent.replies = parent.replies?.filter((row) => !isRemoved(row))
       parent.reply_total = Math.max(0, (parent.reply_total ?? 0) - 1)
-      // The way to the others stands below those that are shown.
+      // The button that opens all replies is only shown below a reply. If the visible reply was deleted, load the
+      // next one.
       if (parent.reply_total && !parent.replies?.length) void comments.refresh()
     }
-    const reply = replies.rows.find(isGone)
+    const reply = replies.rows.find(isRemoved)
     if (reply) replies.remove(reply)
   }
 
@@ -153,7 +164,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     threadOpen,
     replies,
     openThread,
-    showPosted,
+    reloadAfterPosting,
     isOwn,
     toggleLike,
     remove,

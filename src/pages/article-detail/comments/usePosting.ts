@@ -9,15 +9,15 @@ import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 import { reportOutcome } from '@/shell/report-outcome'
-import { hasOwnName, hasPhone, isSignedIn } from './gates'
-import { senders } from './sending'
+import { checkUsername, checkPhone, checkSignedIn } from './gates'
+import { createSenders } from './sending'
 import type { Comments } from './useComments'
 
-export const longestText = 100
+export const maxTextLength = 100
 
-function isReady(text: string, what: string) {
-  if (text.length > longestText) showToast(`${what}内容不能超过${longestText}字`)
-  return text.trim() !== '' && text.length <= longestText && hasPhone(what)
+function checkText(text: string, textKind: string) {
+  if (text.length > maxTextLength) showToast(`${textKind}内容不能超过${maxTextLength}字`)
+  return text.trim() !== '' && text.length <= maxTextLength && checkPhone(textKind)
 }
 
 interface Page {
@@ -26,79 +26,81 @@ interface Page {
   comments: Comments
 }
 
-/** Writing a comment, or a reply. What was typed stays until the service has accepted it. */
+/** The sheets in which the user writes comments and replies. The text is kept until the service has accepted it. */
 export function usePosting({ articleId, loadArticle, comments }: Page) {
-  const { sendComment, sendReply } = senders(articleId, comments)
-  /** The service is reviewing what was sent. */
+  const { sendComment, sendReply } = createSenders(articleId, comments)
+  /** True while the service reviews a comment or a reply, which can take some seconds. */
   const reviewing = ref(false)
-  function send(request: Promise<ApiReply>) {
+  function trackReview(request: Promise<ApiReply>) {
     reviewing.value = true
     return request.finally(() => (reviewing.value = false))
   }
 
-  const writing = ref(false)
+  const isCommentSheetOpen = ref(false)
   const comment = useTextDraft('article_comment', () => articleId)
-  const write = () => (writing.value = isSignedIn())
+  const openCommentSheet = () => (isCommentSheetOpen.value = checkSignedIn())
 
-  const bodyOf = (text: string) => {
+  const commentBody = (text: string) => {
     const { id: user_id = 0, username } = readUser() ?? {}
     return { article_id: articleId, content: text.trim(), user_id, username }
   }
-  // The phone may have closed the app before the service could say that it has it.
-  void comment.send((text) => sendComment.findCreated(bodyOf(text)).catch(() => undefined))
+  // The app may have been closed before the response arrived. If the comment was posted, this deletes its draft.
+  void comment.send((text) => sendComment.findCreated(commentBody(text)).catch(() => undefined))
 
-  /** True when the service has taken it. */
-  async function post(text: string): Promise<boolean> {
-    if (!isReady(text, '评论') || !hasOwnName()) return false
-    const request = send(sendComment(bodyOf(text)))
-    const reply = await reportOutcome(request, { refusalText: '评论失败', showMessage: tellRefusal })
+  /** Posts a comment. Returns true if the service has accepted it, so that the draft can be deleted. */
+  async function sendText(text: string): Promise<boolean> {
+    if (!checkText(text, '评论') || !checkUsername()) return false
+    const request = trackReview(sendComment(commentBody(text)))
+    const reply = await reportOutcome(request, { refusalText: '评论失败', showMessage: showRefusal })
     if (!reply) return false
     showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
-    writing.value = false
-    void comments.showPosted(false, true)
+    isCommentSheetOpen.value = false
+    void comments.reloadAfterPosting(false, true)
     return true
   }
-  const postComment = () => comment.send(post)
+  const postComment = () => comment.send(sendText)
 
-  async function tellRefusal(reason: string) {
+  async function showRefusal(reason: string) {
     if (!containsAny(reason, unavailableArticleKeywords)) return showToast(reason)
     await showAlert('该文章暂时无法评论，可能是系统同步问题。请稍后重试或刷新页面。')
     await loadArticle()
   }
 
-  const answering = ref(false)
-  /** The comment under which the reply will stand, and the reply that it answers, if it is one. */
-  const answered = shallowRef<{ parent: ArticleComment; target?: ArticleComment }>()
+  const isReplySheetOpen = ref(false)
+  /** `parent` is the comment below which the reply will appear. `target` is set if the user answers another reply. */
+  const replyTarget = shallowRef<{ parent: ArticleComment; target?: ArticleComment }>()
 
-  function answer(parent: ArticleComment, target?: ArticleComment) {
-    if (!isSignedIn()) return
-    answered.value = { parent, target }
-    answering.value = true
+  function openReplySheet(parent: ArticleComment, target?: ArticleComment) {
+    if (!checkSignedIn()) return
+    replyTarget.value = { parent, target }
+    isReplySheetOpen.value = true
   }
 
-  /** True when the service has taken it. */
+  /**
+   * Posts a reply to `replyTarget`. Returns true if the service has accepted it, so that the draft can be deleted.
+   */
   async function postReply(text: string): Promise<boolean> {
-    if (!answered.value || !isReady(text, '回复')) return false
-    const { parent, target } = answered.value
+    if (!replyTarget.value || !checkText(text, '回复')) return false
+    const { parent, target } = replyTarget.value
     const content = target ? quoteReply(target, text.trim()) : text.trim()
     const body = { parent_id: parent.id, content, reply_to_id: target?.id ?? null }
     const noReplyText = '回复失败'
-    const reply = await reportOutcome(send(sendReply(body)), { refusalText: noReplyText, noReplyText })
+    const reply = await reportOutcome(trackReview(sendReply(body)), { refusalText: noReplyText, noReplyText })
     if (!reply) return false
     showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
-    void comments.showPosted(true, Number(reply.data?.status) === 1)
+    void comments.reloadAfterPosting(true, Number(reply.data?.status) === 1)
     return true
   }
 
   return {
     reviewing,
-    writing,
+    isCommentSheetOpen,
     comment: comment.text,
-    write,
+    openCommentSheet,
     postComment,
-    answering,
-    answered,
-    answer,
+    isReplySheetOpen,
+    replyTarget,
+    openReplySheet,
     postReply,
   }
 }

@@ -11,16 +11,16 @@ export interface Report {
 }
 
 export function useReport(articleId: string) {
-  const reporting = ref(false)
-  /** A comment or a reply; null when the article itself is reported. */
+  const isReportOpen = ref(false)
+  /** The reported comment or reply, or null if the user reports the article itself. */
   const target = shallowRef<ArticleComment | null>(null)
 
   function openReport(comment: ArticleComment | null = null) {
     target.value = comment
-    reporting.value = true
+    isReportOpen.value = true
   }
 
-  /** True when the service has taken it. */
+  /** Returns true if the service has accepted the report, so that the sheet can close. */
   async function sendReport({ reason, description }: Report): Promise<boolean> {
     if (!reason) {
       showToast('请选择举报原因')
@@ -36,5 +36,5 @@ export function useReport(articleId: string) {
     return Boolean(reply)
   }
 
-  return { reporting, target, openReport, sendReport }
+  return { isReportOpen, target, openReport, sendReport }
 }

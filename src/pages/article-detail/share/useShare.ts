@@ -6,16 +6,19 @@ import { copyText } from '@/platform/system'
 import { WEBSITE_ORIGIN } from '@/shell/link-router'
 
 export function useShare(articleId: string) {
-  const sharing = ref(false)
+  const isShareSheetOpen = ref(false)
   const link = ref('')
 
-  /** There is a link to copy at once; the service's own takes its place. */
+  /**
+   * Opens the share sheet with a standard link, which can be copied at once. It is replaced when the service has
+   * returned its own link.
+   */
   async function share() {
     link.value = `${WEBSITE_ORIGIN}/article/${articleId}`
-    sharing.value = true
+    isShareSheetOpen.value = true
     const reply = await api.shareArticle(articleId).catch(() => null)
     const address = reply?.success && replyData(reply).share_url
-    if (address) link.value = absolute(address)
+    if (address) link.value = absoluteUrl(address)
   }
 
   async function copyShare(title: string) {
@@ -31,11 +34,11 @@ export function useShare(articleId: string) {
       return showToast('复制失败')
     }
     showToast({ title: '已复制分享文案', icon: 'success' })
-    sharing.value = false
+    isShareSheetOpen.value = false
   }
 
-  return { sharing, link, share, copyShare }
+  return { isShareSheetOpen, link, share, copyShare }
 }
 
-const absolute = (address: string) =>
+const absoluteUrl = (address: string) =>
   address.startsWith('http') ? address : `${WEBSITE_ORIGIN}/${address.replace(/^\//, '')}`
