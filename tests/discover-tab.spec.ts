@@ -9,7 +9,7 @@ const sessions = async (service: Service) =>
     new URL(url).searchParams.get('session_id'),
   )
 
-test('the discover tab leads to a category; its recommendations go on, and begin anew when pulled down', async ({
+test('the discover tab opens a category; its recommendations load while scrolling, and start again after pulling down', async ({
   page,
   service,
 }) => {
@@ -34,7 +34,7 @@ test('the discover tab leads to a category; its recommendations go on, and begin
   await expect.poll(async () => (await sessions(service)).at(-1)).toBe('')
 })
 
-test('banners are fetched again after five minutes', async ({ page, service }) => {
+test('after a reload, banners come from the cache for five minutes', async ({ page, service }) => {
   const banner = page.locator('.carousel').getByRole('button').first()
   const fetched = async () => (await service.requests('banners.php')).length
   await page.clock.install()
@@ -48,7 +48,10 @@ test('banners are fetched again after five minutes', async ({ page, service }) =
   await expect.poll(fetched).toBe(2)
 })
 
-test('banners that come while their reader is searching turn all the same', async ({ page, service }) => {
+test('banners that load while the search page is open still change by themselves afterwards', async ({
+  page,
+  service,
+}) => {
   await service.setNextReply({ file: 'banners.php', held: true })
   await page.clock.install()
   await page.goto(path)

@@ -7,7 +7,10 @@ const cards = (page: Page) => page.getByRole('article')
 const worlds = (page: Page, keyword: string) =>
   page.waitForResponse((reply) => new URL(reply.url()).searchParams.get('keyword') === keyword)
 
-test('of two searches the later one is shown, however late the first comes', async ({ page, service }) => {
+test('a late reply to an old search does not replace the results of the new one', async ({
+  page,
+  service,
+}) => {
   await service.set('worlds.46.description', '龙族守着的渡口。')
   await open(page, '?tab=world')
   await expect(cards(page).filter({ hasText: '九州行旅图' })).toBeVisible()
@@ -26,7 +29,10 @@ test('of two searches the later one is shown, however late the first comes', asy
   await expect(cards(page)).toHaveText([/梧桐里/])
 })
 
-test('filters are counted and cleared; another tab begins without any', async ({ page, service }) => {
+test('the filter button shows the number of filters; they can be reset, and another tab starts without any', async ({
+  page,
+  service,
+}) => {
   await service.setNextReply({ file: 'worldview.php', action: 'get_era_dimensions', status: 500 })
   await open(page, '?tab=world')
   await page.getByRole('button', { name: '筛选' }).tap()
@@ -54,7 +60,7 @@ test('filters are counted and cleared; another tab begins without any', async ({
   await expect(page).toHaveURL(/discover\?tab=world$/)
 })
 
-test('a minor finds articles alone', async ({ page, service }) => {
+test('in youth mode, the discover page shows only articles', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('youthModes.1.on', true)
   await page.clock.setFixedTime(new Date('2025-12-23T10:00:00+08:00'))
@@ -70,7 +76,7 @@ test('a minor finds articles alone', async ({ page, service }) => {
   await expect(page).toHaveURL(/article-detail\?id=2$/)
 })
 
-test('recommendations go on page by page, none of them twice; a failure is told', async ({
+test('recommendations load page by page without repeats, and can be retried after a failure', async ({
   page,
   service,
 }) => {
@@ -93,7 +99,7 @@ test('recommendations go on page by page, none of them twice; a failure is told'
   expect(new Set(texts).size).toBe(texts.length)
 })
 
-test('a column that ends before the other goes on as soon as its end is in sight', async ({ page }) => {
+test('the next page loads as soon as the end of the shorter column is visible', async ({ page }) => {
   await open(page)
   const shorter = page.locator('.columns > :last-child').getByRole('article')
   for (const last of [9, 19]) {
@@ -102,7 +108,7 @@ test('a column that ends before the other goes on as soon as its end is in sight
   }
 })
 
-test('the home tab shows what users make, under its own header', async ({ page }) => {
+test('the section OC of the home page shows works of users, with only one tab bar', async ({ page }) => {
   await page.goto('/')
   await button(page, 'OC').tap()
   await expect(page.getByRole('tab')).toHaveText(['推荐', '角色OC', '世界大陆', '漫画故事'])

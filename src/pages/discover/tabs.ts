@@ -8,21 +8,21 @@ import Recommended from './recommended/recommended.vue'
 interface Tab {
   label: string
   content: Component
-  /** What its content is told. */
+  /** Props that are passed to the `content` component. */
   props?: Record<string, unknown>
-  /** On the home tab as well. */
-  atHome?: true
+  /** Whether the home page shows this tab as well. */
+  isOnHomePage?: true
 }
 
 /**
- * In the order of the tab row. The content is created when its tab is chosen, and gone with it; it may offer what
- * `TabContent` names.
+ * The tabs in the order in which they are shown. The content of a tab is created when the user opens it, and removed
+ * when the user leaves it. It can expose the functions of `TabContent`.
  */
 const table = {
-  recommend: { label: '推荐', content: Recommended, atHome: true },
-  character: { label: '角色OC', content: CoCreated, props: { kind: 'character' }, atHome: true },
-  world: { label: '世界大陆', content: CoCreated, props: { kind: 'world' }, atHome: true },
-  comic: { label: '漫画故事', content: CoCreated, props: { kind: 'comic' }, atHome: true },
+  recommend: { label: '推荐', content: Recommended, isOnHomePage: true },
+  character: { label: '角色OC', content: CoCreated, props: { kind: 'character' }, isOnHomePage: true },
+  world: { label: '世界大陆', content: CoCreated, props: { kind: 'world' }, isOnHomePage: true },
+  comic: { label: '漫画故事', content: CoCreated, props: { kind: 'comic' }, isOnHomePage: true },
   moment: { label: '角色动态', content: Moments },
   public_library: { label: '公有库', content: ResourceTools, props: { embedded: true } },
   article: { label: '文章分享', content: SharedArticles },
@@ -34,8 +34,8 @@ export const tabKeys = Object.keys(tabs) as TabKey[]
 export const isTab = (key: unknown): key is TabKey => typeof key === 'string' && Object.hasOwn(tabs, key)
 
 export interface TabContent {
-  /** The page was pulled down. Content that does not offer it is created anew. */
+  /** Called when the user pulls the page down. If this function is missing, the content is created again. */
   refresh?: () => Promise<unknown>
-  /** The page's end is in sight. */
+  /** Called when the user has scrolled to the end of the page. */
   loadMore?: () => unknown
 }

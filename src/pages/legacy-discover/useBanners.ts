@@ -10,24 +10,27 @@ import { CACHE_TTL, isRecent } from '@/shell/page-cache'
 
 const cacheKey = 'home_banners_cache'
 const timeKey = 'home_cache_timestamp'
-/** Undefined unless they have come in the last minutes, and are still there. */
-const findFresh = () =>
+/** Returns the cached banners, or undefined if they are missing or older than a few minutes. */
+const readCache = () =>
   isRecent(numberOrZero(getStorage(timeKey)), CACHE_TTL.MEDIUM)
     ? parseList<Banner>(getStorage(cacheKey))
     : undefined
 
-function keep(banners: Banner[]) {
+function cacheBanners(banners: Banner[]) {
   try {
     setStorage(cacheKey, banners)
     setStorage(timeKey, Date.now())
   } catch {
-    // Without room they are fetched again.
+    // If the device is full, the banners are loaded again next time.
   }
 }
 
-/** Fetched every few minutes at most, unless the reader asks for it or somebody has signed in. */
+/**
+ * The banners of the discover tab. They are loaded every few minutes at most, unless the user refreshes the page or
+ * signs in.
+ */
 export function useBanners() {
-  const banners = shallowRef<Banner[]>(findFresh() ?? [])
+  const banners = shallowRef<Banner[]>(readCache() ?? [])
   const newest = useNewestRequest()
 
   async function fetch() {
@@ -41,14 +44,14 @@ export function useBanners() {
 
   async function reload() {
     await fetch()
-    keep(banners.value)
+    cacheBanners(banners.value)
   }
 
   return {
     banners,
     reload,
-    refresh: async () => void (findFresh() || (await reload())),
-    startAnew() {
+    reloadIfOld: async () => void (readCache() || (await reload())),
+    clearAndReload() {
       removeStorage(cacheKey)
       removeStorage(timeKey)
       banners.value = []

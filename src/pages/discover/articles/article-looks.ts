@@ -4,18 +4,24 @@ import type { Id } from '@/api/records/reply'
 export const isPinned = ({ is_top, _is_top }: Article) =>
   [is_top, _is_top].some((mark) => mark === 1 || mark === true)
 
-const rowsBetween = 3
-const share = 0.14
+const minCardDistance = 3
+const cardProbability = 0.14
 
-/** Now and then an article stands out as a card. Once drawn, a look stays while the list grows. */
-export function createLooks(random = Math.random) {
+/**
+ * Returns a function that picks some articles at random, to be shown as large cards between the usual rows. An
+ * article keeps its layout when more articles are loaded.
+ */
+export function createCardPicker(random = Math.random) {
   const isCard = new Map<Id, boolean>()
-  return function cardsAmong(articles: Article[]): Set<Id> {
-    let last = -rowsBetween
-    articles.forEach((article, place) => {
+  return function pickCards(articles: Article[]): Set<Id> {
+    let lastCardIndex = -minCardDistance
+    articles.forEach((article, index) => {
       if (!isCard.has(article.id))
-        isCard.set(article.id, !isPinned(article) && place - last >= rowsBetween && random() < share)
-      if (isCard.get(article.id)) last = place
+        isCard.set(
+          article.id,
+          !isPinned(article) && index - lastCardIndex >= minCardDistance && random() < cardProbability,
+        )
+      if (isCard.get(article.id)) lastCardIndex = index
     })
     return new Set(articles.map(({ id }) => id).filter((id) => isCard.get(id)))
   }

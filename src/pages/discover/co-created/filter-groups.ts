@@ -30,8 +30,11 @@ const comicLabels = { primary_category: '一级分类', secondary_category: '二
 const mapStyles =
   '奇幻水彩 真实卫星 赛博朋克 现代都市 手绘涂鸦 古风水墨 游戏像素 蒸汽朋克 末日废土 童话绘本 航海羊皮纸 低多边形 暗黑哥特 科幻太空 复古旧地图 极简线条'
 
-/** Filled from the service's groups; a group that it does not know has no options. */
-const labelled = (labels: Record<string, string>, groups: unknown): FilterGroup[] =>
+/**
+ * Returns one group for each label, with the options that the service has sent for it. Groups that the service does
+ * not know have no options.
+ */
+const labelledGroups = (labels: Record<string, string>, groups: unknown): FilterGroup[] =>
   Object.entries(labels).map(([key, label]) => ({
     key,
     label,
@@ -42,7 +45,7 @@ const labelled = (labels: Record<string, string>, groups: unknown): FilterGroup[
   }))
 
 function worldGroups(options: Record<string, any>, dimensions: unknown): FilterGroup[] {
-  const rules = (key: string, label: string, list: unknown) =>
+  const ruleGroup = (key: string, label: string, list: unknown) =>
     listOrEmpty(list).length
       ? [
           {
@@ -64,9 +67,9 @@ function worldGroups(options: Record<string, any>, dimensions: unknown): FilterG
         label: option_name,
       })),
     })),
-    ...rules('power_sources', '特殊力量', options.power_sources),
-    ...rules('power_level', '等级体系', options.power_levels),
-    ...rules('power_limits', '消耗条件', options.power_limits),
+    ...ruleGroup('power_sources', '特殊力量', options.power_sources),
+    ...ruleGroup('power_level', '等级体系', options.power_levels),
+    ...ruleGroup('power_limits', '消耗条件', options.power_limits),
     {
       key: 'map_style',
       label: '地图风格',
@@ -75,14 +78,14 @@ function worldGroups(options: Record<string, any>, dimensions: unknown): FilterG
   ]
 }
 
-/** What can be chosen before the service has said more. */
-export const knownGroups: Record<Kind, FilterGroup[]> = {
+/** The filter groups that are shown while the options are loading, or if they cannot be loaded. */
+export const defaultGroups: Record<Kind, FilterGroup[]> = {
   world: worldGroups({}, []),
-  character: labelled(characterLabels, []),
-  comic: labelled(comicLabels, []),
+  character: labelledGroups(characterLabels, []),
+  comic: labelledGroups(comicLabels, []),
 }
 
-function optionsIn(reply: ApiReply) {
+function dataOrThrow(reply: ApiReply) {
   if (!hasRequestedData(reply)) throw new Error()
   return replyData(reply)
 }
@@ -90,15 +93,15 @@ function optionsIn(reply: ApiReply) {
 export const loadGroups: Record<Kind, () => Promise<FilterGroup[]>> = {
   async world() {
     const replies = await Promise.all([api.getWorldViewOptions(), api.getWorldEraDimensions()])
-    const [options, eras] = replies.map(optionsIn)
+    const [options, eras] = replies.map(dataOrThrow)
     return worldGroups(options, eras.dimensions ?? options.dimensions)
   },
   async character() {
-    const { groups, list, options } = optionsIn(await api.getDiscoverFilterOptions('character'))
-    return labelled(characterLabels, groups ?? list ?? options)
+    const { groups, list, options } = dataOrThrow(await api.getDiscoverFilterOptions('character'))
+    return labelledGroups(characterLabels, groups ?? list ?? options)
   },
   async comic() {
-    const { categories, groups, list } = optionsIn(await api.getDiscoverFilterOptions('comic'))
-    return labelled(comicLabels, categories ?? groups ?? list)
+    const { categories, groups, list } = dataOrThrow(await api.getDiscoverFilterOptions('comic'))
+    return labelledGroups(comicLabels, categories ?? groups ?? list)
   },
 }

@@ -1,11 +1,11 @@
-const sortsWith = (last: Record<string, string>): Record<string, string> => ({
+const sortsWith = (lastSort: Record<string, string>): Record<string, string> => ({
   hot: '最热',
   newest: '最新',
   most_liked: '最多赞',
-  ...last,
+  ...lastSort,
 })
 
-/** What users have opened to others, by kind: how it is searched and sorted. */
+/** The search field and the sort options for each kind of work that users can share. */
 export const kinds = {
   character: { placeholder: '搜索角色OC…', sorts: sortsWith({ rising: '飙升' }) },
   world: { placeholder: '搜索世界大陆…', sorts: sortsWith({ most_co_create: '最多共创' }) },

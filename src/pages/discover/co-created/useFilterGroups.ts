@@ -1,5 +1,5 @@
 import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
-import { knownGroups, loadGroups, type FilterGroup } from './filter-groups'
+import { defaultGroups, loadGroups, type FilterGroup } from './filter-groups'
 import type { Kind } from './kinds'
 
 interface Catalogue {
@@ -10,7 +10,10 @@ type Catalogues = Partial<Record<Kind, Catalogue>>
 
 const key: InjectionKey<Catalogues> = Symbol('filter groups')
 
-/** They are fetched once a page, and outlive a change of the tab. */
+/**
+ * Called by the page, so that the filter options are loaded only once, and are still there when the user comes back
+ * to a tab.
+ */
 export const provideFilterGroups = () => provide(key, reactive({}))
 
 export function useFilterGroups(kind: Kind) {
@@ -29,5 +32,5 @@ export function useFilterGroups(kind: Kind) {
     }
   }
   void load()
-  return { groups: computed(() => catalogue.groups ?? knownGroups[kind]), catalogue, load }
+  return { groups: computed(() => catalogue.groups ?? defaultGroups[kind]), catalogue, load }
 }

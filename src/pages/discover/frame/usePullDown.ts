@@ -2,20 +2,26 @@ import { ref, type Ref } from 'vue'
 import type { TabContent } from '../tabs'
 
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
-/** Shorter, a refresh looks as if nothing had happened. */
-const shortest = 80
-const longest = 8000
+/** A refresh takes at least this long. Otherwise the user could think that nothing has happened. */
+const minRefreshMs = 80
+const maxRefreshMs = 8000
 
-/** Pulling the page down: content that cannot refresh itself gets another `round`, and is created anew by it. */
+/**
+ * Refreshes the content when the user pulls the page down. Content without a `refresh` function is created again,
+ * because its key contains `contentVersion`.
+ */
 export function usePullDown(content: Readonly<Ref<TabContent | null>>) {
   const refreshing = ref(false)
-  const round = ref(0)
+  const contentVersion = ref(0)
 
   async function refresh() {
-    const own = content.value?.refresh
-    if (!own) round.value++
-    await Promise.race([own ? own().catch(() => {}) : wait(shortest), wait(longest)])
+    const refreshContent = content.value?.refresh
+    if (!refreshContent) contentVersion.value++
+    await Promise.race([
+      refreshContent ? refreshContent().catch(() => {}) : wait(minRefreshMs),
+      wait(maxRefreshMs),
+    ])
     refreshing.value = false
   }
-  return { refreshing, round, refresh }
+  return { refreshing, contentVersion, refresh }
 }

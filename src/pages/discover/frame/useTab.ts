@@ -5,21 +5,24 @@ import { minorMode } from '@/shell/minor-mode'
 import { minorModeState } from '@/shell/youth-mode/state'
 import { isTab, type TabKey } from '../tabs'
 
-/** The tab on the screen: chosen here, named by the address, or left for this page by another one. */
+/**
+ * The selected tab of the discover page. It can also come from the page's address, or from another page that has
+ * stored the tab before it opens this one.
+ */
 export function useTab() {
   const tab = ref<TabKey>('recommend')
   const { embedded, query } = usePage()
 
-  function request(key: unknown) {
+  function openTab(key: unknown) {
     if (isTab(key) && (!minorModeState.on || key === 'article')) tab.value = key
   }
-  const takePending = () =>
+  const takeStoredTab = () =>
     embedded || query.mode === 'oc' ? undefined : takeStorageOnce('__pending_discover_tab')
   onLoad(() => {
-    const pending = takePending()
-    if (!embedded) request(query.tab ?? pending)
+    const storedTab = takeStoredTab()
+    if (!embedded) openTab(query.tab ?? storedTab)
   })
-  onShow(() => request(takePending()))
+  onShow(() => openTab(takeStoredTab()))
   watch(
     () => minorModeState.on,
     (on) => on && (tab.value = 'article'),

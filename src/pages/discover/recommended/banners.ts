@@ -9,7 +9,10 @@ import { openLink } from '@/shell/link-router'
 const key: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
 export const useBanners = () => inject(key, shallowRef([]))
 
-/** They come once a page, and outlive a change of the tab. */
+/**
+ * Called by the page, so that the banners are loaded only once, and are still there when the user comes back to the
+ * tab. Returns the function that loads them.
+ */
 export function provideBanners() {
   const banners = shallowRef<DiscoverBanner[]>([])
   provide(key, banners)
