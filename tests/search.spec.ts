@@ -10,7 +10,10 @@ async function search(page: Page, text: string) {
   await button(page, '搜索').tap()
 }
 
-test('a source that fails costs only its own results, and a retry adds them', async ({ page, service }) => {
+test('if one source fails, the results of the others are shown, and a retry adds the missing ones', async ({
+  page,
+  service,
+}) => {
   await page.goto('/#/pages/search/search')
   await expect(page.getByText('热门用户')).toBeVisible()
   await service.setNextReply({ file: 'writing_community.php', action: 'calls', status: 500, times: 2 })
@@ -33,7 +36,10 @@ test('a source that fails costs only its own results, and a retry adds them', as
   ])
 })
 
-test('nothing found is not the same as nothing loaded', async ({ page, context }) => {
+test('a search without results says so, while a search that fails offline can be retried', async ({
+  page,
+  context,
+}) => {
   await page.goto('/#/pages/search/search')
   await expect(page.getByText('热门用户')).toBeVisible()
   await search(page, 'xyz')
@@ -49,7 +55,10 @@ test('nothing found is not the same as nothing loaded', async ({ page, context }
   await expect(page.getByText('养龙人')).toBeVisible()
 })
 
-test('a slow source holds up nobody, and answers nobody who has gone on', async ({ page, service }) => {
+test('a slow source does not delay the other results, and is ignored after the user has changed the tab', async ({
+  page,
+  service,
+}) => {
   await page.goto('/#/pages/search/search')
   await expect(page.getByText('热门用户')).toBeVisible()
   await service.setNextReply({ file: 'articles.php', action: 'search', held: true })
@@ -72,9 +81,7 @@ test('a slow source holds up nobody, and answers nobody who has gone on', async 
   await expect(page.getByText('搜索记录')).toBeHidden()
 })
 
-test('a search goes along to the writing community, and Back leads to what is recommended', async ({
-  page,
-}) => {
+test('a search is repeated on the tab 创作圈, and Back returns to the recommendations', async ({ page }) => {
   await page.goto('/#/pages/index/index')
   await page.goto('/#/pages/search/search?type=character')
   await search(page, '龙')
@@ -108,7 +115,7 @@ for (const [address, text] of [
     await expect(page.getByRole('listitem').getByText(text, { exact: true })).toBeVisible()
   })
 
-test('recommendations go on without repeating themselves, and ask a failed source again', async ({
+test('recommendations load page by page without repeats, and a failed source can be retried', async ({
   page,
   service,
 }) => {
@@ -129,7 +136,7 @@ test('recommendations go on without repeating themselves, and ask a failed sourc
   expect(new Set(titles).size).toBe(titles.length)
 })
 
-test('whoever signs in after an ended login does not read what the former user searched for', async ({
+test('after a login has expired, the next user does not see the searches of the previous one', async ({
   page,
   service,
 }) => {

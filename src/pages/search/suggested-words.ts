@@ -2,17 +2,18 @@ import { publicName } from '@/shell/public-name'
 import { shuffled } from './shuffled'
 import type { SearchResultItem } from './sources/search-result-item'
 
-const mostWords = 10
-const longestWord = 12
+const maxWords = 10
+const maxWordLength = 12
 
 /**
- * Titles that are short enough to search for; a user's may be a phone number. Those that are shown stay where they are
- * while more arrive: a finger may be on its way to one.
+ * Returns words that the user can search for with one tap: the short titles of recommended results. User names that
+ * are phone numbers are left out. Words that are already on the screen stay in place when more results arrive,
+ * because the user may be about to tap one.
  */
-export function suggestedWords(items: SearchResultItem[], shown: string[] = []) {
+export function suggestedWords(items: SearchResultItem[], shownWords: string[] = []) {
   const titles = items
     .map(({ _title }) => _title)
-    .filter((title) => title && [...title].length <= longestWord && publicName(title) === title.trim())
-  const kept = shown.filter((word) => titles.includes(word))
-  return [...new Set([...kept, ...shuffled(titles)])].slice(0, mostWords)
+    .filter((title) => title && [...title].length <= maxWordLength && publicName(title) === title.trim())
+  const remainingWords = shownWords.filter((word) => titles.includes(word))
+  return [...new Set([...remainingWords, ...shuffled(titles)])].slice(0, maxWords)
 }

@@ -5,20 +5,20 @@ export type TabKey = 'all' | SourceKind
 interface Tab {
   label: string
   placeholder: string
-  /** Over what it recommends. */
-  recommended: string
+  /** The heading above the recommendations. */
+  recommendedTitle: string
 }
 
 export const tabs: Record<TabKey, Tab> = {
-  all: { label: '综合', placeholder: '搜索角色、文章、话题、征稿等内容', recommended: '综合推荐' },
-  circle: { label: '创作圈', placeholder: '搜索话题、经验和求助', recommended: '最近帖子' },
-  calls: { label: '征稿', placeholder: '搜索征稿名称、主办方或题材', recommended: '征稿活动' },
-  character: { label: '角色', placeholder: '搜索角色OC', recommended: '热门角色' },
-  world: { label: '世界', placeholder: '搜索世界大陆', recommended: '热门世界' },
-  comic: { label: '漫画', placeholder: '搜索漫画故事', recommended: '热门漫画' },
-  article: { label: '文章', placeholder: '搜索文章', recommended: '热门文章' },
-  library: { label: '公有库', placeholder: '搜索公有库', recommended: '热门公有库' },
-  user: { label: '用户', placeholder: '搜索用户名', recommended: '热门用户' },
+  all: { label: '综合', placeholder: '搜索角色、文章、话题、征稿等内容', recommendedTitle: '综合推荐' },
+  circle: { label: '创作圈', placeholder: '搜索话题、经验和求助', recommendedTitle: '最近帖子' },
+  calls: { label: '征稿', placeholder: '搜索征稿名称、主办方或题材', recommendedTitle: '征稿活动' },
+  character: { label: '角色', placeholder: '搜索角色OC', recommendedTitle: '热门角色' },
+  world: { label: '世界', placeholder: '搜索世界大陆', recommendedTitle: '热门世界' },
+  comic: { label: '漫画', placeholder: '搜索漫画故事', recommendedTitle: '热门漫画' },
+  article: { label: '文章', placeholder: '搜索文章', recommendedTitle: '热门文章' },
+  library: { label: '公有库', placeholder: '搜索公有库', recommendedTitle: '热门公有库' },
+  user: { label: '用户', placeholder: '搜索用户名', recommendedTitle: '热门用户' },
 }
 const tabKeys = Object.keys(tabs) as TabKey[]
 export const tabNames = Object.fromEntries(tabKeys.map((key) => [key, tabs[key].label])) as Record<
@@ -27,10 +27,13 @@ export const tabNames = Object.fromEntries(tabKeys.map((key) => [key, tabs[key].
 >
 export const isTab = (key: unknown): key is TabKey => tabKeys.includes(key as TabKey)
 
-/** Posts of the writing community: they are listed as rows, and a search goes with whoever changes to them. */
+/**
+ * Whether the tab searches the writing community. If the user switches to or from such a tab, the same text is
+ * searched again.
+ */
 export const isOfCommunity = (key: TabKey) => key === 'circle' || key === 'calls'
 
-/** What the first tab searches, as long as nobody has chosen. */
+/** The kinds that the tab 综合 searches. The user can deselect some of them. */
 export const mixedKinds: readonly SourceKind[] = [
   'character',
   'world',
@@ -41,5 +44,5 @@ export const mixedKinds: readonly SourceKind[] = [
   'library',
   'user',
 ]
-/** What the first tab recommends. */
+/** The kinds that the tab 综合 recommends before a search. */
 export const recommendedKinds = mixedKinds.filter((kind) => !isOfCommunity(kind))

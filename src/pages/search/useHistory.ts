@@ -3,37 +3,37 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { searchHistoryPrefix } from '@/shell/search-history'
 import type { TabKey } from './tabs'
 
-const mostEntries = 20
+const maxEntries = 20
 const keyOf = (tab: TabKey) => searchHistoryPrefix + tab
 
-function stored(tab: TabKey): string[] {
+function storedEntries(tab: TabKey): string[] {
   const entries = getStorage(keyOf(tab))
   return Array.isArray(entries) ? entries.filter((entry) => typeof entry === 'string') : []
 }
 
-/** What was searched on a tab, the newest first. */
+/** The last searches on a tab, the latest first. They are stored on the device. */
 export function useHistory(tab: Ref<TabKey>) {
   const entries = ref<string[]>([])
-  watch(tab, () => (entries.value = stored(tab.value)), { immediate: true })
+  watch(tab, () => (entries.value = storedEntries(tab.value)), { immediate: true })
 
-  function keep(kept: string[]) {
-    entries.value = kept.slice(0, mostEntries)
+  function setEntries(newEntries: string[]) {
+    entries.value = newEntries.slice(0, maxEntries)
     try {
       setStorage(keyOf(tab.value), entries.value)
     } catch {
-      // Without room on the device the history lasts as long as the page.
+      // If the device is full, the history is only kept while the page is open.
     }
   }
 
-  // Another search page may have added to it.
-  const without = (text: string) => stored(tab.value).filter((entry) => entry !== text)
-  const remember = (text: string) => keep([text, ...without(text)])
-  const forget = (text: string) => keep(without(text))
+  // Read the stored entries again: another open search page may have added some.
+  const without = (text: string) => storedEntries(tab.value).filter((entry) => entry !== text)
+  const remember = (text: string) => setEntries([text, ...without(text)])
+  const remove = (text: string) => setEntries(without(text))
 
   function clear() {
     removeStorage(keyOf(tab.value))
     entries.value = []
   }
 
-  return { entries, remember, forget, clear }
+  return { entries, remember, remove, clear }
 }

@@ -1,15 +1,15 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { findIn, type Findings } from './sources/findings'
+import { createFindings, type Findings } from './sources/findings'
 import type { SourceKind } from './sources/search-result-item'
 import { isOfCommunity, mixedKinds, recommendedKinds, type TabKey } from './tabs'
 import { useHistory } from './useHistory'
 
-const onePage = { size: 10 }
-/** Of each source, where several are asked at once. */
+const tabPage = { size: 10 }
+/** The tab 综合 loads several sources at once, so it needs fewer results from each. */
 const mixedPage = { size: 4 }
 const groupPage = { size: 6, pages: 1 }
 
-/** Before a search there are recommendations, after it results. */
+/** The state of the search page. It shows recommendations until the user searches, and results after that. */
 export function useSearch() {
   const tab = ref<TabKey>('all')
   const query = ref('')
@@ -18,46 +18,52 @@ export function useSearch() {
   const recommended = shallowRef<Findings>()
   const history = reactive(useHistory(tab))
 
-  const findOn = (mixed: readonly SourceKind[], text: string, page: { size: number; pages?: number }) =>
-    tab.value === 'all' ? findIn(mixed, text, page) : findIn([tab.value], text, onePage)
+  const findingsForTab = (
+    mixed: readonly SourceKind[],
+    text: string,
+    page: { size: number; pages?: number },
+  ) => (tab.value === 'all' ? createFindings(mixed, text, page) : createFindings([tab.value], text, tabPage))
 
   async function search(text = query.value) {
     query.value = text
-    const wanted = text.trim()
-    if (!wanted) return
-    const found = findOn(selected.value, wanted, mixedPage)
-    results.value = found
-    await found.loadMore()
-    if (results.value === found) history.remember(wanted)
+    const keyword = text.trim()
+    if (!keyword) return
+    const findings = findingsForTab(selected.value, keyword, mixedPage)
+    results.value = findings
+    await findings.loadMore()
+    if (results.value === findings) history.remember(keyword)
   }
 
-  /** What the tab shows before a search. */
-  function recommend() {
+  /** Ends the search, and loads the recommendations of the selected tab. */
+  function showRecommendations() {
     results.value = undefined
     query.value = ''
-    recommended.value = findOn(recommendedKinds, '', groupPage)
+    recommended.value = findingsForTab(recommendedKinds, '', groupPage)
     void recommended.value.loadMore()
   }
 
-  /** Whoever has typed something else since the failure wants that. */
+  /**
+   * Loads the results again that have failed. If the user has typed another text meanwhile, that text is searched
+   * instead.
+   */
   function retry() {
     const typed = query.value.trim()
     if (typed && typed !== results.value?.text) void search()
     else void results.value?.retry()
   }
 
-  function changeTab(next: TabKey) {
-    if (next === tab.value) return
-    const isCarried = results.value && (isOfCommunity(next) || isOfCommunity(tab.value))
-    const text = isCarried ? query.value.trim() : ''
-    tab.value = next
+  function changeTab(newTab: TabKey) {
+    if (newTab === tab.value) return
+    const keepsQuery = results.value && (isOfCommunity(newTab) || isOfCommunity(tab.value))
+    const text = keepsQuery ? query.value.trim() : ''
+    tab.value = newTab
     recommended.value = undefined
     if (text) void search(text)
-    else recommend()
+    else showRecommendations()
   }
 
-  /** One kind at least stays selected. */
-  function toggle(kind: SourceKind) {
+  /** Selects or deselects a kind for the tab 综合. The last selected kind cannot be deselected. */
+  function toggleKind(kind: SourceKind) {
     const others = selected.value.filter((other) => other !== kind)
     if (others.length === selected.value.length) selected.value = [...others, kind]
     else if (others.length) selected.value = others
@@ -72,9 +78,9 @@ export function useSearch() {
     recommended,
     history,
     search,
-    recommend,
+    showRecommendations,
     retry,
     changeTab,
-    toggle,
+    toggleKind,
   }
 }

@@ -1,19 +1,19 @@
 import { expect, it, vi } from 'vitest'
-import { findIn } from './findings'
-import type { SourceAnswer, SourceRequest } from './sources'
+import { createFindings } from './findings'
+import type { SourcePage, SourceRequest } from './sources'
 import type { SourceKind } from './search-result-item'
 
-const answers = vi.hoisted(() => vi.fn<(kind: SourceKind, request: SourceRequest) => Promise<SourceAnswer>>())
-vi.mock('./sources', () => ({ readSource: answers }))
+const loadPage = vi.hoisted(() => vi.fn<(kind: SourceKind, request: SourceRequest) => Promise<SourcePage>>())
+vi.mock('./sources', () => ({ loadSourcePage: loadPage }))
 
-it('goes on by itself when the end was reached before a slow source had answered', async () => {
+it('the next page loads by itself if the user reached the end while a slow source was still loading', async () => {
   vi.useFakeTimers()
-  answers.mockImplementation(async (kind, { page }) => {
+  loadPage.mockImplementation(async (kind, { page }) => {
     if (kind === 'article') await new Promise((resolve) => setTimeout(resolve, 5000))
     const items = kind === 'world' ? [{ _id: `world_${page}`, _type: kind } as never] : []
     return { items, hasMore: kind === 'world' && page < 3, cursor: '', error: '' }
   })
-  const found = findIn(['world', 'article'], '龙', { size: 4 })
+  const found = createFindings(['world', 'article'], '龙', { size: 4 })
   void found.loadMore()
   await vi.advanceTimersByTimeAsync(2000)
   expect(found).toMatchObject({ items: [{ _id: 'world_1' }], loading: true })

@@ -1,11 +1,11 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { SearchResultItem, SourceKind } from './search-result-item'
-import { readSource } from './sources'
+import { loadSourcePage } from './sources'
 
-/** After this long the sources that have answered are shown without the others. */
-const patience = 1000
+/** After this time, the results that have arrived are shown, without waiting for slower sources. */
+const slowSourceMs = 1000
 
-interface Reading {
+interface SourceState {
   kind: SourceKind
   page: number
   cursor: string
@@ -13,79 +13,91 @@ interface Reading {
   error: string
 }
 
-export type Findings = ReturnType<typeof findIn>
+export type Findings = ReturnType<typeof createFindings>
 
 /**
- * What several sources hold for one text, read side by side and page by page. A new search gets findings of its own:
- * whatever still arrives for the old ones changes nothing that is on the screen.
+ * The results of one search in several sources, such as characters and articles. All sources are loaded at the same
+ * time, page by page. Create new findings for each search: then late replies to an older search are not shown.
  */
-export function findIn(
+export function createFindings(
   kinds: readonly SourceKind[],
   text: string,
   { size, pages = Infinity }: { size: number; pages?: number },
 ) {
-  const readings = reactive(
-    kinds.map((kind): Reading => ({ kind, page: 1, cursor: '', hasMore: true, error: '' })),
+  const sourceStates = reactive(
+    kinds.map((kind): SourceState => ({ kind, page: 1, cursor: '', hasMore: true, error: '' })),
   )
   const items = shallowRef<SearchResultItem[]>([])
   const loading = ref(false)
-  /** The end of the list was reached while a slow source kept the next page waiting. */
-  let isAwaited = false
+  /**
+   * Whether the user has reached the end of the list while a page was still loading. Then the next page is loaded
+   * right after it.
+   */
+  let isNextPageWanted = false
 
-  const failed = computed(() => readings.filter(({ error }) => error))
-  const unfinished = computed(() => readings.filter(({ hasMore, error }) => hasMore && !error))
-  const failedCalls = computed(() => failed.value.find(({ kind }) => kind === 'calls'))
-  /** Nothing goes on while calls for submissions are missing; what other sources owe can wait for the end. */
-  const hasMore = computed(() => unfinished.value.length > 0 && !failedCalls.value)
+  const failedSources = computed(() => sourceStates.filter(({ error }) => error))
+  const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
+  const failedCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
+  /**
+   * If the calls for submissions fail, no more pages are loaded until the user retries. After a failure of other
+   * sources, the remaining ones continue.
+   */
+  const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedCalls.value)
 
-  /** Why something is missing: in the source's own words where it is the only one, or calls for submissions. */
+  /**
+   * The text that is shown if results are missing. The source's own message is shown if it is the only source, or if
+   * the calls for submissions have failed.
+   */
   const error = computed(() => {
-    if (hasMore.value || !failed.value.length) return ''
-    if (readings.length === 1) return readings[0].error
-    return (failed.value.length < readings.length && failedCalls.value?.error) || '加载失败'
+    if (hasMore.value || !failedSources.value.length) return ''
+    if (sourceStates.length === 1) return sourceStates[0].error
+    return (failedSources.value.length < sourceStates.length && failedCalls.value?.error) || '加载失败'
   })
 
-  async function read(reading: Reading) {
-    const answer = await readSource(reading.kind, { ...reading, text, size })
-    reading.error = answer.error
-    if (answer.error) return []
-    const known = new Set(items.value.map(({ _id }) => _id))
-    const fresh = answer.items.filter(({ _id }) => !known.has(_id) && known.add(_id))
-    // A list that only repeats itself has nothing more to give.
-    reading.hasMore = answer.hasMore && fresh.length > 0 && reading.page < pages
-    reading.page++
-    reading.cursor = answer.cursor
-    return fresh
+  async function loadNextPage(source: SourceState) {
+    const reply = await loadSourcePage(source.kind, { ...source, text, size })
+    source.error = reply.error
+    if (reply.error) return []
+    const existingIds = new Set(items.value.map(({ _id }) => _id))
+    const newItems = reply.items.filter(({ _id }) => !existingIds.has(_id) && existingIds.add(_id))
+    // Some sources return the same page again and again. If a page contains nothing new, the source has ended.
+    source.hasMore = reply.hasMore && newItems.length > 0 && source.page < pages
+    source.page++
+    source.cursor = reply.cursor
+    return newItems
   }
 
-  /** In the order of the sources, whichever answers first; those that take long come behind. */
-  async function ask(asked: Reading[]) {
-    if (loading.value || !asked.length) return
+  /**
+   * Loads the next page of several sources. Their results are shown in the order of `sources`, whichever replies
+   * first. Results of slow sources are added at the end.
+   */
+  async function loadSources(sources: SourceState[]) {
+    if (loading.value || !sources.length) return
     loading.value = true
-    const arrived = asked.map((): SearchResultItem[] => [])
+    const arrivedItems = sources.map((): SearchResultItem[] => [])
     let isLate = false
     const show = () => {
-      items.value = [...items.value, ...arrived.flatMap((found) => found.splice(0))]
+      items.value = [...items.value, ...arrivedItems.flatMap((items) => items.splice(0))]
     }
     const timer = setTimeout(() => {
       isLate = true
       show()
-    }, patience)
+    }, slowSourceMs)
     await Promise.all(
-      asked.map(async (reading, place) => {
-        arrived[place] = await read(reading)
+      sources.map(async (source, index) => {
+        arrivedItems[index] = await loadNextPage(source)
         if (isLate) show()
       }),
     )
     clearTimeout(timer)
     show()
     loading.value = false
-    if (isAwaited) void loadMore()
+    if (isNextPageWanted) void loadMore()
   }
 
   async function loadMore() {
-    isAwaited = loading.value && items.value.length > 0
-    if (hasMore.value) await ask(unfinished.value)
+    isNextPageWanted = loading.value && items.value.length > 0
+    if (hasMore.value) await loadSources(unfinishedSources.value)
   }
 
   return reactive({
@@ -94,9 +106,9 @@ export function findIn(
     loading,
     hasMore,
     error,
-    /** The next page; at first the first one. */
+    /** Loads the next page, or the first page if there are no results yet. */
     loadMore,
-    /** Asks those that failed once more for what is missing. */
-    retry: () => ask(failed.value),
+    /** Loads the missing page of each source that has failed. */
+    retry: () => loadSources(failedSources.value),
   })
 }

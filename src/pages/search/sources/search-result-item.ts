@@ -2,17 +2,20 @@ import type { Id } from '@/api/records/reply'
 
 export type SourceKind = 'character' | 'world' | 'comic' | 'article' | 'library' | 'user' | 'circle' | 'calls'
 
-/** One result, from whichever source. */
+/** A search result. Results of all sources have these fields, so that the same cards can show them. */
 export interface SearchResultItem {
   _type: SourceKind
-  /** Unique across the sources. */
+  /** Contains the kind, because results of different sources may have the same id. */
   _id: string
   _cover: string
   _title: string
   _desc: string
-  /** One line of facts. */
+  /** Short facts about the result, joined in one line, such as 现代 · 女 · 20岁. */
   _extra: string
-  /** The page of the app that shows it; what belongs to the writing community has a place there instead. */
+  /**
+   * The page of the app that shows the result. Posts and calls for submissions have `_writingPage` instead, because
+   * the writing community shows them.
+   */
   _route?: string
   _writingPage?: { kind: string; post?: number; answer?: number; call?: number }
   category?: string
@@ -21,15 +24,15 @@ export interface SearchResultItem {
   [field: string]: unknown
 }
 
-/** As a source sends it. */
+/** A result with the fields that its source has sent. */
 export type SourceRecord = Record<string, any> & { id: Id }
 
 export const isSet = (value: unknown) => Boolean(value) && value !== '0'
 
-export const textOf = (...values: unknown[]) => String(values.find(Boolean) ?? '')
+export const firstText = (...values: unknown[]) => String(values.find(Boolean) ?? '')
 
-export const facts = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
+export const joinFacts = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
 
-/** A code without a name of its own shows as it is. */
+/** Returns the name for a code of the service, or the code itself if it has no name. */
 export const nameOf = (names: Record<string, string>, code: unknown) =>
-  Object.hasOwn(names, String(code)) ? names[String(code)] : textOf(code)
+  Object.hasOwn(names, String(code)) ? names[String(code)] : firstText(code)

@@ -7,41 +7,40 @@ import { firstCharacters, htmlToText } from '@/shell/formatters'
 import { publicName } from '@/shell/public-name'
 import { shuffled } from '../shuffled'
 import {
-  facts,
+  joinFacts,
   isSet,
   nameOf,
-  textOf,
+  firstText,
   type SearchResultItem,
   type SourceKind,
   type SourceRecord,
 } from './search-result-item'
 
 export interface SourceRequest {
-  /** Empty: what the source recommends. */
+  /** The keyword. If it is empty, the source returns recommendations. */
   text: string
-  /** From 1. */
   page: number
-  /** Where the last page ended, for a source that pages by it. */
+  /** The `cursor` of the page before. Only some sources use it, the others need the page number. */
   cursor: string
   size: number
 }
 
-export interface SourceAnswer {
+export interface SourcePage {
   items: SearchResultItem[]
   hasMore: boolean
   cursor: string
-  /** Why the source could not be read. */
+  /** The reason why the page could not be loaded, or an empty text. */
   error: string
 }
 
 interface Source {
-  ask: (request: SourceRequest) => Promise<ApiReply>
+  load: (request: SourceRequest) => Promise<ApiReply>
   itemOf: (record: SourceRecord) => Partial<SearchResultItem>
-  /** The page that shows a record. */
+  /** The page of the app that shows a result of this source. */
   page?: string
-  /** Where the reply does not say it, more follows a full page. */
+  /** Whether more pages follow. If this function is missing, more pages follow each full page. */
   hasMore?: (page: ListPage<SourceRecord>) => boolean
-  whenFailed?: string
+  failureText?: string
 }
 
 const eras = { ancient: '古风', vintage: '近代', modern: '现代', future: '未来', fantasy: '幻想' }
@@ -59,7 +58,7 @@ const coCreated = (type: SourceKind) => (request: SourceRequest) =>
 
 const saysMore = ({ hasMore }: ListPage<SourceRecord>) => hasMore === true
 
-/** Nothing but a list that the service agreed to counts as an answer of the writing community. */
+/** Rejects unless the reply is a success and contains a list. Otherwise a broken reply would look like no results. */
 const fromCommunity = async (request: Promise<ApiReply>) => {
   const reply = await request
   if (!isSuccess(reply) || !parseList(reply.data?.items)) throw new Error()
@@ -68,14 +67,14 @@ const fromCommunity = async (request: Promise<ApiReply>) => {
 
 export const sources: Record<SourceKind, Source> = {
   character: {
-    ask: coCreated('character'),
+    load: coCreated('character'),
     hasMore: saysMore,
     page: 'pages/character-detail/character-detail',
     itemOf: (record) => ({
-      _cover: textOf(record.portrait_url, record.portrait_thumb_url),
-      _title: textOf(record.title, record.name),
-      _desc: textOf(record.biography, record.summary),
-      _extra: facts(
+      _cover: firstText(record.portrait_url, record.portrait_thumb_url),
+      _title: firstText(record.title, record.name),
+      _desc: firstText(record.biography, record.summary),
+      _extra: joinFacts(
         nameOf(eras, record.era),
         genderOf(record.gender),
         isSet(record.age) && `${record.age}岁`,
@@ -83,73 +82,73 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   world: {
-    ask: coCreated('world'),
+    load: coCreated('world'),
     hasMore: saysMore,
     page: 'pages/world-detail/world-detail',
     itemOf: (record) => ({
-      _cover: textOf(record.map_image_cover),
-      _title: textOf(record.title, record.name),
-      _desc: textOf(record.description, record.summary),
+      _cover: firstText(record.map_image_cover),
+      _title: firstText(record.title, record.name),
+      _desc: firstText(record.description, record.summary),
       _extra: `热度 ${record.heat_score || 0}`,
     }),
   },
   comic: {
-    ask: coCreated('comic'),
+    load: coCreated('comic'),
     hasMore: saysMore,
     page: 'pages/story-detail/story-detail',
     itemOf: (record) => ({
-      _cover: textOf(record.cover_image, record.cover),
-      _title: textOf(record.title, record.name),
-      _desc: textOf(record.description, record.summary),
-      _extra: facts(record.world_name, `热度 ${record.heat || 0}`),
+      _cover: firstText(record.cover_image, record.cover),
+      _title: firstText(record.title, record.name),
+      _desc: firstText(record.description, record.summary),
+      _extra: joinFacts(record.world_name, `热度 ${record.heat || 0}`),
     }),
   },
   article: {
-    ask: ({ text, page, size }) =>
+    load: ({ text, page, size }) =>
       text
         ? api.searchArticles(text, page, size)
         : api.getArticles({ page, pageSize: size, status: 'published' }),
     page: 'pages/article-detail/article-detail',
     itemOf: (record) => ({
-      _cover: textOf(record.cover_image),
-      _title: textOf(record.title),
+      _cover: firstText(record.cover_image),
+      _title: firstText(record.title),
       _desc: firstCharacters(htmlToText(record.content), 80),
-      _extra: facts(record.category || '文章', `赞 ${record.like_count || 0}`),
+      _extra: joinFacts(record.category || '文章', `赞 ${record.like_count || 0}`),
     }),
   },
   library: {
-    ask: ({ text, page, size }) =>
+    load: ({ text, page, size }) =>
       api.getPublicLibraries({ keyword: text, page, page_size: size, sort: 'random' }),
     page: 'pages/library-detail/library-detail',
     itemOf: ({ name, description, category, use_count }) => ({
-      _title: textOf(name),
-      _desc: textOf(description),
-      _extra: facts(nameOf(libraryCategories, category) || '公有库', `使用 ${use_count || 0}`),
+      _title: firstText(name),
+      _desc: firstText(description),
+      _extra: joinFacts(nameOf(libraryCategories, category) || '公有库', `使用 ${use_count || 0}`),
       category,
       use_count,
     }),
   },
   user: {
-    ask: ({ text, page, size }) => api.searchUsers({ keyword: text, page, limit: size, has_avatar: 1 }),
+    load: ({ text, page, size }) => api.searchUsers({ keyword: text, page, limit: size, has_avatar: 1 }),
     page: 'pages/user-profile/user-profile',
     itemOf: (record) => ({
-      _cover: textOf(record.avatar),
-      _title: textOf(record.nickname, record.username),
-      _desc: textOf(record.bio),
+      _cover: firstText(record.avatar),
+      _title: firstText(record.nickname, record.username),
+      _desc: firstText(record.bio),
       _extra: `粉丝 ${record.followers_count || 0}`,
     }),
   },
   circle: {
-    ask: ({ text, cursor }) => fromCommunity(api.writingFeed('circle', text, cursor)),
+    load: ({ text, cursor }) => fromCommunity(api.writingFeed('circle', text, cursor)),
     hasMore: ({ nextCursor }) => nextCursor !== '',
-    whenFailed: '创作圈暂时无法加载',
+    failureText: '创作圈暂时无法加载',
     itemOf: (post) => ({
       ...post,
-      // A topic and its answers have one id.
+      // A topic and its answers have the same id, so the id of the answer is added.
       _id: ['circle', post.id, Number(post.answer_id) || []].flat().join('_'),
-      _title: textOf(post.title),
-      _desc: textOf(post.excerpt),
-      _extra: facts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
+      _title: firstText(post.title),
+      _desc: firstText(post.excerpt),
+      _extra: joinFacts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
       _writingPage: {
         kind: post.kind,
         post: Number(post.id),
@@ -158,25 +157,28 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   calls: {
-    ask: ({ text, page, size }) => fromCommunity(api.searchWritingCalls(text, page, size)),
+    load: ({ text, page, size }) => fromCommunity(api.searchWritingCalls(text, page, size)),
     hasMore: saysMore,
-    whenFailed: '征稿暂时无法加载',
+    failureText: '征稿暂时无法加载',
     itemOf: ({ id, title, summary, platform, sponsor, category, deadline, archived }) => ({
-      _title: textOf(title),
-      _desc: textOf(summary),
-      _extra: facts(platform, sponsor, category, deadline && `${String(deadline).slice(0, 10)} 截稿`),
+      _title: firstText(title),
+      _desc: firstText(summary),
+      _extra: joinFacts(platform, sponsor, category, deadline && `${String(deadline).slice(0, 10)} 截稿`),
       _writingPage: { kind: 'calls', call: Number(id) },
       archived: isSet(archived),
     }),
   },
 }
 
-/** Always answers: also with why there is nothing. */
-export async function readSource(kind: SourceKind, request: SourceRequest): Promise<SourceAnswer> {
-  const { ask, itemOf, page, hasMore, whenFailed } = sources[kind]
+/**
+ * Loads one page of results from a source. Never rejects: if the request fails, the result contains the reason in
+ * `error`.
+ */
+export async function loadSourcePage(kind: SourceKind, request: SourceRequest): Promise<SourcePage> {
+  const { load, itemOf, page, hasMore, failureText } = sources[kind]
   try {
-    const read = readListPage<SourceRecord>(await ask(request))
-    const items = read.rows
+    const listPage = readListPage<SourceRecord>(await load(request))
+    const items = listPage.rows
       .filter((record) => record?.id)
       .map((record): SearchResultItem => ({
         _type: kind,
@@ -189,14 +191,14 @@ export async function readSource(kind: SourceKind, request: SourceRequest): Prom
         ...itemOf(record),
       }))
     return {
-      // The only list that comes in the same order each time.
+      // Unlike other recommendations, articles always arrive in the same order.
       items: kind === 'article' && !request.text ? shuffled(items) : items,
-      hasMore: hasMore ? hasMore(read) : read.rows.length >= request.size,
-      cursor: read.nextCursor,
+      hasMore: hasMore ? hasMore(listPage) : listPage.rows.length >= request.size,
+      cursor: listPage.nextCursor,
       error: '',
     }
   } catch (failure) {
-    const error = whenFailed ?? (readableReason(failure) || '加载失败')
+    const error = failureText ?? (readableReason(failure) || '加载失败')
     return { items: [], hasMore: false, cursor: '', error }
   }
 }
