@@ -10,7 +10,7 @@ async function failNext(service: Service, times = 1) {
     await service.setNextReply({ file, drop: true, times })
 }
 
-test('the feed goes on page by page; what was read stays where it is, and nothing comes twice', async ({
+test('the feed loads page by page; rows that were loaded before stay in place, and no row appears twice', async ({
   page,
   service,
 }) => {
@@ -25,8 +25,11 @@ test('the feed goes on page by page; what was read stays where it is, and nothin
   expect((await readThreePages(page)).join()).not.toContain('龙鳞奖')
 })
 
-test('topics that come late join what nobody has read yet', async ({ page, service }) => {
-  // The feed is mixed by lot.
+test('topics that load late do not move the rows that the user has already read', async ({
+  page,
+  service,
+}) => {
+  // The order of the feed is random, so the time and the random numbers are fixed.
   await page.clock.setFixedTime('2025-12-23T10:00:00')
   await page.addInitScript(() => (Math.random = () => 0.5))
   await service.setNextReply({ file: 'writing_community.php', action: 'list', held: true, times: 9 })
@@ -43,7 +46,7 @@ test('topics that come late join what nobody has read yet', async ({ page, servi
   expect(after.slice(0, 10)).not.toEqual(before.slice(0, 10))
 })
 
-test('banners that come late move nothing that a finger is on its way to', async ({ page, service }) => {
+test('banners that load late do not move the cards below them', async ({ page, service }) => {
   await service.setNextReply({ file: 'banners.php', held: true })
   await page.goto('/')
   const card = page.getByText('全民编辑', { exact: true })
@@ -54,10 +57,7 @@ test('banners that come late move nothing that a finger is on its way to', async
   expect(await card.boundingBox()).toEqual(before)
 })
 
-test('a service that is gone costs neither the rows on the screen nor the place in them', async ({
-  page,
-  service,
-}) => {
+test('if the service fails, the feed keeps its rows and its scroll position', async ({ page, service }) => {
   await failNext(service, 9)
   await page.goto('/')
   await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible()
@@ -80,7 +80,7 @@ test('a service that is gone costs neither the rows on the screen nor the place 
   await expect(rows(page).nth(read - 1)).toBeInViewport()
 })
 
-test('pulled down, the feed shows something else', async ({ page }) => {
+test('pulling down the feed replaces most of its rows', async ({ page }) => {
   await page.goto('/')
   await expect.poll(() => rows(page).count()).toBeGreaterThan(20)
   const before = await titlesIn(page)
@@ -89,7 +89,9 @@ test('pulled down, the feed shows something else', async ({ page }) => {
   await expect.poll(known).toBeLessThan(before.length / 2)
 })
 
-test('in the circle the title of an answer leads to its topic, the rest to the answer', async ({ page }) => {
+test('in the section 创作圈, the title of an answer opens its topic, and the rest of the row opens the answer', async ({
+  page,
+}) => {
   await page.goto('/')
   await page.getByRole('button', { name: '创作圈', exact: true }).tap()
   const answer = rows(page).filter({ hasText: '龙这个意象' })
@@ -100,7 +102,7 @@ test('in the circle the title of an answer leads to its topic, the rest to the a
   await expect(page).toHaveURL(/post%3D3%26answer%3D502$/)
 })
 
-test('an idea of the day becomes a book; signed out there is the way to the login', async ({
+test('the daily idea can be replaced by another one, or copied to start a new book', async ({
   page,
   service,
   context,
@@ -115,7 +117,7 @@ test('an idea of the day becomes a book; signed out there is the way to the logi
   await expect(idea).toBeHidden()
   await expect(page.getByText('她替人写情书为生')).toBeVisible()
   const start = page.getByRole('button', { name: '开书试试' })
-  // Whoever opens another page meanwhile stays there.
+  // If the user opens another page after tapping the button, the drawer for a new book does not open there.
   await page.clock.pauseAt(Date.now() + 60_000)
   await start.tap()
   await expect(page.getByText('已复制，正在跳转...')).toBeVisible()
