@@ -6,7 +6,10 @@ import { createApiError } from '@/api/request-client'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 
-/** For `sendPaidRequest`: has the service write a chapter, or read it, and resolves with the final event. */
+/**
+ * Lets AI write or analyse a chapter, and resolves with the final event of the stream as if it were a reply. Pass it
+ * to `sendPaidRequest`.
+ */
 export async function runChapter(
   chapter: ChapterTextRequest | ChapterAnalysisRequest,
   paidRequest: PaidRequest,

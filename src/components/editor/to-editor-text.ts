@@ -1,6 +1,9 @@
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 
-/** What the editor shows of a chapter as it is stored, which changes only when its author saves. */
+/**
+ * Returns a stored text as the editor shows it: without asterisks, and with at most one empty line in a row. The
+ * stored text stays as it is until the user saves.
+ */
 export const toEditorText = (text: string | null | undefined) =>
   withLineFeeds(text ?? '')
     .replaceAll('*', ' ')

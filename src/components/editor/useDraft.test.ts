@@ -15,7 +15,7 @@ beforeEach(() => {
   localStorage.clear()
 })
 
-/** A page over a text as the service has it. */
+/** Opens an editor for a text that is stored on the service. */
 function openPage(stored: string) {
   const text = useEditorText<object>((found) => Object.keys(found).length > 0)
   text.load(toEditorText(stored))
@@ -30,9 +30,9 @@ function openPage(stored: string) {
 }
 
 it.each([
-  ['that was saved after its page had closed is not', 0, '灯*灭了。\n\n\n船也走了。'],
-  ['that was never saved is', 1, '灯*灭了。'],
-])('a text on the device %s offered', async (_, questions, stored) => {
+  ['was saved after its page had closed is not offered', 0, '灯*灭了。\n\n\n船也走了。'],
+  ['was never saved is offered', 1, '灯*灭了。'],
+])('an unsaved text on the device that %s', async (_, questions, stored) => {
   const current = { text: '灯*灭了。\n\n\n船也走了。', intel: null, synced: { character_result: {} } }
   setStorage(unsavedBackupKey('draft', '1'), { current })
   const { text, draft } = openPage(stored)
@@ -48,10 +48,14 @@ const sync = (synced: object) => (page: Page) => {
   page.close()
 }
 it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([
-  ['what a sync has read waits', sync(found), { questions: 0, aside: [{ text: '旧文', synced: found }] }],
-  ['what it has read in vain does not', sync({}), { questions: 0, aside: [] }],
   [
-    'what was typed is offered',
+    'the findings of a sync are kept with the old text',
+    sync(found),
+    { questions: 0, aside: [{ text: '旧文', synced: found }] },
+  ],
+  ['a sync without findings leaves nothing', sync({}), { questions: 0, aside: [] }],
+  [
+    'typed text is offered',
     ({ text, close }) => {
       text.write('手写')
       close()
@@ -59,7 +63,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     { questions: 1, aside: [{ text: '新文' }] },
   ],
   [
-    'what was saved once its page had closed is not',
+    'typed text that was saved after its page had closed is not offered',
     ({ text, close }) => {
       text.write('手写')
       close()
@@ -67,7 +71,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     },
     { questions: 0, aside: [] },
   ],
-])('after a change elsewhere %s', async (_, leave, { questions, aside }) => {
+])('if the stored text was changed on another device, %s', async (_, leave, { questions, aside }) => {
   const first = openPage('旧文')
   await first.draft.offer()
   leave(first)
@@ -80,7 +84,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   expect(text.replacedTexts.value).toHaveLength(aside.length)
 })
 
-it('a page that was left before its text had come asks nothing, and the next one does', async () => {
+it('an unsaved text is not offered if the user leaves while the page loads, but on the next visit', async () => {
   setStorage(unsavedBackupKey('draft', '1'), { current: { text: '手写', intel: null } })
   const left = openPage('旧文')
   left.close()

@@ -3,24 +3,25 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
-import { makeRoom } from './make-room'
+import { pruneReplacedTexts } from './prune-replaced-texts'
 import { toEditorText } from './to-editor-text'
 import type { EditorText, TextWithIntel } from './useEditorText'
 
 export interface Draft<Intel> {
   current: TextWithIntel<Intel> | null
+  /** Texts that were replaced in the editor: see `replacedTexts` of `useEditorText`. */
   setAside: TextWithIntel<Intel>[]
-  /** The service was writing a text, and has gone on without this page. */
+  /** AI was writing when the page was closed. The service finishes the text and adds it to the history. */
   wasWriting: boolean
-  /** `current` is no more than the stored text, and stays for what a sync has found in it. */
+  /** `current` is the same as the stored text. It is only kept because of the unsaved findings of a sync. */
   wasStored?: boolean
 }
 
 const writtenNote = '离开时正在生成的正文，写完后可在“历史”中找到。'
 
 /**
- * Unsaved words stay on the device until they are saved or left behind knowingly. `kind` and `id` name the text;
- * `question` offers what was found of it.
+ * Stores the unsaved text of an editor on the device until the user saves or discards it, and offers to restore it
+ * when the page opens again. `kind` and `id` identify the text; `question` is shown with the offer.
  */
 export function useDraft<Intel>(
   kind: string,
@@ -32,56 +33,63 @@ export function useDraft<Intel>(
     replacedTexts,
     activity,
     current,
-    keepAside,
+    setReplacedTexts,
     restoreText,
   }: EditorText<Intel>,
   question: string,
 ) {
   const isWanted = useStillWanted()
-  const isStored = () => editorText.value === savedText.value
-  const draftOf = (held: TextWithIntel<Intel> | null): Draft<Intel> | null => {
+  const isTextSaved = () => editorText.value === savedText.value
+  const draftOf = (unsavedText: TextWithIntel<Intel> | null): Draft<Intel> | null => {
     const wasWriting = activity.value === 'writing'
-    return held || replacedTexts.value.length || wasWriting
-      ? { current: held, setAside: replacedTexts.value, wasWriting, wasStored: isStored() }
+    return unsavedText || replacedTexts.value.length || wasWriting
+      ? { current: unsavedText, setAside: replacedTexts.value, wasWriting, wasStored: isTextSaved() }
       : null
   }
-  const unsaved = useUnsavedBackup<Draft<Intel>>(kind, id, () => {
+  const backup = useUnsavedBackup<Draft<Intel>>(kind, id, () => {
     const held = current()
-    const isLost = !isStored() || held.synced !== null
+    const isLost = !isTextSaved() || held.synced !== null
     return draftOf(isLost && held.text.trim() !== '' ? held : null)
   })
-  // A save may go well after its page has closed. What a later one has kept stays.
+  // A save may succeed after its page has closed, so this watcher outlives the page. If a later page has changed the
+  // backup, it is left alone.
   effectScope(true).run(() =>
-    watch([savedText, syncedIntel], () => void (unsaved.isChangedElsewhere() || unsaved.store())),
+    watch([savedText, syncedIntel], () => void (backup.isChangedElsewhere() || backup.store())),
   )
 
-  /** Once the stored text is here: brings back what was never saved. */
+  /**
+   * Call this when the stored text has loaded. Offers to restore the unsaved text, and brings back the replaced ones.
+   */
   async function offer() {
     if (!isWanted()) return
-    makeRoom(kind, id)
+    pruneReplacedTexts(kind, id)
     const empty: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
-    const draft = fillMissingFields(empty, unsaved.read())
-    // The stored text may have been taken out of the editor meanwhile, or still stand there.
+    const draft = fillMissingFields(empty, backup.read())
+    // A replaced text is in the editor again if the text that replaced it was never saved. Then it no longer counts
+    // as replaced.
     const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
-    keepAside([...replacedTexts.value, ...replaced])
-    const isHere = (held: TextWithIntel<Intel> | null) =>
+    setReplacedTexts([...replacedTexts.value, ...replaced])
+    const isInEditor = (held: TextWithIntel<Intel> | null) =>
       held?.synced && toEditorText(held.text) === editorText.value
-    syncedIntel.value = [draft.current, ...draft.setAside].find(isHere)?.synced ?? null
-    // A save may have gone well after its page had closed.
+    syncedIntel.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
+    // If the text was saved after its page had closed, there is nothing to restore.
     const isSaved = (text: string) => [text, toEditorText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
-      const comesBack =
+      const isRestored =
         !draft.wasStored &&
         (await showConfirm(text, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
-      if (comesBack) restoreText(draft.current)
-      else keepAside([draft.current, ...replacedTexts.value])
+      if (isRestored) restoreText(draft.current)
+      else setReplacedTexts([draft.current, ...replacedTexts.value])
     } else if (draft.wasWriting) showToast(writtenNote)
-    unsaved.start()
+    backup.start()
   }
 
-  /** The author leaves the text in the editor behind; what it had replaced is not theirs to lose by that. */
-  const dropCurrent = () => unsaved.stop(draftOf(null))
+  /**
+   * Call this when the user leaves without saving. Only the text in the editor is discarded, not the texts that it
+   * has replaced.
+   */
+  const dropCurrent = () => backup.stop(draftOf(null))
 
-  return { offer, dropCurrent, drop: () => unsaved.stop() }
+  return { offer, dropCurrent, drop: () => backup.stop() }
 }

@@ -8,7 +8,7 @@ function opened(stored = '旧文') {
   chapter.load(stored)
   return chapter
 }
-/** Of a run whose price was agreed to. */
+/** Begins a run whose price the user has already accepted. */
 function sentRun(chapter: EditorText<object>) {
   const run = chapter.beginRun()
   run.startWriting()
@@ -20,13 +20,13 @@ const stateOf = (chapter: EditorText<object>) => ({
   intel: chapter.pendingIntel.value,
 })
 
-it('counts everything but white space', () => {
+it('the word count includes all characters except white space', () => {
   expect(countWords('  三个字\n\u3000两字 ')).toBe(5)
   expect(countWords('𠮷')).toBe(2)
 })
 
-describe('a run', () => {
-  it('that finishes leaves an unsaved text with its findings, sent once', () => {
+describe('a text generation', () => {
+  it('that succeeds leaves an unsaved text, whose findings are sent with one save only', () => {
     const chapter = opened()
     const run = sentRun(chapter)
     run.add('新')
@@ -39,11 +39,11 @@ describe('a run', () => {
   })
 
   it.each([
-    { arrived: '', replacing: false, text: '旧文', why: 'nothing arrived' },
-    { arrived: ' \n', replacing: false, text: '旧文', why: 'only blanks arrived' },
-    { arrived: '半', replacing: false, text: '半', why: 'a part arrived' },
-    { arrived: '半', replacing: true, text: '旧文', why: 'it followed advice' },
-  ])('that fails when $why shows $text', ({ arrived, replacing, text }) => {
+    { arrived: '', replacing: false, text: '旧文', why: 'nothing has arrived' },
+    { arrived: ' \n', replacing: false, text: '旧文', why: 'only white space has arrived' },
+    { arrived: '半', replacing: false, text: '半', why: 'a part of the text has arrived' },
+    { arrived: '半', replacing: true, text: '旧文', why: 'it was to improve the old text' },
+  ])('that fails when $why leaves the text $text', ({ arrived, replacing, text }) => {
     const chapter = opened()
     const run = sentRun(chapter)
     run.add(arrived)
@@ -51,7 +51,7 @@ describe('a run', () => {
     expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
   })
 
-  it('takes findings along with the text they belong to', () => {
+  it('that fails restores the old text with its findings, but a partial text has none', () => {
     const chapter = opened()
     chapter.restoreVersion('改过的', findings)
     const first = sentRun(chapter)
@@ -64,7 +64,7 @@ describe('a run', () => {
     expect(stateOf(chapter)).toEqual({ text: '半截', unsaved: true, intel: null })
   })
 
-  it('changes nothing before its price was agreed to', () => {
+  it('changes nothing until the user accepts the price', () => {
     const chapter = opened()
     chapter.editorText.value = '改过'
     const run = chapter.beginRun()
@@ -74,7 +74,7 @@ describe('a run', () => {
     expect([stateOf(chapter).text, chapter.replacedTexts.value]).toEqual(['改过', []])
   })
 
-  it('cannot be saved over the chapter before its first piece, and what is saved then stays saved', () => {
+  it('cannot be saved before its first words arrive, and a part that was saved stays saved if it fails', () => {
     const chapter = opened()
     const run = sentRun(chapter)
     expect(chapter.textToSave()).toBeNull()
@@ -85,7 +85,7 @@ describe('a run', () => {
   })
 })
 
-it('keeps what is typed, and what is found, during a slow save for the next one', () => {
+it('text that is typed and findings that arrive during a slow save are left for the next save', () => {
   const chapter = opened()
   chapter.editorText.value = '改一'
   const taken = chapter.textToSave()!
@@ -99,7 +99,7 @@ it('keeps what is typed, and what is found, during a slow save for the next one'
   expect(chapter.pendingIntel.value).toBe(findings)
 })
 
-it('what a sync found stays with its text, whichever way that comes back, until it is saved', () => {
+it('the findings of a sync return whenever their text is restored, until they are saved', () => {
   const chapter = opened()
   chapter.syncedIntel.value = findings
   const found = (text: string) => {
@@ -116,18 +116,18 @@ it('what a sync found stays with its text, whichever way that comes back, until 
 const asideTexts = (chapter: EditorText<object>) => chapter.replacedTexts.value.map(({ text }) => text)
 
 it.each<[string, (chapter: EditorText<object>) => void]>([
-  ['a run', (chapter) => sentRun(chapter).finish('新文')],
-  ['a version', (chapter) => chapter.restoreVersion('新文')],
-  ['a version that the service has stored already', (chapter) => chapter.restoreStoredVersion('新文')],
-  ['a draft', (chapter) => chapter.restoreText({ text: '新文', intel: null })],
+  ['a generated text', (chapter) => sentRun(chapter).finish('新文')],
+  ['a version from the history', (chapter) => chapter.restoreVersion('新文')],
+  ['a version that the service has already stored', (chapter) => chapter.restoreStoredVersion('新文')],
+  ['a restored draft', (chapter) => chapter.restoreText({ text: '新文', intel: null })],
   ['an empty page', (chapter) => chapter.clearForWriting()],
-])('a saved text is kept when %s takes its place', (_what, replace) => {
+])('a saved text is kept when it is replaced by %s', (_what, replace) => {
   const chapter = opened()
   replace(chapter)
   expect(asideTexts(chapter)).toEqual(['旧文'])
 })
 
-it('keeps the five texts that were replaced last, none twice', () => {
+it('the last five replaced texts are kept, each of them once', () => {
   const chapter = opened('一')
   const take = (text: string) => chapter.restoreText({ text, intel: null })
   for (const text of ['二', '三', '一', '四', '五']) take(text)
@@ -136,7 +136,7 @@ it('keeps the five texts that were replaced last, none twice', () => {
   expect(asideTexts(chapter)).toEqual(['六', '五', '四', '一', '三'])
 })
 
-it('sets aside what nobody else has, and gives each text back with its findings', () => {
+it('a replaced text is kept unless the history has it, and returns with its findings', () => {
   const chapter = opened()
   chapter.editorText.value = '手写'
   sentRun(chapter).finish('生成一', findings)
@@ -155,14 +155,14 @@ it('sets aside what nobody else has, and gives each text back with its findings'
   expect(stateOf(chapter)).toEqual({ text: '生成二，改过', unsaved: true, intel: {} })
 })
 
-it('a text from elsewhere counts as typed, and findings go on waiting', () => {
+it('a text from the writing assistant counts as typed, and keeps its unsaved findings', () => {
   const chapter = opened('')
   chapter.restoreVersion('重写', findings)
   chapter.write('重写，改过\r\n')
   expect(stateOf(chapter)).toEqual({ text: '重写，改过\n', unsaved: true, intel: findings })
 })
 
-it('an emptied editor stays open; an empty chapter has none until its author asks', () => {
+it('an editor stays open when it is emptied, but is closed at first for an empty chapter', () => {
   const chapter = opened('')
   expect(chapter.editorOpen.value).toBe(false)
   chapter.editorOpen.value = true

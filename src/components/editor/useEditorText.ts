@@ -1,55 +1,74 @@
 import { computed, ref, shallowRef } from 'vue'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 
-/** Characters that count as words: everything but white space. */
+/** Counts all characters except white space: in Chinese, each character is a word. */
 export const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const isBlank = (text: string) => !text.trim()
 
+/** A text with its findings ("intel"), such as new characters and plot lines that AI has found in it. */
 export interface TextWithIntel<Intel> {
   text: string
-  /** What the service found in this very text, if it waits for a save. */
+  /** Findings that are saved together with this text. */
   intel: Intel | null
-  /** What a sync found there. It was paid for, and goes only along with a save that asks for it. */
+  /** Findings of a sync, which costs credits. A save leaves them out unless they are passed to `textToSave`. */
   synced?: Intel | null
 }
 
-interface TakenSave<Intel> extends TextWithIntel<Intel> {
-  /** The findings that this save settles, sent or not. */
+interface TextToSave<Intel> extends TextWithIntel<Intel> {
+  /**
+   * The value of `pendingIntel` when the save began. It counts as saved, even if other findings were sent in its
+   * place.
+   */
   settles: Intel | null
 }
 
-const mostSetAside = 5
+const maxReplacedTexts = 5
 
 /**
- * The rules of the editor: what is typed, what counts as saved, what a run may change. The findings of the service
- * on a text travel with that text: whoever brings a text back brings back its findings. Only chapters have any.
- * Those of a sync that are not `isFilled` stay nowhere.
+ * The text of an editor: what the user types, what is saved, and what AI changes.
+ *
+ * In a "run", AI writes the text anew. In a "sync", AI only reads the text and returns its findings. Findings belong
+ * to their text: if the text is restored, they return with it. `hasFindings` tells whether the result of a sync
+ * contains anything worth saving.
  */
-export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolean = () => true) {
+export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boolean = () => true) {
   const editorText = ref('')
   const savedText = ref('')
   /** Findings that the next save sends with the text. */
   const pendingIntel = shallowRef<Intel | null>(null)
   const syncedIntel = shallowRef<Intel | null>(null)
-  /** Texts that another one has taken the place of, newest first. A save may leave them nowhere else. */
+  /**
+   * Texts that were replaced in the editor, the latest first. After the next save, this may be the only copy of them.
+   */
   const replacedTexts = shallowRef<TextWithIntel<Intel>[]>([])
-  /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
+  /**
+   * Whether the text field is shown. It stays open if the user deletes the whole text, so that this can be undone.
+   */
   const editorOpen = ref(false)
-  /** A run that is being priced, or that writes or reads the text. */
+  /**
+   * What AI is doing with the text. In the state `priced`, the user is still being asked about the price; `reading`
+   * belongs to a sync.
+   */
   const activity = ref<'priced' | 'writing' | 'reading'>()
-  /** Nothing else may change the text. */
+  /** True while AI is busy with the text. During this time nothing else may replace the text. */
   const generating = computed(() => activity.value !== undefined)
-  /** Changes with every text that takes the place of another: each gets a field made for its length. */
+  /**
+   * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
+   * created that suits the length of the text.
+   */
   const edition = ref(0)
-  /** The last text that the service brought. Untouched, it can be had again from the history. */
-  let generated = ''
+  /**
+   * The last text that was written by AI or restored from the history. Unless the user changes it, the history still
+   * has a copy.
+   */
+  let generatedText = ''
 
   const hasUnsavedChanges = computed(
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
   )
-  /** Paid for, and nowhere else yet. */
-  const hasUnsavedIntel = computed(() => syncedIntel.value !== null && isFilled(syncedIntel.value))
+  /** Whether the findings of a sync, which the user has paid for, are not saved yet. */
+  const hasUnsavedIntel = computed(() => syncedIntel.value !== null && hasFindings(syncedIntel.value))
   const wordCount = computed(() => countWords(editorText.value))
 
   const current = (): TextWithIntel<Intel> => ({
@@ -59,71 +78,75 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
   })
 
   /**
-   * The text as something else than the keyboard has changed it, the writing assistant for one: it counts as typed, and
-   * findings that wait for a save go on waiting.
+   * Changes the text on behalf of the user, for example for the writing assistant. It counts as typed, so unsaved
+   * findings are kept.
    */
   function write(text: string) {
     editorText.value = withLineFeeds(text)
     editorOpen.value = true
   }
 
-  function put({ text, intel, synced }: TextWithIntel<Intel>) {
+  function replaceText({ text, intel, synced }: TextWithIntel<Intel>) {
     editorText.value = withLineFeeds(text)
     edition.value++
     pendingIntel.value = intel
-    // The same text may come back another way than it went.
-    const same = replacedTexts.value.find((held) => held.text === editorText.value)
-    syncedIntel.value = synced ?? same?.synced ?? null
+    // A text that is restored from the history comes without the findings of its sync. Its replaced copy still has
+    // them.
+    const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
+    syncedIntel.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
   }
 
-  function putGenerated(text: string, intel: Intel | null) {
-    put({ text, intel })
-    generated = editorText.value
+  function replaceWithGenerated(text: string, intel: Intel | null) {
+    replaceText({ text, intel })
+    generatedText = editorText.value
   }
 
   function load(stored: string | null | undefined, intel: Intel | null = null) {
-    put({ text: stored ?? '', intel })
+    replaceText({ text: stored ?? '', intel })
     savedText.value = editorText.value
     editorOpen.value = editorText.value !== ''
   }
 
-  /** None twice. */
-  function keepAside(texts: TextWithIntel<Intel>[]) {
-    const isFirst = ({ text }: TextWithIntel<Intel>, place: number) =>
-      texts.findIndex((other) => other.text === text) === place
-    replacedTexts.value = texts.filter(isFirst).slice(0, mostSetAside)
+  function setReplacedTexts(texts: TextWithIntel<Intel>[]) {
+    const isFirst = ({ text }: TextWithIntel<Intel>, index: number) =>
+      texts.findIndex((other) => other.text === text) === index
+    replacedTexts.value = texts.filter(isFirst).slice(0, maxReplacedTexts)
   }
 
-  /** True when there was something to lose. */
-  function setCurrentAside(): boolean {
+  /**
+   * Adds the text in the editor to the replaced ones, unless it is empty or the history has a copy. Returns whether
+   * it was added.
+   */
+  function keepAsReplaced(): boolean {
     const { text, synced } = current()
-    if (isBlank(text) || (text === generated && !synced)) return false
-    keepAside([current(), ...replacedTexts.value])
+    if (isBlank(text) || (text === generatedText && !synced)) return false
+    setReplacedTexts([current(), ...replacedTexts.value])
     return true
   }
 
-  /** Changes the text in the editor for one that was set aside. */
+  /** Puts a replaced text or a draft into the editor. The text that was there becomes a replaced one. */
   function restoreText(held: TextWithIntel<Intel>) {
     replacedTexts.value = replacedTexts.value.filter((other) => other !== held)
-    setCurrentAside()
-    put(held)
+    keepAsReplaced()
+    replaceText(held)
   }
 
   function restoreVersion(text: string, intel: Intel | null = null) {
-    setCurrentAside()
-    putGenerated(text, intel)
+    keepAsReplaced()
+    replaceWithGenerated(text, intel)
   }
 
-  /** The service itself has put this version in the place of the stored text. */
+  /** For a version that the service has already stored as the current text, so that it counts as saved. */
   function restoreStoredVersion(version: string) {
     restoreVersion(version)
     savedText.value = editorText.value
   }
 
   /**
-   * The service is asked to put a version in the place of the stored text, which may then be nowhere but here. Returns
-   * what to call when it has refused.
+   * Call this before the service replaces the stored text with another version. The text in the editor counts as
+   * unsaved from then on, because it may be the only copy. Returns a function that undoes this if the service
+   * refuses.
    */
   function treatAsUnsaved() {
     const stored = savedText.value
@@ -131,9 +154,9 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     return () => void (savedText.value = stored)
   }
 
-  /** For a text that its author writes by hand from the start. */
+  /** Empties the editor for users who want to write the text themselves from the start. */
   function clearForWriting() {
-    setCurrentAside()
+    keepAsReplaced()
     editorText.value = ''
     editorOpen.value = false
   }
@@ -148,32 +171,35 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     let hasReplacedText = false
     return {
       hasReplacedText: () => hasReplacedText,
-      /** The run has been paid for: its text takes the place of the old one. */
+      /**
+       * Call this when the user has accepted the price. Empties the editor for the new text, and keeps the old one
+       * among the replaced texts.
+       */
       startWriting() {
         activity.value = 'writing'
-        hasReplacedText = setCurrentAside()
-        put({ text: '', intel: null })
+        hasReplacedText = keepAsReplaced()
+        replaceText({ text: '', intel: null })
       },
-      /** A piece that `isWhole` is all of the text so far. */
+      /** Adds a piece of the new text. With `isWhole`, the piece replaces everything before it. */
       add(piece: string, isWhole = false) {
         editorText.value = isWhole ? piece : editorText.value + piece
       },
       finish(text: string, intel: Intel | null = null) {
         activity.value = undefined
-        putGenerated(text, intel)
+        replaceWithGenerated(text, intel)
       },
       /**
-       * What has arrived stays, unless nothing has or the run was to replace a text along some advice. True when it
-       * stays.
+       * Call this if the run ends without its final text. The part that has arrived stays in the editor. If there is
+       * none, or if `replacing` is set, the old text returns. Returns whether the new part stays.
        */
       fail({ replacing }: { replacing: boolean }): boolean {
         const isSent = activity.value === 'writing'
         activity.value = undefined
         if (!isSent) return false
         const stays = !replacing && !isBlank(editorText.value)
-        if (stays) put({ text: editorText.value, intel: null })
+        if (stays) replaceText({ text: editorText.value, intel: null })
         else {
-          put(before.held)
+          replaceText(before.held)
           editorOpen.value = before.open
           replacedTexts.value = before.aside
         }
@@ -182,14 +208,16 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     }
   }
 
-  /** What a save sends now; null while a run has emptied the editor and nothing has arrived to take its place. */
-  const textToSave = (intel = pendingIntel.value): TakenSave<Intel> | null =>
+  /** Returns what a save has to send. Returns null while AI has emptied the editor and no new text has arrived. */
+  const textToSave = (intel = pendingIntel.value): TextToSave<Intel> | null =>
     generating.value && isBlank(editorText.value)
       ? null
       : { text: editorText.value, intel, settles: pendingIntel.value }
 
-  /** Findings that arrived while the save was under way wait for the next one. */
-  function markSaved({ text, intel: sent, settles }: TakenSave<Intel>) {
+  /**
+   * Call this when the service has saved the text. Findings that arrived during the save are kept for the next one.
+   */
+  function markSaved({ text, intel: sent, settles }: TextToSave<Intel>) {
     savedText.value = text
     if (pendingIntel.value === settles) pendingIntel.value = null
     if (syncedIntel.value === sent) syncedIntel.value = null
@@ -214,7 +242,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     current,
     load,
     write,
-    keepAside,
+    setReplacedTexts,
     restoreText,
     restoreVersion,
     restoreStoredVersion,

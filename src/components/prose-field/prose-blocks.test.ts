@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { blocksOf, changeBlocks, offsetIn, textIn } from './prose-blocks'
+import { createBlocks, changeBlocks, offsetIn, textIn } from './prose-blocks'
 
-function shown(...children: (Node | string)[]) {
+function rootWith(...children: (Node | string)[]) {
   const root = document.createElement('div')
   root.append(...children)
   return root
@@ -10,19 +10,19 @@ function shown(...children: (Node | string)[]) {
 const page = '渡口的灯。\n\n'.repeat(400)
 
 it.each(['', '一行', '\n\n两行空白在前', '空行在后\n\n', page, `${page}尾声`, '\n'.repeat(5000)])(
-  'gives back the text it was given (%#)',
-  (text) => expect(textIn(shown(...blocksOf(text)))).toBe(text),
+  'a text that is divided into blocks is read back unchanged (%#)',
+  (text) => expect(textIn(rootWith(...createBlocks(text)))).toBe(text),
 )
 
-it('draws a long text in several blocks', () => expect(blocksOf(page).length).toBeGreaterThan(1))
+it('a long text is divided into several blocks', () => expect(createBlocks(page).length).toBeGreaterThan(1))
 
 it.each([
-  ['all deleted', '<br>', ''],
-  ['typed after all was deleted', '新文\n二', '新文\n二'],
-  ['pasted over all', '一\n二<br>', '一\n二'],
+  ['everything deleted', '<br>', ''],
+  ['new text after everything was deleted', '新文\n二', '新文\n二'],
+  ['a text pasted over everything', '一\n二<br>', '一\n二'],
   ['an emptied line at the end', '<div>一\n<br></div>', '一\n'],
-  ['loose text before a block', '一<div>二</div>', '一\n二'],
-])('reads what a browser leaves: %s', (_when, html, text) => {
+  ['text outside of the blocks', '一<div>二</div>', '一\n二'],
+])('the text is read correctly from what browsers leave after editing: %s', (_when, html, text) => {
   const root = document.createElement('div')
   root.innerHTML = html
   expect(textIn(root)).toBe(text)
@@ -33,7 +33,7 @@ it.each([
   '<div>一\n<br></div><div><br></div><div>二</div>',
   '一\n二<br>三',
   '一<div>二<span>三</span>四</div>五',
-])('finds every place of %j in the text', (html) => {
+])('every position in %j is converted to its offset in the text', (html) => {
   const root = document.createElement('div')
   root.innerHTML = html
   const nodes = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
@@ -55,14 +55,14 @@ it.each([
 const paragraph = (_: unknown, number: number) => String.fromCodePoint(0x4e00 + number).repeat(500)
 const chapter = Array.from({ length: 40 }, paragraph).join('\n')
 it.each([
-  ['one word', `${chapter.slice(0, 9000)}灯${chapter.slice(9001)}`, 9, 9001],
+  ['a changed word', `${chapter.slice(0, 9000)}灯${chapter.slice(9001)}`, 9, 9001],
   ['a new first line', `序\n${chapter}`, 10, 1],
-  ['some more at the end', `${chapter}灯`, 9, chapter.length + 1],
-  ['a passage across blocks', chapter.slice(0, 3000) + chapter.slice(9000), 6, 3000],
-  ['the first block alone', chapter.slice(2004), 8, 0],
-  ['the whole text', '', 0, 0],
-])('of a long text only the blocks that differ are drawn anew: %s', (_what, text, kept, end) => {
-  const root = shown(...blocksOf(chapter))
+  ['new text at the end', `${chapter}灯`, 9, chapter.length + 1],
+  ['a deleted passage across several blocks', chapter.slice(0, 3000) + chapter.slice(9000), 6, 3000],
+  ['a deleted first block', chapter.slice(2004), 8, 0],
+  ['everything deleted', '', 0, 0],
+])('a change in a long text replaces only the blocks that differ: %s', (_what, text, kept, end) => {
+  const root = rootWith(...createBlocks(chapter))
   const blocks = [...root.children]
   expect(blocks).toHaveLength(10)
   const changed = changeBlocks(root, text)
@@ -71,8 +71,8 @@ it.each([
   expect(offsetIn(root, changed.endContainer, changed.endOffset)).toBe(end)
 })
 
-it('a text is changed whatever the browser has made of its blocks', () => {
-  const root = shown('一\n二', document.createElement('br'), ...blocksOf('三'))
+it('a text can be changed even if the browser has rearranged its blocks', () => {
+  const root = rootWith('一\n二', document.createElement('br'), ...createBlocks('三'))
   changeBlocks(root, '一\n二\n\n三，四')
   expect(textIn(root)).toBe('一\n二\n\n三，四')
 })

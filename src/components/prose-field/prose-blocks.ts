@@ -1,21 +1,21 @@
 const blockLength = 2000
 
-/** A line break that ends a block shows nothing: an empty line takes an element to be seen. */
-function block(text: string) {
+/** Browsers do not show an empty line at the end of a block unless a `<br>` follows. */
+function createBlock(text: string) {
   const element = document.createElement('div')
   element.append(text)
   if (text === '' || text.endsWith('\n')) element.append(document.createElement('br'))
   return element
 }
 
-/** The text in blocks that end where a line ends. */
-export function blocksOf(text: string): HTMLElement[] {
+/** Divides a text into blocks of about 2000 characters. Each block ends at the end of a line. */
+export function createBlocks(text: string): HTMLElement[] {
   const blocks = []
   let start = 0
   while (start <= text.length) {
     const lineEnd = text.indexOf('\n', start + blockLength)
     const end = lineEnd < 0 ? text.length : lineEnd
-    blocks.push(block(text.slice(start, end)))
+    blocks.push(createBlock(text.slice(start, end)))
     start = end + 1
   }
   return blocks
@@ -28,8 +28,11 @@ const charactersOf = (node: Node): string =>
       ? node.data
       : [...node.childNodes].map(charactersOf).join('')
 
-/** Blocks, and what a browser has put between them while they were edited: that is one block as long as it goes on. */
-function readBlocks(nodes: Iterable<Node>, read = charactersOf): string[] {
+/**
+ * Returns the text of each block. While the user edits, browsers may put text and other elements between the blocks.
+ * All that lies between two blocks counts as one block.
+ */
+function readBlockTexts(nodes: Iterable<Node>, read = charactersOf): string[] {
   const blocks: string[] = []
   let isLoose = false
   for (const node of nodes) {
@@ -41,35 +44,39 @@ function readBlocks(nodes: Iterable<Node>, read = charactersOf): string[] {
   return blocks
 }
 
-const withoutEnd = (characters: string) => characters.replace(/\n$/, '')
+const withoutFinalBreak = (characters: string) => characters.replace(/\n$/, '')
 
-/** The text as it is seen, whatever the browser has made of the blocks while it was edited. */
-export const textIn = (root: HTMLElement): string => readBlocks(root.childNodes).map(withoutEnd).join('\n')
+/** Returns the text as the user sees it, even if the browser has rearranged the blocks during editing. */
+export const textIn = (root: HTMLElement): string =>
+  readBlockTexts(root.childNodes).map(withoutFinalBreak).join('\n')
 
-/** The characters in front of a place in the document. */
+/** Returns the characters in `parent` before a position in the document. */
 function charactersBefore(parent: Node, node: Node, offset: number): string {
   if (parent === node && parent instanceof Text) return parent.data.slice(0, offset)
   const children = [...parent.childNodes]
-  const at = parent === node ? offset : children.findIndex((child) => child.contains(node))
-  const before = children.slice(0, at).map(charactersOf).join('')
-  return parent === node ? before : before + charactersBefore(children[at]!, node, offset)
+  const index = parent === node ? offset : children.findIndex((child) => child.contains(node))
+  const before = children.slice(0, index).map(charactersOf).join('')
+  return parent === node ? before : before + charactersBefore(children[index]!, node, offset)
 }
 
-/** Where a place in the document lies in the text. */
+/** Converts a position in the document into an offset in the text. */
 export function offsetIn(root: HTMLElement, node: Node, offset: number): number {
   const children = [...root.childNodes]
   if (node === root) return children[offset] ? offsetIn(root, children[offset]!, 0) : textIn(root).length
-  const at = children.findIndex((child) => child.contains(node))
-  const before = readBlocks(children.slice(0, at + 1), (child) =>
-    child === children[at] ? charactersBefore(child, node, offset) : charactersOf(child),
+  const index = children.findIndex((child) => child.contains(node))
+  const before = readBlockTexts(children.slice(0, index + 1), (child) =>
+    child === children[index] ? charactersBefore(child, node, offset) : charactersOf(child),
   )
-  const own = before.pop()!
-  const whole = readBlocks(children)[before.length]!
-  const start = before.reduce((sum, block) => sum + withoutEnd(block).length + 1, 0)
-  return start + Math.min(own.length, withoutEnd(whole).length)
+  const blockStart = before.pop()!
+  const wholeBlock = readBlockTexts(children)[before.length]!
+  const start = before.reduce((sum, block) => sum + withoutFinalBreak(block).length + 1, 0)
+  return start + Math.min(blockStart.length, withoutFinalBreak(wholeBlock).length)
 }
 
-/** The blocks between those at both ends that still hold what they held, and the text that belongs there. */
+/**
+ * Compares the blocks with a new text. Returns the blocks that differ, from `first` up to `last`, and the text that
+ * has to replace them.
+ */
 function findChange(blocks: string[], text: string) {
   let [first, start] = [0, 0]
   while (first < blocks.length && text.startsWith(`${blocks[first]}\n`, start))
@@ -80,14 +87,14 @@ function findChange(blocks: string[], text: string) {
   return { first, last, changed: text.slice(start, end) }
 }
 
-function commonEnd(one: string, other: string): number {
-  const longest = Math.min(one.length, other.length)
+function commonEndLength(one: string, other: string): number {
+  const maxLength = Math.min(one.length, other.length)
   let length = 0
-  while (length < longest && one.at(-1 - length) === other.at(-1 - length)) length++
+  while (length < maxLength && one.at(-1 - length) === other.at(-1 - length)) length++
   return length
 }
 
-/** From the start of the block that holds this place. */
+/** Returns the range from the start of a block to `offset`. The block is the one that contains the offset. */
 export function rangeTo(blocks: HTMLElement[], offset: number): Range {
   const [block, ...others] = blocks as [HTMLElement, ...HTMLElement[]]
   const { length } = block.firstChild as Text
@@ -98,15 +105,15 @@ export function rangeTo(blocks: HTMLElement[], offset: number): Range {
   return range
 }
 
-/** Draws only those blocks anew in which the text differs. The range ends with the change. */
+/** Shows a new text by replacing only the blocks that differ. The returned range ends where the change ends. */
 export function changeBlocks(root: HTMLElement, text: string): Range {
   const isLoose = [...root.childNodes].some(({ nodeName }) => nodeName !== 'DIV')
-  if (isLoose) root.replaceChildren(...blocksOf(textIn(root)))
+  if (isLoose) root.replaceChildren(...createBlocks(textIn(root)))
   const old = [...root.children]
-  const texts = old.map((block) => withoutEnd(charactersOf(block)))
+  const texts = old.map((block) => withoutFinalBreak(charactersOf(block)))
   const { first, last, changed } = findChange(texts, text)
-  const blocks = blocksOf(changed)
+  const blocks = createBlocks(changed)
   old.slice(first, last).forEach((block) => block.remove())
   blocks.forEach((block) => root.insertBefore(block, old[last] ?? null))
-  return rangeTo(blocks, changed.length - commonEnd(texts.slice(first, last).join('\n'), changed))
+  return rangeTo(blocks, changed.length - commonEndLength(texts.slice(first, last).join('\n'), changed))
 }

@@ -4,7 +4,7 @@ import { createUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { appBridge } from '@/platform/app-bridge'
 import { setStorage } from '@/platform/storage'
 import { PageCache } from '@/shell/page-cache'
-import { makeRoom } from './make-room'
+import { pruneReplacedTexts } from './prune-replaced-texts'
 import type { Draft } from './useDraft'
 
 beforeEach(() => {
@@ -12,20 +12,20 @@ beforeEach(() => {
   appBridge.keepCopy = vi.fn()
 })
 
-it('replaced texts give way to those of a hundred works opened later, unsaved ones never', () => {
+it('replaced texts are deleted after a hundred other works were opened, unsaved texts are not', () => {
   const held = { text: '旧文', intel: null }
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
   draft('replaced').stop({ current: null, setAside: [held] })
   draft('unsaved').stop({ current: held, setAside: [held] })
-  // Nothing has come yet in place of the first one.
+  // AI was writing when this backup was stored, so the first replaced text may be unsaved.
   const own = { text: '未存', intel: null }
   draft('writing').stop({ current: null, setAside: [own, held], wasWriting: true })
   const open = (works: number) => {
-    for (let id = 0; id < works; id++) makeRoom('draft', `${id}`)
+    for (let id = 0; id < works; id++) pruneReplacedTexts('draft', `${id}`)
   }
-  makeRoom('draft', 'replaced')
-  makeRoom('draft', 'unsaved')
-  makeRoom('draft', 'writing')
+  pruneReplacedTexts('draft', 'replaced')
+  pruneReplacedTexts('draft', 'unsaved')
+  pruneReplacedTexts('draft', 'writing')
   open(97)
   open(97)
   expect(draft('replaced').read()).toMatchObject({ setAside: [held] })
@@ -35,7 +35,7 @@ it('replaced texts give way to those of a hundred works opened later, unsaved on
   expect(draft('writing').read()).toMatchObject({ setAside: [own] })
 })
 
-it('on a full device what can be had again gives way first, then photos, then the texts replaced longest ago', () => {
+it('a full device deletes caches first, then photos, then the replaced texts of works opened long ago', () => {
   const long = '字'.repeat(1000)
   const cache = new PageCache('articles')
   const cover = createUnsavedBackup<CoverDraft>('story_cover', '1', () => null)
@@ -51,14 +51,14 @@ it('on a full device what can be had again gives way first, then photos, then th
   ]
 
   ;[...drafts].reverse().forEach((kept) => kept.stop(draft))
-  kinds.forEach((kind) => makeRoom(kind, '1'))
+  kinds.forEach((kind) => pruneReplacedTexts(kind, '1'))
   cover.stop({ mode: 'upload', covers })
   cache.set('list', long)
   for (let size = 2 ** 22; size >= 1; size /= 2)
     try {
       localStorage.filler = (localStorage.filler ?? '') + '占'.repeat(size)
     } catch {
-      // Less of it may fit.
+      // This size no longer fits, but a smaller one may.
     }
 
   expect(cache.set('other', long)).toBe(false)
