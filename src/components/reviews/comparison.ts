@@ -1,6 +1,6 @@
 import { recordOrEmpty } from '@/api/replies'
 import { readRadar } from './radar'
-import { filled, numberIn, plainWords, readRecord, textIn, textsIn } from './read-values'
+import { undefinedIfEmpty, numberIn, plainText, readRecord, textIn, textsIn } from './read-values'
 
 export const sides = ['a', 'b'] as const
 export type Side = (typeof sides)[number]
@@ -9,16 +9,16 @@ export const sideNames: Record<Side, string> = { a: '版本A', b: '版本B' }
 function readVerdict(value: unknown) {
   const verdict = recordOrEmpty(value)
   const scores = recordOrEmpty(verdict.综合评分)
-  return filled({
+  return undefinedIfEmpty({
     winner: textIn(verdict.胜出版本),
-    scores: filled({ a: numberIn(scores.版本A), b: numberIn(scores.版本B) }),
+    scores: undefinedIfEmpty({ a: numberIn(scores.版本A), b: numberIn(scores.版本B) }),
     comment: textIn(verdict.一句话点评),
   })
 }
 
 function readCard(value: unknown) {
   const card = recordOrEmpty(value)
-  return filled({
+  return undefinedIfEmpty({
     summary: textIn(card.总体评价),
     quotes: textsIn(card.亮点金句),
     suggestions: textsIn(card.优化建议),
@@ -27,7 +27,7 @@ function readCard(value: unknown) {
 
 function readRecommendation(value: unknown) {
   const recommendation = recordOrEmpty(value)
-  return filled({
+  return undefinedIfEmpty({
     version: textIn(recommendation.主推荐),
     reason: textIn(recommendation.推荐理由),
     alternative: textIn(recommendation.备选方案),
@@ -37,15 +37,18 @@ function readRecommendation(value: unknown) {
 const readMembers = (record: Record<string, unknown>) => ({
   verdict: readVerdict(record.智选结论),
   radar: readRadar(record.六维评分, { 版本A: sideNames.a, 版本B: sideNames.b }),
-  cards: filled({ a: readCard(record.版本A点评), b: readCard(record.版本B点评) }),
+  cards: undefinedIfEmpty({ a: readCard(record.版本A点评), b: readCard(record.版本B点评) }),
   differences: textsIn(record.关键差异),
   recommendation: readRecommendation(record.最终推荐),
 })
 
-/** An AI's judgement of two versions, or its plain words. What it has not said stays undefined. */
+/**
+ * What AI says about two versions of a text. `words` is set if AI has replied with plain text; parts that are missing
+ * in the reply are undefined. The fields keep their names, because comparisons are stored on the device.
+ */
 export type VersionCompareResult = Partial<ReturnType<typeof readMembers>> & { words?: string }
 
 export function readComparison(value: unknown): VersionCompareResult | undefined {
-  const words = plainWords(value)
-  return words ? { words } : filled(readMembers(readRecord(value) ?? {}))
+  const words = plainText(value)
+  return words ? { words } : undefinedIfEmpty(readMembers(readRecord(value) ?? {}))
 }

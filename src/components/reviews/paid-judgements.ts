@@ -3,24 +3,27 @@ import { digestOf } from '@/shell/digest'
 import { readUser } from '@/shell/session'
 import type { VersionedText } from './versioned-text'
 
-const mostKept = 20
+const maxStored = 20
 
-/** The service gives a judgement once. On the device it opens again, so that nobody pays for the same one twice. */
+/**
+ * Stores paid reviews and comparisons on the device. The service returns each of them only once, so users would
+ * otherwise have to pay again to read one a second time.
+ */
 export function paidJudgements<T>({ file, idFields }: Pick<VersionedText, 'file' | 'idFields'>) {
-  const place = () => `judgements:${readUser()?.id ?? ''}`
-  const read = () => getStorage<[about: string, judgement: T][]>(place()) || []
-  const nameOf = (about: string[]) => digestOf([file, idFields(), about])
+  const storageKey = () => `judgements:${readUser()?.id ?? ''}`
+  const read = () => getStorage<[about: string, judgement: T][]>(storageKey()) || []
+  const digestKey = (about: string[]) => digestOf([file, idFields(), about])
 
   return {
     find(about: string[]): T | undefined {
-      const name = nameOf(about)
+      const name = digestKey(about)
       return read().find(([other]) => other === name)?.[1]
     },
-    keep(about: string[], judgement: T) {
+    store(about: string[], judgement: T) {
       try {
-        setStorage(place(), [[nameOf(about), judgement], ...read()].slice(0, mostKept))
+        setStorage(storageKey(), [[digestKey(about), judgement], ...read()].slice(0, maxStored))
       } catch {
-        // A device without room keeps none.
+        // If the device is full, the result is not stored.
       }
     },
   }

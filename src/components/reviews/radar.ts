@@ -3,7 +3,7 @@ import { numberIn, textIn } from './read-values'
 
 export type Point = readonly [x: number, y: number]
 
-/** Where the six axes end, in per cent of the chart. */
+/** The outer ends of the six axes, in per cent of the chart's width and height. */
 export const vertices: Point[] = [
   [50, 0],
   [100, 25],
@@ -12,9 +12,9 @@ export const vertices: Point[] = [
   [0, 75],
   [0, 25],
 ]
-const usualLabels = ['文字流畅', '描写生动', '用词精准', '节奏把控', '情感表达', '画面感']
+const defaultLabels = ['文字流畅', '描写生动', '用词精准', '节奏把控', '情感表达', '画面感']
 
-/** By axis; a score that is missing has no point. */
+/** The scores in the order of the axes. A missing score is undefined, and has no point in the chart. */
 export type Scores = (number | undefined)[]
 
 export interface Radar {
@@ -33,7 +33,10 @@ export function radarPoints(scores: Scores): Point[] {
   })
 }
 
-/** `names` says how each list of scores is shown. Undefined when none of them holds any. */
+/**
+ * Reads the scores from an AI's reply, or returns undefined if there are none. `names` maps the fields of the reply
+ * to the names in the chart.
+ */
 export function readRadar(value: unknown, names: Record<string, string>): Radar | undefined {
   const record = recordOrEmpty(value)
   const labels = listOrEmpty(record.维度)
@@ -42,5 +45,5 @@ export function readRadar(value: unknown, names: Record<string, string>): Radar 
     scores: listOrEmpty(record[key]).map(numberIn),
   }))
   if (!areas.some(({ scores }) => radarPoints(scores).length)) return undefined
-  return { labels: usualLabels.map((usual, axis) => textIn(labels[axis]) ?? usual), areas }
+  return { labels: defaultLabels.map((usual, axis) => textIn(labels[axis]) ?? usual), areas }
 }

@@ -1,17 +1,23 @@
 import { parseList, parseRecord } from '@/api/replies'
 
 const quoted = String.raw`"(?:\\[^]|[^"\\])*"`
-/** Drops what stands between the quoted texts of a JSON, never a part of them. */
-const dropBetweenTexts = (json: string, what: string) =>
-  json.replace(new RegExp(`(${quoted})|${what}`, 'g'), '$1')
+/** Removes everything that matches `pattern` from JSON text, except within its strings. */
+const removeOutsideStrings = (json: string, pattern: string) =>
+  json.replace(new RegExp(`(${quoted})|${pattern}`, 'g'), '$1')
 
-/** An AI writes JSON as people do: with comments, with a comma behind the last entry, with line breaks in its texts. */
+/**
+ * Corrects the usual mistakes in JSON that AI has written: comments, a comma after the last entry, and line breaks in
+ * strings.
+ */
 function repair(json: string) {
-  const withoutComments = dropBetweenTexts(json, String.raw`//.*|/\*[^]*?\*/`)
-  return dropBetweenTexts(withoutComments, String.raw`,(?=\s*[}\]])`).replace(/\s+/g, ' ')
+  const withoutComments = removeOutsideStrings(json, String.raw`//.*|/\*[^]*?\*/`)
+  return removeOutsideStrings(withoutComments, String.raw`,(?=\s*[}\]])`).replace(/\s+/g, ' ')
 }
 
-/** The record in an AI's reply, whatever stands around it. Undefined when there is none to be read. */
+/**
+ * Parses the JSON object in an AI's reply, even if there is other text around it. Returns undefined if there is none,
+ * or if it cannot be parsed.
+ */
 export function readRecord(value: unknown): Record<string, unknown> | undefined {
   if (typeof value !== 'string') return parseRecord(value)
   const json = value.slice(value.indexOf('{'), value.lastIndexOf('}') + 1)
@@ -23,24 +29,27 @@ export function textIn(value: unknown): string | undefined {
   return (isText && String(value).trim()) || undefined
 }
 
-/** What an AI says without any record. One that broke is none, nor is a web page. */
-export function plainWords(value: unknown): string | undefined {
-  const words = typeof value === 'string' ? textIn(value) : undefined
-  return words && !/[{}]|^</.test(words) ? words : undefined
+/**
+ * Returns an AI's reply if it is plain text instead of JSON. Broken JSON and HTML error pages do not count as plain
+ * text.
+ */
+export function plainText(value: unknown): string | undefined {
+  const text = typeof value === 'string' ? textIn(value) : undefined
+  return text && !/[{}]|^</.test(text) ? text : undefined
 }
 
-/** A list that came as one text is a list of one. */
+/** Returns the texts of a list. A single text counts as a list with one entry. */
 export function textsIn(value: unknown): string[] | undefined {
   const texts = (parseList(value) ?? [value]).map(textIn).filter((text) => text !== undefined)
   return texts.length ? texts : undefined
 }
 
-/** Also of a text such as "85分". */
+/** Also reads a number that is followed by a unit, such as "85分". */
 export function numberIn(value: unknown): number | undefined {
   const number = Number.parseFloat(textIn(value) ?? '')
   return Number.isFinite(number) ? number : undefined
 }
 
-/** What was read of a record; undefined when none of it was there. */
-export const filled = <T extends object>(read: T): T | undefined =>
+/** Returns the record, or undefined if none of its fields has a value. */
+export const undefinedIfEmpty = <T extends object>(read: T): T | undefined =>
   Object.values(read).some((value) => value !== undefined) ? read : undefined

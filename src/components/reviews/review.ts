@@ -1,7 +1,10 @@
 import { readRadar } from './radar'
-import { filled, numberIn, plainWords, readRecord, textIn, textsIn } from './read-values'
+import { undefinedIfEmpty, numberIn, plainText, readRecord, textIn, textsIn } from './read-values'
 
-/** An AI's judgement of a text. What it has not said stays undefined: nothing is made up. */
+/**
+ * What AI says about a text. Parts that are missing in the reply are undefined, and are not shown. The fields keep
+ * their names, because reviews are stored on the device.
+ */
 export type AiReviewResult = ReturnType<typeof readMembers>
 
 const readMembers = (record: Record<string, unknown>) => ({
@@ -18,4 +21,4 @@ const readMembers = (record: Record<string, unknown>) => ({
 })
 
 export const readReview = (value: unknown): AiReviewResult | undefined =>
-  filled(readMembers(readRecord(value) ?? { 总体评价: plainWords(value) }))
+  undefinedIfEmpty(readMembers(readRecord(value) ?? { 总体评价: plainText(value) }))

@@ -7,19 +7,21 @@ import { readReview } from './review'
 const fence = '```'
 
 test.each([
-  ['a record', { 最终结语: '可以发布' }, { closing: '可以发布' }],
+  ['a JSON object', { 最终结语: '可以发布' }, { closing: '可以发布' }],
   [
-    'fenced, with comments, commas too many and a line break in a text',
+    'JSON in a code block, with comments, surplus commas and a line break in a string',
     `好的：\n${fence}json\n{ "总体评价": "见 https://a.example/b, }\n稳", // 总评\n "优点亮点": ["对白", /* 还有 */], }\n${fence}`,
     { judgement: '见 https://a.example/b, } 稳', strengths: ['对白'] },
   ],
   [
-    'numbers in any form',
+    'numbers, percentages and texts as scores',
     { AI特征占比: 0, 人工特征占比: '100%', 综合评分: '很高' },
     { aiShare: 0, humanShare: 100, score: undefined },
   ],
-  ['plain words', '很好', { judgement: '很好', score: undefined, closing: undefined }],
-])('a review is read: %s', (_, reply, read) => expect(readReview(reply)).toMatchObject(read))
+  ['plain text', '很好', { judgement: '很好', score: undefined, closing: undefined }],
+])('a review can be read if AI replies with %s', (_, reply, read) =>
+  expect(readReview(reply)).toMatchObject(read),
+)
 
 test.each([
   undefined,
@@ -31,9 +33,9 @@ test.each([
   { 综合评分: '', 优点亮点: [] },
   '{"综合评分": 8',
   '<p>502</p>',
-])('nothing is made of %j', (reply) => expect(readReview(reply)).toBeUndefined())
+])('the reply %j does not count as a review', (reply) => expect(readReview(reply)).toBeUndefined())
 
-test('a chart is drawn only of scores that came', () => {
+test('the chart is shown only if the reply contains scores', () => {
   const radar = (当前: unknown) => readReview({ 评分等级: 'A', 六维评分: { 当前, 维度: ['文笔'] } })!.radar
   expect(radar(undefined)).toBeUndefined()
   expect(radar(['无'])).toBeUndefined()
@@ -70,9 +72,11 @@ test.each([
       [100, 75],
     ],
   ],
-])('the scores %j have their places', (scores, points) => expect(radarPoints(scores)).toEqual(points))
+])('the scores %j are drawn at the right points of the chart', (scores, points) =>
+  expect(radarPoints(scores)).toEqual(points),
+)
 
-test('a comparison leaves out what it has not said, and may be plain words', () => {
+test('a comparison contains only the parts that AI has written, and may be plain text', () => {
   expect(readComparison('{"智选结论": {"综合评分": {"版本B": 0}}, "版本A点评": {}}')).toEqual({
     verdict: { scores: { b: 0 } },
   })
@@ -80,10 +84,10 @@ test('a comparison leaves out what it has not said, and may be plain words', () 
   for (const broken of ['{"智选结论": ', '<html>', {}, '']) expect(readComparison(broken)).toBeUndefined()
 })
 
-test('what was paid for is kept for its very text, which takes no room with it', () => {
+test('a paid review is stored for exactly the text it was made for, without storing that text', () => {
   const subject = { file: 'chapter.php', idFields: () => ({ chapter_id: 7 }) }
   const text = '潮水'.repeat(50_000)
-  paidJudgements(subject).keep([text], '可以发布')
+  paidJudgements(subject).store([text], '可以发布')
   const { find } = paidJudgements(subject)
   expect([find([text]), find([`${text}。`])]).toEqual(['可以发布', undefined])
   expect(JSON.stringify(localStorage).length).toBeLessThan(500)

@@ -3,20 +3,20 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
-import { askJudgement } from './ask-judgement'
+import { requestJudgement } from './request-judgement'
 import { paidJudgements } from './paid-judgements'
 import { readReview, type AiReviewResult } from './review'
 import type { VersionedText } from './versioned-text'
 
-const shortest = 50
-const agreeToPrice = () =>
+const minLength = 50
+const confirmPrice = () =>
   showConfirm(
     '审稿将消耗500字，AI将从文字流畅、描写生动等六个维度为您分析文章质量并给出修改建议。是否开始审稿？',
     { title: 'AI审稿', confirmText: '开始审稿' },
   )
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
-/** The way of a text to its judgement. */
+/** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
 export function useAiReview(subject: VersionedText, text: () => string) {
   const isWanted = useStillWanted()
   const { running, request } = usePaidRequest(isWanted)
@@ -24,33 +24,33 @@ export function useAiReview(subject: VersionedText, text: () => string) {
   const resultVisible = ref(false)
   const result = shallowRef<AiReviewResult>()
 
-  function show(found: AiReviewResult) {
+  function showResult(found: AiReviewResult) {
     result.value = found
     resultVisible.value = true
   }
 
   function confirmAiReview() {
-    if (text().length < shortest) return showToast('内容太短，无法审稿')
-    const paid = judgements.find([text()])
-    if (paid) show(paid)
+    if (text().length < minLength) return showToast('内容太短，无法审稿')
+    const paidResult = judgements.find([text()])
+    if (paidResult) showResult(paidResult)
     else void runAiReview()
   }
 
   async function runAiReview() {
     const content = text()
-    const found = await askJudgement({
-      what: '审稿',
+    const found = await requestJudgement({
+      kind: '审稿',
       subject,
       action: 'ai_review',
-      about: { content },
+      fields: { content },
       read: (reply) => readReview(reply.data?.review ?? reply.review ?? reply.data),
       request,
-      agree: agreeToPrice,
+      confirmPrice,
       isWanted,
     })
     if (!found) return
-    judgements.keep([content], found)
-    show(found)
+    judgements.store([content], found)
+    showResult(found)
   }
 
   function closeReviewResult() {

@@ -5,7 +5,7 @@ import { isSameId } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
-import { askJudgement } from './ask-judgement'
+import { requestJudgement } from './request-judgement'
 import { readComparison, sides, type Side, type VersionCompareResult } from './comparison'
 import { paidJudgements } from './paid-judgements'
 import type { VersionedText } from './versioned-text'
@@ -13,62 +13,69 @@ import type { VersionedText } from './versioned-text'
 type Versions = Record<Side, GenerationHistoryItem>
 interface Comparison {
   result: VersionCompareResult
-  /** Which of the two versions it calls A. */
+  /**
+   * The id of the version that `result` calls version A. Next time, the user may pick the two versions in the other
+   * order.
+   */
   a: Id
 }
 
 export const leavingWarning = '分析期间请勿切屏或关闭页面'
 
-export const isSame = (one?: GenerationHistoryItem, other?: GenerationHistoryItem) =>
+export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHistoryItem) =>
   one !== undefined && isSameId(one.id, other?.id)
 
-/** The way of two stored versions to the judgement between them. */
+/** Lets AI compare two versions of a text (智选). The user can then adopt the better one. */
 export function useVersionCompare(subject: VersionedText, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
   const { running, request } = usePaidRequest(isWanted)
   const pickerVisible = ref(false)
   const resultVisible = ref(false)
-  const picked = ref<Partial<Versions>>({})
-  const compared = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
+  const pickedVersions = ref<Partial<Versions>>({})
+  const shownComparison = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
   const adoptedSide = ref<Side>()
   const judgements = paidJudgements<Comparison>(subject)
 
-  const completed = computed(() => history().filter(({ status }) => status === 'completed'))
-  /** Of the picked versions, whichever stands on which side. */
-  const aboutPicked = () => sides.map((side) => String(picked.value[side]?.id)).sort()
-  const paid = computed(() => judgements.find(aboutPicked()))
+  const completedVersions = computed(() => history().filter(({ status }) => status === 'completed'))
+  /**
+   * The ids of the picked versions. They are sorted, so that a paid comparison is found whichever version was picked
+   * first.
+   */
+  const pickedIds = () => sides.map((side) => String(pickedVersions.value[side]?.id)).sort()
+  const paidComparison = computed(() => judgements.find(pickedIds()))
 
   function openVersionCompare() {
-    if (completed.value.length < 2) return showToast('需要至少2个完成的历史版本才能使用AI智选')
-    const last = compared.value?.versions
-    const isListed = last && sides.every((side) => completed.value.some((item) => isSame(item, last[side])))
-    picked.value = isListed ? { ...last } : {}
+    if (completedVersions.value.length < 2) return showToast('需要至少2个完成的历史版本才能使用AI智选')
+    const last = shownComparison.value?.versions
+    const isListed =
+      last && sides.every((side) => completedVersions.value.some((item) => isSameVersion(item, last[side])))
+    pickedVersions.value = isListed ? { ...last } : {}
     pickerVisible.value = true
   }
 
-  function show({ result, a: first }: Comparison, { a, b }: Versions) {
+  function showResult({ result, a: first }: Comparison, { a, b }: Versions) {
     const versions = isSameId(a.id, first) ? { a, b } : { a: b, b: a }
-    if (!sides.every((side) => isSame(versions[side], compared.value?.versions[side])))
+    if (!sides.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
       adoptedSide.value = undefined
-    compared.value = { versions, result }
+    shownComparison.value = { versions, result }
     pickerVisible.value = false
     resultVisible.value = true
   }
 
   async function runVersionCompare() {
-    const { a, b } = picked.value
+    const { a, b } = pickedVersions.value
     if (!a || !b) return showToast('请选择两个版本进行对比')
-    if (paid.value) return show(paid.value, { a, b })
-    const about = aboutPicked()
-    const result = await askJudgement({
-      what: '智选',
+    if (paidComparison.value) return showResult(paidComparison.value, { a, b })
+    const comparedIds = pickedIds()
+    const result = await requestJudgement({
+      kind: '智选',
       subject,
       action: subject.actions.compare,
-      about: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
+      fields: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
       read: (reply) => readComparison(reply.data?.comparison ?? reply.data?.compare ?? reply.data),
       request,
-      async agree() {
-        // Its button has named the price.
+      async confirmPrice() {
+        // The user has already seen the price on the button.
         pickerVisible.value = false
         return true
       },
@@ -76,8 +83,8 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     })
     if (!result) return
     const comparison = { result, a: a.id }
-    judgements.keep(about, comparison)
-    show(comparison, { a, b })
+    judgements.store(comparedIds, comparison)
+    showResult(comparison, { a, b })
   }
 
   function closeCompareResult() {
@@ -85,22 +92,22 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     else resultVisible.value = false
   }
 
-  /** The chosen version. */
+  /** Returns the version that the user has chosen after a comparison. */
   function adoptComparedVersion(): GenerationHistoryItem | undefined {
     if (!adoptedSide.value) return void showToast('请先选择一个版本')
     resultVisible.value = false
-    return compared.value!.versions[adoptedSide.value]
+    return shownComparison.value!.versions[adoptedSide.value]
   }
 
   return {
     running,
     pickerVisible,
     resultVisible,
-    picked,
-    completed,
-    compared,
+    pickedVersions,
+    completedVersions,
+    shownComparison,
     adoptedSide,
-    paid,
+    paidComparison,
     openVersionCompare,
     runVersionCompare,
     closeCompareResult,

@@ -4,32 +4,38 @@ import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
 import { request, type HttpRequest } from '@/platform/http'
 
-/** One text is graded, or two versions of it are compared. */
+/** 审稿 is a review of one text, 智选 is a comparison of two versions. */
 export type JudgementKind = '审稿' | '智选'
 
-/** A text whose versions the service keeps and judges. Every kind of text has an endpoint and words of its own. */
+/**
+ * A text whose versions the service stores and AI can judge. Chapters and short stories differ in their endpoints and
+ * messages.
+ */
 export interface VersionedText {
-  /** The endpoint file. */
+  /** The file of the endpoint, such as `chapter_history_api.php`. */
   file: string
-  /** What names the text in a request. */
+  /** The fields that identify the text in a request. */
   idFields: () => Record<string, Id>
   actions: { list: string; compare: string }
-  /** Which purchase a refused judgement leads to. */
+  /** Words in a refusal which show that credits or a membership are missing. */
   purchaseKeywords: Record<JudgementKind, PurchaseKeywords>
-  /** A version that comes back takes the place of the stored text at once. */
+  /**
+   * Whether the service stores a restored version as the current text at once. Otherwise the user still has to save
+   * it.
+   */
   replacesStored?: boolean
-  /** Told when a version has come back into the editor. */
+  /** The message after a version was restored. */
   restoredMessage: string
-  /** Says what a comparison is for. */
+  /** Explains to the user what a comparison is good for. */
   compareText?: string
-  /** On the button that brings back the better of two versions. */
+  /** The label of the button that adopts the better version. */
   adoptText: string
-  /** Follows the name of a judgement that cannot be read. */
+  /** Completes the message "审稿…" or "智选…" if the result cannot be read. */
   unreadableMessage: string
 }
 
-/** These endpoints are small ones of their own: nothing of `api` applies to them but the login. */
-export const askHistory = (
+/** Sends a request about the history of a text. These endpoints are not part of `api`, but need the same login. */
+export const requestHistory = (
   { file }: VersionedText,
   action: string,
   sent: Pick<HttpRequest, 'params' | 'data'>,

@@ -10,14 +10,17 @@ import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialo
 import type { HttpRequest } from '@/platform/http'
 import { checkLogin } from '@/shell/check-login'
 import { hasLoginToken } from '@/shell/login-gates'
-import { askHistory, type VersionedText } from '../versioned-text'
+import { requestHistory, type VersionedText } from '../versioned-text'
 
-/** A version as the service gives it back, with what it knows about it. */
+/** A restored version as the service returns it, with further fields such as the findings of a chapter. */
 export type RestoredVersion = { content: string } & Record<string, any>
 
 const busyText = '正文还在生成，请稍候再恢复'
 
-/** The texts that the service has generated for a work, and those that only this device still has. */
+/**
+ * The history of a text: the versions that AI has written, which the service stores, and the replaced texts, which
+ * only this device has.
+ */
 export function useGenerationHistory(
   subject: VersionedText,
   { generating, replacedTexts, restoreText, treatAsUnsaved }: EditorText,
@@ -27,8 +30,8 @@ export function useGenerationHistory(
   const selected = ref<Id>()
   const isWanted = useStillWanted()
 
-  async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
-    const reply = await askHistory(subject, action, sent)
+  async function requestData(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
+    const reply = await requestHistory(subject, action, sent)
     if (reply.status === 401) await checkLogin()
     const { status, data } = reply
     if (status !== 200 || isReplyLost(data))
@@ -38,11 +41,11 @@ export function useGenerationHistory(
 
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
     const params = { ...subject.idFields(), page, page_size: 20 }
-    const reply = await ask(subject.actions.list, { params }, '获取生成历史失败').catch((error) => {
+    const reply = await requestData(subject.actions.list, { params }, '获取生成历史失败').catch((error) => {
       throw error.msg ? error : { msg: '加载失败，请重试' }
     })
     if (reply.code && !isSuccess(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
-    // Without a word about pages this one is all there is.
+    // If the reply does not mention pages, it contains the whole history.
     return { pagination: { total_pages: 1 }, ...reply }
   })
   watch(list.error, (text) => text && hasLoginToken() && showToast(text))
@@ -55,7 +58,7 @@ export function useGenerationHistory(
 
   const closeGenerationHistory = () => void (historyVisible.value = false)
 
-  function restoreSetAside(held: TextWithIntel<any>) {
+  function restoreReplacedText(held: TextWithIntel<any>) {
     if (generating.value) return showToast(busyText)
     restoreText(held)
     closeGenerationHistory()
@@ -71,12 +74,12 @@ export function useGenerationHistory(
     })
     if (!confirm) return
     showLoading('恢复中...')
-    const trustStored = subject.replacesStored ? treatAsUnsaved() : undefined
+    const markStillSaved = subject.replacesStored ? treatAsUnsaved() : undefined
     try {
-      const reply = await ask('restore_generation_version', { data: { history_id: id } }, '恢复失败')
+      const reply = await requestData('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!isWanted()) return
       if (!isSuccess(reply)) {
-        trustStored?.()
+        markStillSaved?.()
         return showToast(replyText(reply, '恢复失败'))
       }
       const version = { ...reply, ...reply.data }
@@ -86,8 +89,9 @@ export function useGenerationHistory(
       closeGenerationHistory()
       showToast({ title: subject.restoredMessage, icon: 'success' })
     } catch (error: any) {
-      // A service that has failed may have done it before.
-      if (error?.status >= 400 && error.status < 500) trustStored?.()
+      // After a server error, the version may have been restored all the same. Only a 4xx status proves that it was
+      // not.
+      if (error?.status >= 400 && error.status < 500) markStillSaved?.()
       if (isWanted() && hasLoginToken()) showToast(error?.msg || '恢复失败，请重试')
     } finally {
       hideLoading()
@@ -102,6 +106,6 @@ export function useGenerationHistory(
     openGenerationHistory,
     closeGenerationHistory,
     restoreGenerationVersion,
-    restoreSetAside,
+    restoreReplacedText,
   }
 }
