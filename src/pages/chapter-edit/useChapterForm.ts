@@ -11,41 +11,43 @@ export interface ChapterFields {
 }
 const emptyFields = (): ChapterFields => ({ chapter_num: '', chapter_title: '', content: '' })
 
-/** What `others` have differently. */
-const differing = (fields: Partial<ChapterFields>, others: ChapterFields): Partial<ChapterFields> =>
+/** Returns the fields that have another value in `others`. */
+const differentFields = (fields: Partial<ChapterFields>, others: ChapterFields): Partial<ChapterFields> =>
   Object.fromEntries(
     Object.entries(fields).filter(([name, text]) => text !== others[name as keyof ChapterFields]),
   )
-const isFilled = (changes: object) => Object.keys(changes).length > 0
+const isNotEmpty = (changes: object) => Object.keys(changes).length > 0
 
-/** A chapter as it stands in the form, and as the service has it. */
+/** The form of a chapter, with the values that the user has typed and those that are stored on the service. */
 export function useChapterForm(chapterId: string) {
   const fields = reactive(emptyFields())
   const content = toRef(fields, 'content')
-  const stored = shallowRef(emptyFields())
-  /** By its author, and not saved. */
-  const changed = computed(() => differing(fields, stored.value))
-  const isChanged = computed(() => isFilled(changed.value))
-  /** Before that there is nothing to edit or to save. */
+  const storedFields = shallowRef(emptyFields())
+  const changedFields = computed(() => differentFields(fields, storedFields.value))
+  const isChanged = computed(() => isNotEmpty(changedFields.value))
+  /** Whether the chapter has loaded. A new chapter can be edited at once. */
   const loaded = ref(!chapterId)
   const failed = ref(false)
-  /** Changes with every text that takes the place of another: each gets a field made for its length. */
+  /**
+   * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
+   * created that suits the length of the text.
+   */
   const edition = ref(0)
   const newest = useNewestRequest()
 
-  function put(next: Partial<ChapterFields>) {
+  function setFields(next: Partial<ChapterFields>) {
     if (next.content !== undefined && next.content !== content.value) edition.value++
     Object.assign(fields, next)
   }
 
-  /** Fields that their author has left alone show what is stored. */
-  function putStored(next: ChapterFields) {
-    const typed = changed.value
-    stored.value = next
-    put({ ...next, ...typed })
+  /** Shows newly loaded values, except in fields that the user has changed. */
+  function updateStoredFields(next: ChapterFields) {
+    const typed = changedFields.value
+    storedFields.value = next
+    setFields({ ...next, ...typed })
   }
 
-  /** Also for news of it. */
+  /** Called whenever the page is shown, because the chapter may have been changed on another page. */
   async function load() {
     failed.value = false
     const reply = await newest(api.getChapterDetail({ id: chapterId }).catch(() => null))
@@ -53,7 +55,7 @@ export function useChapterForm(chapterId: string) {
     const chapter = isSuccess(reply) ? nonEmptyRecord(reply?.data) : undefined
     if (!chapter) return void (failed.value = !loaded.value)
     const { chapter_num, chapter_title, content } = chapter
-    putStored({
+    updateStoredFields({
       chapter_num: String(chapter_num ?? ''),
       chapter_title: chapter_title ?? '',
       content: withLineFeeds(content ?? ''),
@@ -61,28 +63,31 @@ export function useChapterForm(chapterId: string) {
     loaded.value = true
   }
 
-  /** A text that was saved elsewhere. What a load under way brings may be older. */
-  function takeSaved(text: string) {
+  /**
+   * Shows a text that was saved on another page. Then loads the chapter again, because a reply that is still on its
+   * way may contain an older text.
+   */
+  function setSavedText(text: string) {
     const saved = withLineFeeds(text)
-    stored.value = { ...stored.value, content: saved }
-    put({ content: saved })
+    storedFields.value = { ...storedFields.value, content: saved }
+    setFields({ content: saved })
     void load()
   }
 
   return {
     fields,
     content,
-    stored,
+    storedFields,
     isChanged,
     loaded,
     failed,
     edition,
     load,
-    put,
-    takeSaved,
-    changes: () => (isChanged.value ? { ...changed.value } : null),
-    isNews: (found: Partial<ChapterFields>) => isFilled(differing(found, fields)),
-    /** What the writing assistant has made of the text: it counts as typed. */
+    setFields,
+    setSavedText,
+    changes: () => (isChanged.value ? { ...changedFields.value } : null),
+    isDifferent: (found: Partial<ChapterFields>) => isNotEmpty(differentFields(found, fields)),
+    /** For the writing assistant, whose changes count as typed by the user. */
     write: (text: string) => void (content.value = withLineFeeds(text)),
   }
 }

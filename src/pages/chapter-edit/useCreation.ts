@@ -6,40 +6,43 @@ import { isSuccess, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce, type PendingCreation } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
-/** Creates the chapter once, however often its author has to try. */
-export function useCreation(novel_id: string | undefined, unanswered: Ref<PendingCreation | null>) {
-  let before: NovelChapter[] | null = null
+/** Creates a new chapter only once, even if the user has to save several times because a reply was lost. */
+export function useCreation(novel_id: string | undefined, pendingCreation: Ref<PendingCreation | null>) {
+  let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
-  /** Not before its author has decided about what an earlier visit has left. */
-  const begin = () =>
+  /**
+   * Called with the first save. By then the user has decided whether to restore an unsaved chapter, which may bring a
+   * pending request with it.
+   */
+  const createSender = () =>
     sendOnce<ChapterFields, NovelChapter>({
       send: (fields) => api.createChapter({ novel_id, ...fields }),
-      existingRows: () => before,
+      existingRows: () => existingChapters,
       loadRows,
       isCreatedFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
       compareBy: ({ chapter_title }) => chapter_title,
-      pending: unanswered.value,
-      storePending: (next) => (unanswered.value = next),
+      pending: pendingCreation.value,
+      storePending: (next) => (pendingCreation.value = next),
     })
-  let send: ReturnType<typeof begin> | undefined
-  let created: Id | undefined
+  let send: ReturnType<typeof createSender> | undefined
+  let createdId: Id | undefined
 
-  async function noteChapters() {
+  async function loadExistingChapters() {
     const reply = novel_id ? await loadRows().catch(() => null) : null
-    if (isSuccess(reply)) before = listOrEmpty(reply?.data)
+    if (isSuccess(reply)) existingChapters = listOrEmpty(reply?.data)
   }
 
   async function create(fields: ChapterFields): Promise<ApiReply> {
-    if (created === undefined) {
-      const isNew = !send && !unanswered.value
-      send ??= begin()
+    if (createdId === undefined) {
+      const isNew = !send && !pendingCreation.value
+      send ??= createSender()
       const reply = await send(fields)
-      if (isSuccess(reply)) created = reply.data?.id
-      if (isNew || created === undefined) return reply
+      if (isSuccess(reply)) createdId = reply.data?.id
+      if (isNew || createdId === undefined) return reply
     }
-    // It may hold the text of an earlier try.
-    return api.updateChapter({ id: created, ...fields })
+    // The chapter may have been created with the text of an earlier attempt, so it is updated.
+    return api.updateChapter({ id: createdId, ...fields })
   }
 
-  return { noteChapters, create }
+  return { loadExistingChapters, create }
 }

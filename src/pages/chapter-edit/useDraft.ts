@@ -4,43 +4,44 @@ import { useFormDraft } from '@/composables/useFormDraft'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import type { ChapterFields, ChapterForm } from './useChapterForm'
 
-interface Kept extends Partial<ChapterFields> {
-  /** They were sent as a new chapter, and nobody has said what came of it. */
+interface StoredForm extends Partial<ChapterFields> {
+  /** The request that creates the chapter. Stored from the moment it is sent until its result is known. */
   unanswered?: PendingCreation
 }
 
-/** What stays on the device of a chapter's form: its fields, and a wish that no text was written from yet. */
-export function useDraft(
-  id: string,
-  { changes, isNews: isDifferent, put }: ChapterForm,
-  prompt: Ref<string>,
-) {
-  /** It goes with the fields: another chapter may have the same title. */
-  const unanswered = shallowRef<PendingCreation | null>(null)
-  const fields = useFormDraft<Kept>('chapter_form', id, {
-    unsavedChanges: () => changes() && { ...changes(), unanswered: unanswered.value ?? undefined },
+/**
+ * Stores the unsaved fields of the chapter form on the device, and the prompt if no text has been generated from it.
+ */
+export function useDraft(id: string, { changes, isDifferent, setFields }: ChapterForm, prompt: Ref<string>) {
+  /**
+   * The request that creates the chapter, while its result is unknown. It is restored only together with the fields,
+   * because another new chapter may have the same title.
+   */
+  const pendingCreation = shallowRef<PendingCreation | null>(null)
+  const formDraft = useFormDraft<StoredForm>('chapter_form', id, {
+    unsavedChanges: () => changes() && { ...changes(), unanswered: pendingCreation.value ?? undefined },
     isDifferent,
-    restore({ unanswered: former, ...typed }) {
-      put(typed)
-      unanswered.value = former ?? null
+    restore({ unanswered: restoredCreation, ...typed }) {
+      setFields(typed)
+      pendingCreation.value = restoredCreation ?? null
     },
   })
-  // At once: the phone may close the app while the chapter is on its way.
-  watch(unanswered, () => fields.store(), { flush: 'sync' })
-  const wish = useUnsavedBackup<string>('chapter_prompt', id, () => prompt.value || null)
+  // Stored at once, because the phone may close the app before the service has replied.
+  watch(pendingCreation, () => formDraft.store(), { flush: 'sync' })
+  const promptBackup = useUnsavedBackup<string>('chapter_prompt', id, () => prompt.value || null)
 
-  function offer() {
-    prompt.value = wish.read() ?? ''
-    wish.start()
-    return fields.offerRestore()
+  function offerRestore() {
+    prompt.value = promptBackup.read() ?? ''
+    promptBackup.start()
+    return formDraft.offerRestore()
   }
 
-  function drop() {
-    fields.discard()
-    wish.stop()
+  function discard() {
+    formDraft.discard()
+    promptBackup.stop()
   }
 
-  return { unanswered, offer, drop }
+  return { pendingCreation, offerRestore, discard }
 }
 
 export type ChapterDraft = ReturnType<typeof useDraft>

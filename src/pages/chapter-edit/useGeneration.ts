@@ -8,22 +8,22 @@ import { showToast } from '@/platform/dialogs'
 import { hideKeyboard } from '@/platform/system'
 import { reportFailedRun } from '@/shell/report-failed-run'
 
-/** Has the service write a text. It joins what stands in the editor when it comes. */
+/** Lets AI write a text, which is added to the text in the editor when it is complete. */
 export function useGeneration(chapter: () => string, append: (text: string) => void) {
   const isWanted = useStillWanted()
   const { running: generating, request } = usePaidRequest(isWanted)
 
-  /** True when the whole text has come. A part of one stays as well. */
-  async function generate(wish: ChapterTextRequest): Promise<boolean> {
+  /** Returns whether the whole text has arrived. If only a part has arrived, that part is added to the editor. */
+  async function generate(chapterRequest: ChapterTextRequest): Promise<boolean> {
     let text = ''
     const outcome = await request({
       kind: 'chapter_text',
       subject: chapter(),
-      send: (paidRequest) => runChapter(wish, paidRequest, (piece) => void (text += piece)),
+      send: (paidRequest) => runChapter(chapterRequest, paidRequest, (piece) => void (text += piece)),
     }).catch((failure: Error) => failure)
     if (!outcome || !isWanted()) return false
     if (text) {
-      // An input method that is still composing would write over it.
+      // Closes the input method, which would otherwise overwrite the new text with the word that is being typed.
       hideKeyboard()
       await nextTick()
       append(text)

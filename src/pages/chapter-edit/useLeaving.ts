@@ -2,25 +2,28 @@ import { onBackPress, usePage } from '@/platform/page-hooks'
 import { goBackOrHome, topPage } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 
-/** The ways out of the page. `onGivenUp`: its author leaves the text behind knowingly. */
-export function useLeaving(isAtRisk: () => boolean, onGivenUp: () => unknown) {
+/**
+ * Leaves the page, and asks the user first if `mustConfirm` returns true. `onDiscard` is called if the user agrees to
+ * lose the changes.
+ */
+export function useLeaving(mustConfirm: () => boolean, onDiscard: () => unknown) {
   const page = usePage()
 
   async function leave() {
     if (topPage()?.opener === page.opener) await goBackOrHome()
   }
 
-  async function ask() {
+  async function confirmAndLeave() {
     if (!(await showConfirm('当前内容未保存,确定要退出吗？'))) return
-    onGivenUp()
+    onDiscard()
     await leave()
   }
 
   onBackPress(() => {
-    if (!isAtRisk()) return false
-    void ask()
+    if (!mustConfirm()) return false
+    void confirmAndLeave()
     return true
   })
 
-  return { leave, leaveOrAsk: () => (isAtRisk() ? ask() : leave()) }
+  return { leave, leaveOrAsk: () => (mustConfirm() ? confirmAndLeave() : leave()) }
 }

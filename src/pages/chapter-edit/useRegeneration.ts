@@ -3,25 +3,28 @@ import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import type { ChapterForm } from './useChapterForm'
 
-const longestAdvice = 12_000
+const maxAdviceLength = 12_000
 
-/** Sends the author to the workbench for a whole new text, and takes over what is saved there. */
-export function useRegeneration(chapterId: string, { content, stored, takeSaved }: ChapterForm) {
-  return async function regenerate(wish: string) {
-    const advice = wish.trim()
-    if (!advice || [...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
-    let before = content.value
+/**
+ * Opens the chapter page, where AI writes the chapter anew and follows the advice that the user has selected. When
+ * the new text is saved there, this form shows it.
+ */
+export function useRegeneration(chapterId: string, { content, storedFields, setSavedText }: ChapterForm) {
+  return async function regenerate(selectedAdvice: string) {
+    const advice = selectedAdvice.trim()
+    if (!advice || [...advice].length > maxAdviceLength) return showToast('请选择不超过 12000 字的审查建议')
+    let textBefore = content.value
     try {
       const query = { id: chapterId, assistantFrom: 'editor' }
       const workbench = await navigateTo('/pages/chapter-read/chapter-read', query)
       workbench.on('assistantRegenerated', (saved) => {
-        const isForThisText = isSameId(saved.id, chapterId) && content.value === before
+        const isForThisText = isSameId(saved.id, chapterId) && content.value === textBefore
         if (!isForThisText || typeof saved.content !== 'string') return
-        takeSaved(saved.content)
-        before = content.value
+        setSavedText(saved.content)
+        textBefore = content.value
       })
-      // Kept there, where the new text will take its place.
-      if (before !== stored.value.content) workbench.emit('unsavedText', before)
+      // The chapter page keeps the unsaved text in its history when the new text replaces it.
+      if (textBefore !== storedFields.value.content) workbench.emit('unsavedText', textBefore)
       workbench.emit('assistantRegenerate', advice)
     } catch {
       showToast('暂时无法打开章节生成设置，请重试')

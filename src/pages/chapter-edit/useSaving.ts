@@ -14,25 +14,25 @@ function problemIn({ chapter_num, chapter_title, content }: ChapterFields) {
   return containsSensitiveText(content) ? '章节内容包含敏感词汇，请重新输入' : ''
 }
 
-interface Place {
+interface ChapterIds {
   novelId?: string
-  /** Empty for a chapter that does not exist yet. */
+  /** Empty if the chapter is new. */
   chapterId: string
 }
 
-/** Saves the form once; then it is done. */
+/** Saves the chapter. After a success the form stays disabled until the page closes. */
 export function useSaving(
-  { novelId, chapterId }: Place,
+  { novelId, chapterId }: ChapterIds,
   fields: ChapterFields,
   draft: ChapterDraft,
   onSaved: () => void,
 ) {
   const saving = ref(false)
   const saved = ref(false)
-  /** What is typed now would not be saved. */
+  /** Disables the form during a save and after it, because nothing that the user types then would be saved. */
   const locked = computed(() => saving.value || saved.value)
-  const { noteChapters, create } = useCreation(novelId, draft.unanswered)
-  if (!chapterId) void noteChapters()
+  const { loadExistingChapters, create } = useCreation(novelId, draft.pendingCreation)
+  if (!chapterId) void loadExistingChapters()
 
   async function save() {
     if (locked.value) return
@@ -46,7 +46,7 @@ export function useSaving(
     )
     saving.value = false
     if (!saved.value) return
-    draft.drop()
+    draft.discard()
     onSaved()
   }
 
