@@ -6,7 +6,7 @@ import { toEditorText } from '@/components/editor/to-editor-text'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
-/** The chapter as the service keeps it, and the volumes that it can go into. */
+/** The chapter as it is stored on the service, and the volumes to which it can be added. */
 export function useChapter(id: string, text: ChapterText) {
   const chapter = ref<NovelChapter | null>(null)
   const chapterOutline = ref('')

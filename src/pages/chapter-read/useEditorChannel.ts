@@ -1,25 +1,29 @@
 import { usePage } from '@/platform/page-hooks'
 
-/** The chapter editor sends its author here for a whole new text, and takes over whatever is saved here. */
+/**
+ * The messages between this page and the chapter form. The form opens this page so that AI writes a new text, and
+ * shows the text that is saved here.
+ */
 export function useEditorChannel() {
   const { query, opener } = usePage()
   const editorChannel = query.assistantFrom === 'editor' ? opener : undefined
 
   return {
-    isWaiting: editorChannel !== undefined,
+    isOpenedByEditor: editorChannel !== undefined,
 
-    /** What its author has typed there and not saved. */
+    /** Receives the text that the user has typed in the form and not saved. */
     onUnsavedText: (take: (text: string) => void) => editorChannel?.on('unsavedText', take),
 
-    /** Calls back once, with the advice that the new text is to follow. */
+    /** Calls `start` with the advice that the new text has to follow. Further messages are ignored. */
     onAdvice(start: (advice: unknown) => void) {
-      let isTaken = false
+      let isStarted = false
       editorChannel?.on('assistantRegenerate', (advice) => {
-        if (!isTaken) start(advice)
-        isTaken = true
+        if (!isStarted) start(advice)
+        isStarted = true
       })
     },
 
-    tellSaved: (id: unknown, content: string) => editorChannel?.emit('assistantRegenerated', { id, content }),
+    sendSavedText: (id: unknown, content: string) =>
+      editorChannel?.emit('assistantRegenerated', { id, content }),
   }
 }

@@ -8,30 +8,33 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import type { Chapter } from '../useChapter'
 
-const positive = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
+const positiveNumber = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
 
-/** What stands around the text: the chapter's title, its outline and target length, and the chapter itself. */
+/** Changes the title, outline and target length of a chapter, or deletes the chapter. */
 export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Ref<boolean>) {
   const editing = ref<'title' | 'outline' | 'removal'>()
-  /** Its author may have gone on to something else. */
+  /** Closes the sheet of a change that was saved, unless the user has opened another sheet in the meantime. */
   const close = (edited: 'title' | 'removal') =>
     void (editing.value === edited && (editing.value = undefined))
   const targetWords = computed(
-    () => positive(chapter.value?.max_words) || positive(chapter.value?.target_words) || 2500,
+    () => positiveNumber(chapter.value?.max_words) || positiveNumber(chapter.value?.target_words) || 2500,
   )
 
-  /** True once the service agrees. */
+  /**
+   * Sends a change, and returns whether the service has accepted it. Does nothing while another change is being
+   * saved.
+   */
   async function send(call: () => Promise<ApiReply>, change: OutcomeOptions): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const isMade = Boolean(await reportOutcome(call(), { noReplyText: change.refusalText, ...change }))
+    const isDone = Boolean(await reportOutcome(call(), { noReplyText: change.refusalText, ...change }))
     saving.value = false
-    return isMade
+    return isDone
   }
 
-  const stored = () => outcomeOf(api.getChapter(chapter.value!.id))
-  async function knows(facts: Partial<NovelChapter>) {
-    const { data } = await stored()
+  const loadStored = () => outcomeOf(api.getChapter(chapter.value!.id))
+  async function isStored(facts: Partial<NovelChapter>) {
+    const { data } = await loadStored()
     const fields = Object.keys(facts) as (keyof NovelChapter)[]
     return fields.every((field) => isSameTitle(`${data?.[field]}`, `${facts[field]}`))
   }
@@ -41,7 +44,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     const { id } = chapter.value!
     const facts = { chapter_title: title }
     const call = () => api.updateChapterTitle({ chapter_id: id, ...facts })
-    const checkDone = () => knows(facts)
+    const checkDone = () => isStored(facts)
     if (!(await send(call, { successText: '保存成功', refusalText: '保存失败', checkDone }))) return
     close('title')
     chapter.value!.chapter_title = title
@@ -50,7 +53,6 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
   const alertRefusal = (text: string) =>
     void showModal({ title: '更新失败', content: text, showCancel: false, confirmText: '知道了' })
 
-  /** True once it is stored. */
   async function saveOutline(text: string, words: number): Promise<boolean> {
     if (!text.trim()) {
       showToast('章节大纲不能为空')
@@ -61,7 +63,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...facts }), {
       successText: '章节信息更新成功！',
       refusalText: '更新失败，请稍后重试',
-      checkDone: () => knows(facts),
+      checkDone: () => isStored(facts),
       showMessage: alertRefusal,
     })
     if (!isSaved) return false
@@ -74,7 +76,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     const isGone = await send(() => api.deleteChapter(chapter.value!.id), {
       successText: '删除成功',
       refusalText: '删除失败',
-      checkDone: async () => isForbiddenOrGone(await stored()),
+      checkDone: async () => isForbiddenOrGone(await loadStored()),
     })
     if (isGone) close('removal')
     return isGone

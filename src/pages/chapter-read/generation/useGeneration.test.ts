@@ -43,20 +43,28 @@ async function generate({ events = [] as StreamEvent[], advice = '', timeline_id
 const piece = { content: '新文' }
 it.each([
   {
-    why: 'the formatted text counts',
+    why: 'the editor shows the formatted text of the final event',
     events: [piece, { done: true, formatted_content: '排好', content: '没排' }],
     text: '排好',
   },
-  { why: 'then the plain one', events: [piece, { done: true, content: '没排' }], text: '没排' },
-  { why: 'then what was streamed', events: [piece, { done: true }], text: '新文' },
   {
-    why: 'a blank result is none, the pieces stay',
+    why: 'without a formatted text, the editor shows the plain text',
+    events: [piece, { done: true, content: '没排' }],
+    text: '没排',
+  },
+  {
+    why: 'if the final event has no text, the editor keeps the streamed text',
+    events: [piece, { done: true }],
+    text: '新文',
+  },
+  {
+    why: 'an empty final text is a failure, and the streamed text stays',
     events: [piece, { done: true, formatted_content: ' ' }],
     text: '新文',
     fails: true,
   },
   {
-    why: 'the same along advice brings the old text back',
+    why: 'if a run that follows advice fails, the old text returns',
     events: [piece],
     advice: '更冷一些',
     text: '旧文',
@@ -70,7 +78,7 @@ it.each([
   await vi.waitFor(() => expect(vi.mocked(showModal).mock.lastCall![0]!.title).toBe(title))
 })
 
-it('sends advice only where there is some, and no time lines that cannot be read', async () => {
+it('a request contains advice only if there is any, and no timelines that cannot be parsed', async () => {
   expect((await generate({ timeline_ids: '[4]' })).body).toEqual({
     chapter_id: 3,
     timeline_ids: [4],
@@ -81,13 +89,13 @@ it('sends advice only where there is some, and no time lines that cannot be read
   expect(body).toMatchObject({ assistant_advice: '更冷一些', timeline_ids: [] })
 })
 
-it('takes advice of 12000 characters, however many units they are, and no more', async () => {
+it('advice may have 12000 characters and no more, even if they are rare characters', async () => {
   expect((await generate({ advice: '𠮷'.repeat(12_000) })).body).toBeDefined()
   expect((await generate({ advice: '𠮷'.repeat(12_001) })).body).toBeUndefined()
   expect(showToast).toHaveBeenCalledWith('请选择不超过 12000 字的审查建议')
 })
 
-it('begins nothing once its author has left', async () => {
+it('no text is generated if the user has left the page', async () => {
   expect((await generate({ isLeft: true })).body).toBeUndefined()
   expect(showModal).not.toHaveBeenCalled()
 })

@@ -15,7 +15,7 @@ import { pickIntel } from '../intel/findings'
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
-const longestAdvice = 12_000
+const maxAdviceLength = 12_000
 const warning = [
   '⚠️ 请确保网络畅通，并保持该页面始终显示在最上方',
   '若屏幕关闭/切换应用/网络波动易导致生成失败',
@@ -34,12 +34,15 @@ interface GenerationOptions {
   onFinished: (event: StreamEvent) => void
 }
 
-/** Writes the whole chapter: materials, warning, price, and the text as it arrives. */
+/**
+ * Lets AI write the whole chapter. The user picks materials and accepts the price, then the text appears as it
+ * arrives.
+ */
 export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, options: GenerationOptions) {
   let preparing = false
   const isWanted = useStillWanted()
 
-  async function prepare(advice: string) {
+  async function pickMaterialsAndConfirm(advice: string) {
     const selection = await options.pickMaterials()
     if (!selection) return null
     const lines = advice ? [adviceNote, ...warning] : warning
@@ -51,14 +54,14 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     return confirm ? selection : null
   }
 
-  async function requestGeneration(wish?: unknown) {
+  async function requestGeneration(selectedAdvice?: unknown) {
     if (!isWanted() || !chapter.value || loading.value || text.generating.value || preparing) return
-    const advice = typeof wish === 'string' ? wish.trim() : ''
-    if ([...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
+    const advice = typeof selectedAdvice === 'string' ? selectedAdvice.trim() : ''
+    if ([...advice].length > maxAdviceLength) return showToast('请选择不超过 12000 字的审查建议')
     preparing = true
     try {
       const paidRequest = createPaidRequest({ kind: 'chapter_text', subject: chapter.value.id, isWanted })
-      const selection = (await paidRequest.confirmRetry()) && (await prepare(advice))
+      const selection = (await paidRequest.confirmRetry()) && (await pickMaterialsAndConfirm(advice))
       if (selection) void runGeneration(selection, advice, paidRequest)
     } catch (error: any) {
       showToast(error?.message || '暂时无法打开生成设置，请重试')
@@ -90,7 +93,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       run.add,
       { paidRequest },
     )
-    // Whoever left has been told where to find it.
+    // Users who have left were told before that they will find the text in the history.
     if (!isWanted()) return
     const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
     if ('done' in outcome && result.trim()) {
@@ -100,14 +103,15 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     }
     const isPartial = run.fail({ replacing: advice !== '' })
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
-    report(failure, paidRequest.isPending(), isPartial && run.hasReplacedText())
+    reportFailure(failure, paidRequest.isPending(), isPartial && run.hasReplacedText())
   }
 
-  function report(message: string, isLost: boolean, hasSetAside: boolean) {
+  function reportFailure(message: string, isReplyLost: boolean, hasReplacedText: boolean) {
     const notes = [
-      // The service ends what it has begun, whatever becomes of the connection.
-      (isLost || message === incompleteText) && '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
-      hasSetAside && '\n\n生成前的正文可在“历史”中找到。',
+      // The service finishes a text that it has begun, even if the connection breaks.
+      (isReplyLost || message === incompleteText) &&
+        '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
+      hasReplacedText && '\n\n生成前的正文可在“历史”中找到。',
     ]
     const reason = convertToFriendlyMessage(message) || message
     void reportFailedRun({
@@ -116,7 +120,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       isWanted,
       showMessage: (content) =>
         void showModal({
-          title: isLost ? '提示' : '生成失败',
+          title: isReplyLost ? '提示' : '生成失败',
           content,
           showCancel: false,
           confirmText: '知道了',

@@ -12,7 +12,7 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
-/** Lets the service read the chapter as it stands now; the text itself does not change. */
+/** Lets AI read the chapter as it is now and return its findings (同步进展). The text itself does not change. */
 export function useProgressSync(
   { chapter }: Chapter,
   { editorText, activity, generating }: ChapterText,
@@ -22,7 +22,7 @@ export function useProgressSync(
   const isWanted = useStillWanted()
   const { request } = usePaidRequest(isWanted)
 
-  async function agreeToPrice(words: number) {
+  async function confirmPrice(words: number) {
     const { confirm } = await showModal({
       title: '提示',
       content: [
@@ -46,7 +46,7 @@ export function useProgressSync(
     const outcome = await request({
       kind: 'chapter_sync',
       subject: chapter_id,
-      confirmPrice: () => agreeToPrice(words),
+      confirmPrice: () => confirmPrice(words),
       send(paidRequest) {
         activity.value = 'reading'
         return runChapter({ ...text, extract_mode: true }, paidRequest).finally(

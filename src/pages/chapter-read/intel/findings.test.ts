@@ -6,21 +6,29 @@ const none = { characters: {}, foreshadows: {}, plotLines: {} }
 const clue = { new: [{ name: '铜钱', content: '缺口' }] }
 
 it.each<[string, Partial<NovelChapter>, object | null]>([
-  ['nothing stored', { final_characters_data: '[]', foreshadow_result: '{}', plot_line_result: '' }, null],
   [
-    'one part as text',
+    'a chapter without stored findings has none',
+    { final_characters_data: '[]', foreshadow_result: '{}', plot_line_result: '' },
+    null,
+  ],
+  [
+    'findings stored as JSON text are read',
     { final_characters_data: '{}', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],
-  ['one part as a record', { foreshadow_result: clue } as never, { ...none, foreshadows: clue }],
   [
-    'a part that cannot be read',
+    'findings stored as an object are read',
+    { foreshadow_result: clue } as never,
+    { ...none, foreshadows: clue },
+  ],
+  [
+    'findings that cannot be parsed do not hide the others',
     { final_characters_data: '{"added', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],
 ])('%s', (_, chapter, findings) => expect(storedFindings({ id: 1, ...chapter })).toEqual(findings))
 
-it('sends back only the parts that are there', () =>
+it('a save sends back only the findings that exist', () =>
   expect(
     pickIntel({
       done: true,

@@ -9,7 +9,7 @@ import { parseList, parseRecord, recordOrEmpty } from '@/api/replies'
 
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
-/** Of any record the parts that go back with a save. */
+/** Returns the findings in a record, in the form in which a save sends them back to the service. */
 export function pickIntel(record: Record<string, unknown> | null | undefined): IntelParts {
   const parts = partNames.flatMap((name) => {
     const part = record?.[name]
@@ -18,13 +18,14 @@ export function pickIntel(record: Record<string, unknown> | null | undefined): I
   return Object.fromEntries(parts)
 }
 
+/** What AI has found in a chapter, as the 情报 window shows it. */
 export interface Findings {
   characters: CharacterFindings
   foreshadows: ForeshadowFindings
   plotLines: PlotLineFindings
 }
 
-/** With every list as a list, whatever form it came in. */
+/** Some lists arrive as JSON text. Returns the same findings with real arrays. */
 const readPart = (part: unknown): object =>
   Object.fromEntries(
     Object.entries(recordOrEmpty(part)).map(([name, value]) => [name, parseList(value) ?? value]),
@@ -36,7 +37,7 @@ export const findingsOf = (record: Record<string, any> | null): Findings => ({
   plotLines: readPart(record?.plot_line_result),
 })
 
-/** Stored findings come as JSON text or as an object; null where nothing is stored. */
+/** Reads stored findings, which are JSON text or an object. Returns null if nothing is stored. */
 function readStored(value: unknown): object | null {
   if (!value || value === '[]' || value === '{}') return null
   return parseRecord(value) ? readPart(value) : {}
@@ -51,7 +52,7 @@ export function storedFindings(chapter: NovelChapter): Findings | null {
   return { characters: characters!, foreshadows: foreshadows!, plotLines: plotLines! }
 }
 
-const isFilled = (list: unknown) => Array.isArray(list) && list.length > 0
+const isNonEmptyList = (list: unknown) => Array.isArray(list) && list.length > 0
 
 export const hasIntelData = ({ characters, foreshadows, plotLines }: Findings) =>
   [
@@ -68,4 +69,4 @@ export const hasIntelData = ({ characters, foreshadows, plotLines }: Findings) =
     plotLines.user_events,
     plotLines.other_events,
     plotLines.progress,
-  ].some(isFilled)
+  ].some(isNonEmptyList)

@@ -12,29 +12,32 @@ import type { ChapterText } from '../useChapterText'
 import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } from './findings'
 
 /**
- * The window with what the service found: after a run, after a sync, or looked up. What a sync found goes along with a
- * save from the window, which may be closed and opened, or on the way out.
+ * The 情报 window, which shows what AI has found in the chapter. It opens after a run, after a sync, and when the user
+ * taps 情报. The findings of a sync are saved with the window's own button, or when the user leaves the page.
  */
 export function useIntel({ chapter }: Chapter, text: ChapterText) {
   const { edition, pendingIntel, syncedIntel, hasUnsavedIntel } = text
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
-  /** Looked up later, the price is no news. */
+  /** True if the user has opened the window. Then it does not say how many credits were charged. */
   const intelViewOnly = ref(false)
-  const consumedWords = ref(0)
+  const consumedCredits = ref(0)
   const isWanted = useStillWanted()
 
   watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
-  /** A text that comes back brings its own findings, or none; a version of the service may come without a word of them. */
+  /**
+   * Shows the findings of the text that is now in the editor. A version from the history may come with an empty
+   * record; then the findings on the screen stay.
+   */
   watch(edition, () => {
-    const waiting = syncedIntel.value ?? pendingIntel.value
-    const found = findingsOf(waiting)
-    if (!waiting || hasIntelData(found)) findings.value = found
+    const unsavedIntel = syncedIntel.value ?? pendingIntel.value
+    const found = findingsOf(unsavedIntel)
+    if (!unsavedIntel || hasIntelData(found)) findings.value = found
   })
 
   function showFound(event: StreamEvent, words: number) {
     findings.value = findingsOf(event)
-    consumedWords.value = words
+    consumedCredits.value = words
     intelViewOnly.value = false
     intelVisible.value = true
   }
@@ -44,8 +47,7 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
     syncedIntel.value = pickIntel(event)
   }
 
-  /** The findings of a restored text take the place of those on screen. */
-  const replace = (found: Findings) => void (findings.value = found)
+  const replaceFindings = (found: Findings) => void (findings.value = found)
 
   async function loadStoredIntel(): Promise<boolean> {
     if (!chapter.value?.id) {
@@ -58,7 +60,7 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
     const stored = isSuccess(reply) && reply.data ? storedFindings(reply.data) : undefined
     if (stored) {
       syncedIntel.value = null
-      replace(stored)
+      replaceFindings(stored)
     } else if (isWanted() && hasLoginToken())
       showToast(stored === null ? '暂无章节情报' : describeLoadFailure(reply).reason || '加载失败')
     return Boolean(stored)
@@ -80,11 +82,11 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
     findings,
     intelVisible,
     intelViewOnly,
-    consumedWords,
+    consumedCredits,
     syncedIntel,
     showFound,
     showSynced,
-    replace,
+    replaceFindings,
     showChapterIntel,
     hide,
     close,

@@ -5,56 +5,60 @@ import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 interface Leaving {
-  /** The page beneath, a form for the same chapter, waits for this one. */
-  goesBack: boolean
+  /** The page was opened from the form of the same chapter, which waits below it for the new text. */
+  returnsToEditor: boolean
 }
 
-/** The ways out of the page. */
+/** Leaves the page, and asks the user first if something is not saved or AI is still working. */
 export function useLeaving(
   { chapter }: Chapter,
   { hasUnsavedChanges, hasUnsavedIntel, activity }: ChapterText,
-  { goesBack }: Leaving,
+  { returnsToEditor }: Leaving,
 ) {
   const page = usePage()
-  const asking = ref(false)
+  const isLeavingPanelOpen = ref(false)
   let isDeleted = false
 
   async function leavePage() {
     if (topPage()?.opener !== page.opener) return
-    if (goesBack && !isDeleted) return goBackOrHome()
-    if (goesBack) void navigateBack()
+    if (returnsToEditor && !isDeleted) return goBackOrHome()
+    if (returnsToEditor) void navigateBack()
     await leaveForNovel()
   }
 
-  /** To its page beneath the top one when there is one, so that going back and forth piles up nothing. */
+  /**
+   * Returns to the novel's page if it is directly below. Otherwise replaces this page with it, so that the number of
+   * open pages does not grow.
+   */
   async function leaveForNovel() {
     const novel = chapter.value?.novel_id
-    const beneath = pageStack.at(-2)
-    const isNovelBeneath =
-      beneath?.entry.path === 'pages/novel-detail/novel-detail' && beneath.query.id === String(novel)
-    if (novel && !isNovelBeneath) return redirectTo('/pages/novel-detail/novel-detail', { id: novel })
-    // The chapter was opened from another tab than the novel itself.
-    if (isNovelBeneath) delete beneath.query.tab
+    const pageBelow = pageStack.at(-2)
+    const isNovelBelow =
+      pageBelow?.entry.path === 'pages/novel-detail/novel-detail' && pageBelow.query.id === String(novel)
+    if (novel && !isNovelBelow) return redirectTo('/pages/novel-detail/novel-detail', { id: novel })
+    // The address of the novel's page still names the tab with which it was first opened. Without it, the page shows
+    // the tab from which the user opened the chapter.
+    if (isNovelBelow) delete pageBelow.query.tab
     await goBackOrHome()
   }
 
-  /** Its author reads that the chapter is gone, or goes on at once. */
+  /** Leaves after a moment, so that the user can read that the chapter was deleted. */
   function leaveDeleted() {
     isDeleted = true
     setTimeout(leavePage, 1500)
   }
 
-  const isAtRisk = () =>
+  const mustConfirm = () =>
     !isDeleted &&
     (hasUnsavedChanges.value ||
       hasUnsavedIntel.value ||
       ['writing', 'reading'].includes(activity.value ?? ''))
-  const leaveOrAsk = () => (isAtRisk() ? void (asking.value = true) : leavePage())
+  const leaveOrAsk = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leavePage())
   onBackPress(() => {
     if (isDeleted) void leavePage()
-    else asking.value = isAtRisk()
-    return isDeleted || asking.value
+    else isLeavingPanelOpen.value = mustConfirm()
+    return isDeleted || isLeavingPanelOpen.value
   })
 
-  return { asking, leavePage, leaveDeleted, leaveOrAsk }
+  return { isLeavingPanelOpen, leavePage, leaveDeleted, leaveOrAsk }
 }

@@ -12,20 +12,20 @@ vi.mock('@/platform/dialogs', async (load) => ({
   showToast: vi.fn(),
 }))
 
-it('a confirmed text is saved and told, also when its author leaves before the volumes have come', async () => {
+it('a confirmed save is carried out and reported even if the user leaves while the volumes load', async () => {
   const save = vi.spyOn(api, 'saveContentInBackground').mockResolvedValue({ code: 200 })
   const text = useChapterText()
   text.write('手写')
   let bringVolumes!: (areSome: boolean) => void
-  const mayBeSome = vi.fn(() => new Promise<boolean>((resolve) => (bringVolumes = resolve)))
-  const chapter = { chapter: ref({ id: 3 }), volumes: { mayBeSome } } as unknown as Chapter
+  const mayHaveVolumes = vi.fn(() => new Promise<boolean>((resolve) => (bringVolumes = resolve)))
+  const chapter = { chapter: ref({ id: 3 }), volumes: { mayHaveVolumes } } as unknown as Chapter
   const options = { pickVolume: vi.fn(), onSaved: vi.fn(), leavePage: vi.fn() }
   const page = effectScope()
   const { saving, openSaveConfirm } = page.run(() => useSaving(chapter, text, options))!
 
   const saved = openSaveConfirm()
-  await vi.waitFor(() => expect(mayBeSome).toHaveBeenCalled())
-  // What its author gives up now is not what is being saved.
+  await vi.waitFor(() => expect(mayHaveVolumes).toHaveBeenCalled())
+  // While this is true, the page does not discard the text of a user who leaves.
   expect(saving.value).toBe(true)
   page.stop()
   bringVolumes(true)

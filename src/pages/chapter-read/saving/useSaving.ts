@@ -13,35 +13,46 @@ import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 interface SavingOptions {
-  /** Asks for a volume; undefined when the author changed their mind, null for none. */
+  /**
+   * Asks the user for a volume. Resolves with null if the user chooses none, and with undefined if the user cancels.
+   */
   pickVolume: () => Promise<Id | null | undefined>
   onSaved: (text: string) => void
   leavePage: () => void
 }
 
-/** Saves text and findings. `saving` is one flag for every save of the page, so that none overtakes another. */
+/**
+ * Saves the text and its findings. The page uses `saving` for its other changes as well, so that two saves never run
+ * at the same time.
+ */
 export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, options: SavingOptions) {
   const saving = ref(false)
   let isTextSaving = false
   const isWanted = useStillWanted()
-  /** Until a save has brought everything home, or could not begin. */
+  /** Whether the page closes after the next save. Set to false if the user cancels, or if the save cannot begin. */
   let leaveAfterSave = false
-  /** Findings whose save was not answered, and the new text that went with them. */
-  let unanswered: { intel: IntelParts | null; text: string } | undefined
+  /** The last save whose reply was lost. The service may have saved its text and findings. */
+  let saveWithoutReply: { intel: IntelParts | null; text: string } | undefined
 
-  /** The novel would take the same findings once more. */
-  async function areApplied(intel: IntelParts | null): Promise<boolean> {
-    if (!intel || intel !== unanswered?.intel) return false
+  /**
+   * Whether a save without a reply has reached the service after all. Its findings must not be sent again, because
+   * they would be added to the novel twice.
+   */
+  async function isAlreadySaved(intel: IntelParts | null): Promise<boolean> {
+    if (!intel || intel !== saveWithoutReply?.intel) return false
     const reply = await api.getChapter(chapter.value!.id).catch(() => null)
-    return isSuccess(reply) && reply?.data?.content === unanswered.text
+    return isSuccess(reply) && reply?.data?.content === saveWithoutReply.text
   }
 
-  /** Asks first. `intel` are findings to send in place of those that wait with the text. */
+  /**
+   * Asks the user to confirm the save. If `intel` is passed, it is sent in place of the findings that belong to the
+   * text.
+   */
   async function openSaveConfirm(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)
-    // Whoever wants to leave after a save may mean this one.
+    // A save is already running. If the user wants to leave, the page closes when that save has succeeded.
     if (saving.value) return
-    if (!text.textToSave()) return refuse()
+    if (!text.textToSave()) return refuseSave()
     const { confirm } = await showModal({
       title: '保存提示',
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
@@ -50,46 +61,46 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     if (!confirm) return void (leaveAfterSave = false)
     if (saving.value) return
     saving.value = isTextSaving = true
-    // Whoever has left meanwhile is asked for no volume.
-    const volume = (await volumes.mayBeSome()) && isWanted() ? await options.pickVolume() : null
+    // A user who has left in the meantime is not asked for a volume.
+    const volume = (await volumes.mayHaveVolumes()) && isWanted() ? await options.pickVolume() : null
     if (volume === undefined) leaveAfterSave = false
     else await saveChapter(volume, intel)
     saving.value = isTextSaving = false
   }
 
   async function saveChapter(volume: Id | null, intel?: IntelParts | null) {
-    const taken = text.textToSave(intel)
-    if (!taken) return refuse()
+    const toSave = text.textToSave(intel)
+    if (!toSave) return refuseSave()
     const { id } = chapter.value!
-    const found = (await areApplied(taken.intel)) ? null : taken.intel
-    const [content, word_count] = [taken.text, countWords(taken.text)]
-    const request = api.saveContentInBackground({ chapter_id: id, content, word_count, ...found })
+    const intelToSend = (await isAlreadySaved(toSave.intel)) ? null : toSave.intel
+    const [content, word_count] = [toSave.text, countWords(toSave.text)]
+    const request = api.saveContentInBackground({ chapter_id: id, content, word_count, ...intelToSend })
     const reply = await outcomeOf(request)
     if (isSuccess(reply)) {
-      text.markSaved(taken)
-      const isPlaced = volume === null || (await place(id, volume))
-      options.onSaved(taken.text)
-      if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
+      text.markSaved(toSave)
+      const isInVolume = volume === null || (await addToVolume(id, volume))
+      options.onSaved(toSave.text)
+      if (isInVolume) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
-      if (isOutcomeUnknown(reply) && taken.text !== text.savedText.value) unanswered = taken
-      // That a login has ended is said by the login page.
+      if (isOutcomeUnknown(reply) && toSave.text !== text.savedText.value) saveWithoutReply = toSave
+      // If the login has expired, the login page already tells the user.
       if (hasLoginToken()) showToast(refusalReason(reply, '保存失败'))
     }
     if (isSuccess(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
   }
 
-  const place = async (chapter_id: Id, volume_id: Id) =>
+  const addToVolume = async (chapter_id: Id, volume_id: Id) =>
     isNotRefused(await outcomeOf(api.addChapterToVolumeInBackground({ chapter_id, volume_id })))
 
-  function refuse() {
+  function refuseSave() {
     leaveAfterSave = false
     showToast('正文还在生成，请稍候再保存')
   }
 
   async function saveAndLeave(intel?: IntelParts) {
     leaveAfterSave = true
-    // Title and outline are saved under the same flag.
+    // If only the title or the outline is being saved, wait for that, and then save the text.
     if (!isTextSaving) await until(saving).toBe(false)
     if (isWanted()) await openSaveConfirm(intel)
   }

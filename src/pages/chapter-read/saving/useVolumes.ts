@@ -5,19 +5,22 @@ import type { NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, listOrEmpty } from '@/api/replies'
 
-/** An author who saves does not wait longer for a question. */
-const patience = 1000
+/** A save waits this long for the volumes. After that, the volume picker opens while they are still loading. */
+const maxWaitMs = 1000
 
-/** The volumes that a chapter can go into. Only a save asks for them: the text needn't wait. */
+/**
+ * The volumes of the novel, to one of which a chapter can be added. They load in the background, because only a save
+ * needs them.
+ */
 export function useVolumes(novelId: () => Id | undefined) {
   const rows = ref<NovelVolume[]>([])
   const failed = ref(false)
   const loading = ref(false)
-  let arriving: Promise<void> | undefined
+  let loadingRows: Promise<void> | undefined
 
-  const load = () => (arriving = ask())
+  const load = () => (loadingRows = loadRows())
 
-  async function ask() {
+  async function loadRows() {
     failed.value = false
     loading.value = true
     const reply = await api.getVolumes({ novel_id: novelId() }).catch(() => null)
@@ -26,13 +29,13 @@ export function useVolumes(novelId: () => Id | undefined) {
     if (!failed.value) rows.value = listOrEmpty(reply?.data)
   }
 
-  /** False when the novel is known to have none. */
-  async function mayBeSome(): Promise<boolean> {
-    if (novelId()) await Promise.race([arriving, promiseTimeout(patience)])
+  /** Returns false only if the service has confirmed that the novel has no volumes. */
+  async function mayHaveVolumes(): Promise<boolean> {
+    if (novelId()) await Promise.race([loadingRows, promiseTimeout(maxWaitMs)])
     return loading.value || failed.value || rows.value.length > 0
   }
 
-  return { rows, failed, loading, load, mayBeSome }
+  return { rows, failed, loading, load, mayHaveVolumes }
 }
 
 export type Volumes = ReturnType<typeof useVolumes>
