@@ -12,33 +12,36 @@ import { hasLoginToken } from '@/shell/login-gates'
 
 const pageSize = 10
 
-/** All works are on the device at once; the list shows them ten at a time. */
+/** The works of the user. The service returns all of them at once, and the page shows ten more at a time. */
 export function useWorkList() {
   const works = shallowRef<Novel[]>([])
   const newest = useNewestRequest()
   const searchText = ref('')
   const loading = ref(false)
-  /** Why there is nothing to show; an author with works must not read that there are none. */
+  /** Why the works could not be loaded. Shown instead of the works, so that users do not read that they have none. */
   const failure = ref('')
-  /** A reload shows everything until the search text changes. */
-  const searches = ref(false)
+  /**
+   * False after a reload, which shows all works even if the search field is not empty. The next change of the search
+   * text filters them again.
+   */
+  const isFilterActive = ref(false)
 
-  const found = computed(() => {
+  const filteredWorks = computed(() => {
     const text = searchText.value.toLowerCase()
-    if (!text || !searches.value) return works.value
+    if (!text || !isFilterActive.value) return works.value
     return works.value.filter(({ title }) => title?.toLowerCase().includes(text))
   })
-  const limit = ref(pageSize)
-  const hasMore = computed(() => limit.value < found.value.length)
+  const visibleCount = ref(pageSize)
+  const hasMore = computed(() => visibleCount.value < filteredWorks.value.length)
 
   const { renderedRows, areAllRendered } = useRowsByFrame(
-    computed(() => found.value.slice(0, limit.value)),
+    computed(() => filteredWorks.value.slice(0, visibleCount.value)),
     1,
   )
-  /** In groups of ten, so that what joins the last one leaves the others as they are. */
+  /** The works in groups of ten. When more works are added, only the last group is rendered again. */
   const groups = computed(() => slices(renderedRows.value, pageSize))
 
-  /** True when the list has come. */
+  /** Returns false if the works could not be loaded, or if a newer request has replaced this one. */
   async function load(): Promise<boolean> {
     loading.value = true
     try {
@@ -46,10 +49,10 @@ export function useWorkList() {
       if (reply === undefined) return false
       works.value = isSuccess(reply) ? listOrEmpty(reply.data) : []
       failure.value = isSuccess(reply) ? '' : replyText(reply, '加载失败')
-      searches.value = false
-      limit.value = pageSize
+      isFilterActive.value = false
+      visibleCount.value = pageSize
     } catch (reason) {
-      // After a login has ended the same user comes back to the list as it was.
+      // If the login has expired, the works are kept: the user returns to the same list after the login.
       if (hasLoginToken()) works.value = []
       failure.value = hasLoginToken() ? refusalReason(reason as ApiError, '网络错误，请稍后重试') : '请先登录'
     }
@@ -58,7 +61,7 @@ export function useWorkList() {
     return !failure.value
   }
 
-  /** For somebody who comes back: what was written elsewhere shows, and the list stays where it was. */
+  /** Called when the user returns to the page. Updates the works, but does not scroll the list back to its start. */
   async function refresh() {
     if (loading.value || !hasLoginToken()) return
     if (!works.value.length) return void load()
@@ -70,18 +73,18 @@ export function useWorkList() {
 
   function search(text: string) {
     searchText.value = text
-    searches.value = true
-    limit.value = pageSize
+    isFilterActive.value = true
+    visibleCount.value = pageSize
   }
 
   function showMore() {
     if (!hasMore.value || loading.value) return
-    limit.value += pageSize
+    visibleCount.value += pageSize
   }
 
   return {
     searchText,
-    found,
+    filteredWorks,
     groups,
     isComplete: areAllRendered,
     hasMore,
