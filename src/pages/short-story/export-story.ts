@@ -12,7 +12,7 @@ async function offerCopy(content: string) {
   )
 }
 
-/** The story as a text file in its author's hands. */
+/** Saves the story as a text file. If that fails, opens the file instead, or offers to copy the text. */
 export async function exportStoryTxt(title: string, text: string) {
   if (!text.trim()) return showNotice('暂无内容可下载', 'info')
   const content = `${title}\n\n${text}`

@@ -13,8 +13,8 @@ import { request, type HttpRequest } from '@/platform/http'
 import { checkLogin } from '@/shell/check-login'
 
 /**
- * The story's own requests, such as `novel.php?action=detail`: nothing of `api` applies to them but the login. Rejects
- * with what went wrong; `refusal` is for a service that says no and not why.
+ * Sends a request about a short story, such as `novel.php?action=detail`. These requests are not part of `api`, but
+ * need the same login. Rejects with a message for the user, which is `refusal` if the service gives no reason.
  */
 export async function requestStory<T = any>(
   address: string,
@@ -31,7 +31,10 @@ export async function requestStory<T = any>(
   return reply.data
 }
 
-/** What the author reads of a failed load or save. */
+/**
+ * Replaces technical network errors with a message that users understand. Messages about missing credits or a
+ * membership are kept.
+ */
 export function friendlyShortStoryError<T>(message: T): T | string {
   if (typeof message !== 'string') return message
   const text = message.toLowerCase()

@@ -5,29 +5,32 @@ import { onBackPress } from '@/platform/page-hooks'
 import { switchTab } from '@/platform/pages'
 import type { StoryWorkspace } from './workspace'
 
-/** The ways out of the page. `dropDraft`: the author gives up what they have not saved. */
+/**
+ * Leaves the page, and asks the user first if the text is not saved or AI is still writing. `dropDraft` discards the
+ * unsaved text.
+ */
 export function useLeaving({ text, saving, saveStoryText }: StoryWorkspace, dropDraft: () => void) {
-  const asking = ref(false)
+  const isLeavingPanelOpen = ref(false)
   const isWanted = useStillWanted()
-  const isAtRisk = () => text.hasUnsavedChanges.value || text.generating.value
+  const mustConfirm = () => text.hasUnsavedChanges.value || text.generating.value
 
   const leave = () => switchTab('/pages/novels/novels')
-  const leaveWorkbench = () => (isAtRisk() ? void (asking.value = true) : leave())
-  onBackPress(() => (asking.value = isAtRisk()))
+  const leaveWorkbench = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leave())
+  onBackPress(() => (isLeavingPanelOpen.value = mustConfirm()))
 
-  /** Typing goes on during a save: what it has not taken along keeps the page. */
+  /** The user can go on typing during a save. If there is new text afterwards, the page stays open. */
   async function saveAndLeave() {
-    // Whoever wants to leave after a save may mean the one that is under way.
+    // A save may already be running. Another one is needed only if that one leaves changes unsaved.
     await until(saving).toBe(false)
-    if (isWanted() && isAtRisk()) await saveStoryText()
-    if (isWanted() && !isAtRisk()) void leave()
+    if (isWanted() && mustConfirm()) await saveStoryText()
+    if (isWanted() && !mustConfirm()) void leave()
   }
 
-  /** A save that is under way may still fail. */
+  /** Leaves without saving. If a save is still running, the text stays on the device, because the save may fail. */
   function leaveUnsaved() {
     if (!saving.value) dropDraft()
     void leave()
   }
 
-  return { asking, leaveWorkbench, saveAndLeave, leaveUnsaved }
+  return { isLeavingPanelOpen, leaveWorkbench, saveAndLeave, leaveUnsaved }
 }

@@ -10,19 +10,22 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: 
   const saving = ref(false)
   const isWanted = useStillWanted()
 
-  /** True once the service has the text. Before the story has come there is none: a save would empty it. */
+  /**
+   * Returns whether the service has saved the text. Nothing is saved before the story has loaded, because the empty
+   * editor would overwrite its text.
+   */
   async function saveStoryText(): Promise<boolean> {
     if (!story.value || saving.value) return false
     if (text.generating.value) {
       showNotice('正文还在生成，请稍候再保存', 'info')
       return false
     }
-    const taken = text.textToSave()!
+    const toSave = text.textToSave()!
     saving.value = true
     try {
-      const data = { novel_id: storyId, content: taken.text }
+      const data = { novel_id: storyId, content: toSave.text }
       await requestStory('novel.php?action=update_short_story_content', { data }, '保存失败')
-      text.markSaved(taken)
+      text.markSaved(toSave)
       if (isWanted()) showNotice('保存成功')
       return true
     } catch (failure: any) {

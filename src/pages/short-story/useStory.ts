@@ -6,18 +6,21 @@ import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { friendlyShortStoryError, requestStory } from './story-requests'
 
-/** The story as the service keeps it. */
+/** The short story as it is stored on the service. */
 export function useStory(storyId: string, onLoaded: (text: string) => void) {
-  /** Null until it has been loaded. */
+  /** Null until the story has loaded. */
   const story = ref<ShortStory | null>(null)
-  /** Who a run writes about: as the story was planned, whatever has become of its list of characters. */
-  const cast = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
+  /**
+   * The characters as they were planned with the story. A run is based on them, even if the user has changed the list
+   * of characters since.
+   */
+  const plannedCast = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
   const loading = ref(false)
   /** Why the story could not be loaded. */
   const failure = ref('')
   const isWanted = useStillWanted()
 
-  async function ask() {
+  async function requestRecord() {
     const sent = { params: { id: storyId } }
     const { data } = await requestStory<ShortStory>('novel.php?action=detail', sent, '加载失败')
     const record = nonEmptyRecord(data)
@@ -29,9 +32,9 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     loading.value = true
     failure.value = ''
     try {
-      const record = await ask()
+      const record = await requestRecord()
       const { protagonists, supportings, content } = record
-      cast.value = { protagonists: listOrEmpty(protagonists), supportings: listOrEmpty(supportings) }
+      plannedCast.value = { protagonists: listOrEmpty(protagonists), supportings: listOrEmpty(supportings) }
       story.value = record
       onLoaded(content ?? '')
     } catch (error: any) {
@@ -42,11 +45,11 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     }
   }
 
-  /** Takes only the cover: text and information stay as their author has typed them. */
-  const reloadCover = async () => changeStory({ cover_image: (await ask()).cover_image })
+  /** Updates only the cover, so that unsaved changes to the text and the details are kept. */
+  const reloadCover = async () => changeStory({ cover_image: (await requestRecord()).cover_image })
 
-  /** The service has taken these changes. */
+  /** Call this when the service has saved `changes`. */
   const changeStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
-  return { story, cast, loading, failure, loadShortStory, reloadCover, changeStory }
+  return { story, plannedCast, loading, failure, loadShortStory, reloadCover, changeStory }
 }

@@ -5,7 +5,7 @@ import { showNotice } from '@/shell/dialogs'
 import { useSaving } from './useSaving'
 import { useStory } from './useStory'
 
-/** What the parts of one short story's page share. */
+/** The state of one short story's page. Its components read it through `useStoryWorkspace`. */
 function createWorkspace() {
   const storyId = usePage().query.id ?? ''
   const text = useEditorText()
@@ -13,7 +13,10 @@ function createWorkspace() {
   const story = useStory(storyId, text.load)
 
   const counted = ref({ text: '', words: 0 })
-  /** As the service has counted the text that stands in the editor; 0 where it has not. */
+  /**
+   * The number of words that the service has counted. It is 0 if the text has changed since. While AI writes, it is
+   * the length of the text so far.
+   */
   const wordCount = computed(() => {
     if (generating.value) return storyText.value.length
     return counted.value.text === storyText.value ? counted.value.words : 0
@@ -22,17 +25,17 @@ function createWorkspace() {
   return {
     storyId,
     ...story,
-    /** The rules of the editor; what follows are parts of it. */
+    /** The editor with all its functions. The next three fields are parts of it. */
     text,
-    /** The text in the editor; while a run writes, what has arrived of it. */
+    /** The text in the editor. While AI writes, this is the part that has arrived. */
     storyText,
-    /** As it was last loaded or saved. */
+    /** The text as it was last loaded or saved. */
     savedStoryText,
-    /** A run writes the text. */
+    /** True while AI writes the text. */
     generating,
     wordCount,
-    /** The service has said how many words the text in the editor has. */
-    noteWords: (words: number) => void (counted.value = { text: storyText.value, words }),
+    /** Call this when the service has counted the words of the text in the editor. */
+    setWordCount: (words: number) => void (counted.value = { text: storyText.value, words }),
     ...useSaving(storyId, story.story, text),
     infoOpen: ref(false),
     infoTab: ref<'basic' | 'outline' | 'characters'>('basic'),

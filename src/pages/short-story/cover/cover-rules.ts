@@ -41,7 +41,7 @@ export const storyCoverRules = (storyId: string): CoverRules => ({
     return friendlyShortStoryError(problemIn(reply, cover.isOwn))
   },
   say: (text) => showNotice(text, 'error'),
-  // The author reads what is missing; no purchase is offered over the window.
+  // If credits are missing, the cover window shows the message of the service, but offers no purchase.
   purchaseKeywords: { credits: [], membership: [] },
   picker: { maxBytes: Infinity, reportsCancel: false },
   skipsCropping: true,

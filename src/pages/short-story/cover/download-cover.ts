@@ -6,12 +6,12 @@ import { savePicture } from '@/platform/pictures'
 import { resolveCoverUrl } from '@/shell/asset-url'
 import { showConfirm, showNotice } from '@/shell/dialogs'
 
-async function askForAlbum() {
+async function offerAppSettings() {
   const question = { title: '权限提示', confirmText: '去设置' }
   if (await showConfirm('需要相册权限才能保存封面，请在设置中开启', question)) await openAppSettings()
 }
 
-/** Into the album. Covers are public: the login does not go along. */
+/** Saves the cover in the phone's album. Covers are public, so they are downloaded without the login. */
 export async function downloadStoryCover({ cover_image, title }: ShortStory) {
   showLoading('下载中...')
   const picture = await download({ url: resolveCoverUrl(cover_image) }).catch(() => null)
@@ -19,6 +19,6 @@ export async function downloadStoryCover({ cover_image, title }: ShortStory) {
   hideLoading()
   if (!picture) return showNotice('下载失败，请重试', 'error')
   if (!failure) return showNotice('封面已保存到相册')
-  if (isAccessRefused(failure)) return askForAlbum()
+  if (isAccessRefused(failure)) return offerAppSettings()
   showNotice('保存失败，请重试', 'error')
 }

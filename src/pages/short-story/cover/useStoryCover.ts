@@ -4,7 +4,7 @@ import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { useStoryWorkspace } from '../workspace'
 import { storyCoverRules } from './cover-rules'
 
-/** Where the story gets another cover. */
+/** The cover editor of a short story. When the new cover is saved, the page shows it. */
 export function useStoryCover() {
   const { storyId, reloadCover, changeStory } = useStoryWorkspace()
   const {

@@ -22,14 +22,14 @@ import { runStoryStream } from '@/view-modules/run-story-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import type { StoryWorkspace } from '../workspace'
 
-const guardTime = 10_000
-const untilPurchase = 1500
-const writtenText = '如果服务端已开始写作，写好的正文会出现在“历史”中。'
-const asideText = '生成前的正文可在“历史”中找到'
+const tapGuardMs = 10_000
+const purchaseDelayMs = 1500
+const maybeWrittenText = '如果服务端已开始写作，写好的正文会出现在“历史”中。'
+const replacedText = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {
   pickMaterials: () => Promise<LibrarySelection | null>
-  /** The run costs words that no quote tells: the author agrees to that here. */
+  /** Asks the user to confirm the run. It costs credits, but the service does not tell the price in advance. */
   confirm: () => Promise<boolean>
   startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => void
 }
@@ -37,38 +37,43 @@ interface GenerationOptions {
 const finalText = ({ formatted_content }: StreamEvent, received: string): string =>
   typeof formatted_content === 'string' && formatted_content.trim() ? formatted_content : received
 
-/** Writes the whole story: materials, warning, and the text as it arrives. */
+/**
+ * Lets AI write the whole story. The user picks materials and confirms the run, then the text appears as it arrives.
+ */
 export function useGeneration(workspace: StoryWorkspace, options: GenerationOptions) {
-  const { storyId, story, cast, text, storyText, noteWords, showStoryToast } = workspace
-  /** What the service thinks of the story that it has just written. */
+  const { storyId, story, plannedCast, text, storyText, setWordCount, showStoryToast } = workspace
+  /** What AI says about the story that it has just written. */
   const evaluation = ref('')
   const isWanted = useStillWanted()
 
-  let guard: ReturnType<typeof setTimeout> | undefined
-  function release() {
-    clearTimeout(guard)
-    guard = undefined
+  /**
+   * Set when the user starts a run, for ten seconds or until the run ends. Further taps on the button are refused.
+   */
+  let tapGuard: ReturnType<typeof setTimeout> | undefined
+  function releaseTapGuard() {
+    clearTimeout(tapGuard)
+    tapGuard = undefined
   }
-  onScopeDispose(release)
+  onScopeDispose(releaseTapGuard)
 
   async function startShortStoryGeneration() {
     if (text.generating.value) return
-    if (!Number(story.value?.target_words)) return askForLength()
-    if (guard) return showStoryToast('请勿重复点击生成按钮', 'info')
-    guard = setTimeout(release, guardTime)
+    if (!Number(story.value?.target_words)) return openLengthField()
+    if (tapGuard) return showStoryToast('请勿重复点击生成按钮', 'info')
+    tapGuard = setTimeout(releaseTapGuard, tapGuardMs)
     try {
       const paidRequest = createPaidRequest({ kind: 'short_story_text', subject: storyId, isWanted })
       const selection = (await paidRequest.confirmRetry()) && (await options.pickMaterials())
-      if (!selection) return release()
-      if ((await options.confirm()) && isWanted()) await write(selection, paidRequest)
+      if (!selection) return releaseTapGuard()
+      if ((await options.confirm()) && isWanted()) await runGeneration(selection, paidRequest)
     } catch {
-      release()
+      releaseTapGuard()
       showStoryToast(interruptedText, 'error')
     }
   }
 
-  /** A story begun by hand has no length until its author says one. */
-  function askForLength() {
+  /** A story that the user has begun by hand has no target length yet. Opens the form in which it can be entered. */
+  function openLengthField() {
     showStoryToast('小说信息加载失败', 'error')
     workspace.infoTab.value = 'basic'
     workspace.infoOpen.value = true
@@ -81,7 +86,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       target_words,
       story_background: story_background || '',
       main_plot: main_plot || '',
-      ...cast.value,
+      ...plannedCast.value,
       category,
       private_library: selection,
       public_library_ids: publicIdsOf(selection),
@@ -89,7 +94,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     return { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
   }
 
-  async function write(selection: LibrarySelection, paidRequest: PaidRequest) {
+  async function runGeneration(selection: LibrarySelection, paidRequest: PaidRequest) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(selection)
     const run = text.beginRun()
@@ -100,45 +105,45 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       run.add,
       { paidRequest },
     )
-    release()
-    // Whoever left has been told where to find it.
+    releaseTapGuard()
+    // Users who have left were told before that they will find the text in the history.
     if (!isWanted()) return
     const result = 'done' in outcome ? finalText(outcome.done, storyText.value) : ''
     if ('done' in outcome && result.trim()) {
       run.finish(result)
-      noteWords(Number(outcome.done.word_count) || storyText.value.length)
+      setWordCount(Number(outcome.done.word_count) || storyText.value.length)
       evaluation.value = outcome.done.ai_evaluation
-      if (run.hasReplacedText()) showStoryToast(asideText, 'info')
+      if (run.hasReplacedText()) showStoryToast(replacedText, 'info')
       return
     }
     const isPartial = run.fail({ replacing: false })
-    if (isPartial) noteWords(storyText.value.length)
-    const note = isPartial && run.hasReplacedText() ? `\n${asideText}` : ''
+    if (isPartial) setWordCount(storyText.value.length)
+    const note = isPartial && run.hasReplacedText() ? `\n${replacedText}` : ''
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
-    if (paidRequest.isPending()) report(`${failure}\n\n${writtenText}`, note, showAlert)
-    else report(failure, note)
+    if (paidRequest.isPending()) reportFailure(`${failure}\n\n${maybeWrittenText}`, note, showAlert)
+    else reportFailure(failure, note)
   }
 
-  function report(
+  function reportFailure(
     message: string,
     note: string,
     say: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
-    // Without a connection nothing has begun that could go on elsewhere.
+    // `networkText` means that the run never began. `interruptedText` would say that it continues in the background.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
       message: isNetwork ? interruptedText : message,
       purchaseKeywords: storyRunKeywords,
       isWanted,
       showMessage: (reason) => void say(reason + note),
-      offerPurchase: leadToPurchase,
+      offerPurchase: openPurchaseLater,
     })
   }
 
-  /** The text stays on the device meanwhile: the way there closes the page. */
-  function leadToPurchase(purchase: Purchase, message: string) {
+  /** Opens the page for purchases after a moment. This page is closed, but its unsaved text stays on the device. */
+  function openPurchaseLater(purchase: Purchase, message: string) {
     showStoryToast(purchase === 'words' ? '字数不足,请前往VIP中心购买字包' : message, 'error')
-    setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), untilPurchase)
+    setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), purchaseDelayMs)
   }
 
   return { evaluation, startShortStoryGeneration }

@@ -10,14 +10,14 @@ import { useStoryWorkspace } from '../workspace'
 const unstoredText =
   '该角色是从大纲自动生成的，尚未保存到数据库，无法删除。\n\n提示：如果想移除该角色，请在大纲中删除相应内容，或直接忽略即可。'
 
-/** Who is in the story. */
+/** The characters of the story, and the form in which the user edits them. */
 export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const { reload, deleteCharacter, ...people } = useCast(storyId, {
     hasCome: (reply) => isSuccess(reply) && Boolean(reply?.data),
   })
 
-  const tellFailure = (text: string) => showStoryToast(text, 'error')
+  const showFailure = (text: string) => showStoryToast(text, 'error')
 
   async function loadStoryCharacters() {
     await reload()
@@ -29,7 +29,7 @@ export function useStoryCast() {
     if (!(await showConfirm(removalQuestion(name, '\n'), question))) return
     if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
     const refusalText = '删除失败，请重试'
-    if (!(await deleteCharacter(id!, { refusalText, showMessage: () => tellFailure(refusalText) }))) return
+    if (!(await deleteCharacter(id!, { refusalText, showMessage: () => showFailure(refusalText) }))) return
     showStoryToast('删除成功')
     await loadStoryCharacters()
   }
@@ -37,7 +37,7 @@ export function useStoryCast() {
   async function removeLatestMemory(character_id: Id, done: () => void) {
     const question = { title: '确认删除', confirmText: '确定删除' }
     if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', question))) return
-    if (!(await deleteLatestMemory(character_id, tellFailure))) return
+    if (!(await deleteLatestMemory(character_id, showFailure))) return
     done()
     showStoryToast('删除成功')
     await loadStoryCharacters()

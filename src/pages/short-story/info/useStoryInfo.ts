@@ -17,7 +17,10 @@ const infoOf = ({ title, author_name, category, target_words, ...texts }: Partia
 })
 type Info = ReturnType<typeof infoOf>
 
-/** What the author says about the story. */
+/**
+ * The form for the title, category, outline and other details of the story. Unsaved changes are restored on the next
+ * visit.
+ */
 export function useStoryInfo() {
   const { storyId, story, wordCount, changeStory, showStoryToast } = useStoryWorkspace()
   const stored = computed(() => infoOf(story.value ?? {}))
@@ -25,23 +28,25 @@ export function useStoryInfo() {
   const saving = ref(false)
   const isWanted = useStillWanted()
 
-  function findUnsaved() {
+  function changedFields() {
     const fields = Object.keys(form.value) as (keyof Info)[]
     const typed = fields.filter((field) => form.value[field] !== stored.value[field])
     return typed.length ? Object.fromEntries(typed.map((field) => [field, form.value[field]])) : null
   }
-  const unsaved = useUnsavedBackup<Partial<Info>>('story_info', storyId, findUnsaved)
-  /** Typed on an earlier visit. */
-  const former = unsaved.read() ?? {}
-  Object.assign(form.value, former)
-  unsaved.start()
-  const isOld = ref(findUnsaved() !== null)
+  const backup = useUnsavedBackup<Partial<Info>>('story_info', storyId, changedFields)
+  /** What the user has typed on an earlier visit and not saved. */
+  const restoredFields = backup.read() ?? {}
+  Object.assign(form.value, restoredFields)
+  backup.start()
+  const hasRestoredFields = ref(changedFields() !== null)
 
-  /** What has been typed since stays. */
-  function giveUp() {
-    const fields = (Object.keys(former) as (keyof Info)[]).filter((name) => form.value[name] === former[name])
+  /** Resets the restored fields to their saved values. Fields that the user has changed again are kept. */
+  function discardRestoredFields() {
+    const fields = (Object.keys(restoredFields) as (keyof Info)[]).filter(
+      (name) => form.value[name] === restoredFields[name],
+    )
     Object.assign(form.value, Object.fromEntries(fields.map((name) => [name, stored.value[name]])))
-    isOld.value = false
+    hasRestoredFields.value = false
   }
 
   async function saveStoryInfo() {
@@ -52,7 +57,7 @@ export function useStoryInfo() {
     try {
       await requestStory('novel.php?action=update_short_story', { data }, '保存失败')
       changeStory(info)
-      isOld.value = false
+      hasRestoredFields.value = false
       if (isWanted()) showStoryToast('保存成功')
     } catch (failure: any) {
       if (isWanted() && hasLoginToken()) showStoryToast(friendlyShortStoryError(failure.message), 'error')
@@ -61,7 +66,7 @@ export function useStoryInfo() {
     }
   }
 
-  return { form, isOld, giveUp, saving, saveStoryInfo }
+  return { form, hasRestoredFields, discardRestoredFields, saving, saveStoryInfo }
 }
 
 export type StoryInfo = ReturnType<typeof useStoryInfo>

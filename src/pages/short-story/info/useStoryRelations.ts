@@ -9,7 +9,7 @@ import {
 import { hasLoginToken } from '@/shell/login-gates'
 import { useStoryWorkspace } from '../workspace'
 
-/** Who is what to whom in the story. */
+/** The relations between the characters of the story. */
 export function useStoryRelations() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const net = useWorkRelations(storyId, '加载关系网失败')
@@ -20,7 +20,7 @@ export function useStoryRelations() {
     if (net.failure.value && hasLoginToken()) showStoryToast(net.failure.value, 'error')
   }
 
-  /** Two characters have one relation, whichever end it was written from. */
+  /** Adds a relation. Two characters can have only one, in whichever direction it was entered. */
   function add({ target, ...relation }: NewRelation) {
     const { source, relationship } = relation
     if (target === undefined || !relationship) {

@@ -30,17 +30,20 @@ beforeEach(() => {
 test.each([
   ['Access to photos not allowed by user', 1],
   ['Unable to save image to album', 0],
-])('an album that answers "%s" leads to the settings only when it is closed', async (message, visits) => {
-  vi.mocked(savePicture).mockRejectedValue(new Error(message))
-  await downloadStoryCover({ id: 3, title: '借火', cover_image: '/uploads/cover.png' })
-  expect(openAppSettings).toHaveBeenCalledTimes(visits)
-})
+])(
+  'after the error "%s", the settings are opened only if the app may not use the album',
+  async (message, visits) => {
+    vi.mocked(savePicture).mockRejectedValue(new Error(message))
+    await downloadStoryCover({ id: 3, title: '借火', cover_image: '/uploads/cover.png' })
+    expect(openAppSettings).toHaveBeenCalledTimes(visits)
+  },
+)
 
 test.each([
-  ['no app shows the file', async () => none, none, '文件已保存到应用目录', 0],
-  ['the file cannot be kept, but shown', none, async () => {}, undefined, 0],
-  ['the file can neither be kept nor shown', none, none, '内容已生成，是否复制到剪贴板？', 1],
-])('%s: the story is not lost', async (_, keep, open, question, copies) => {
+  ['the file was saved but no app can open it', async () => none, none, '文件已保存到应用目录', 0],
+  ['the file cannot be saved but can be opened', none, async () => {}, undefined, 0],
+  ['the file can neither be saved nor opened', none, none, '内容已生成，是否复制到剪贴板？', 1],
+])('the user still gets the exported story if %s', async (_, keep, open, question, copies) => {
   vi.mocked(saveDocument).mockImplementation(keep)
   vi.mocked(openDocument).mockImplementation(open)
   vi.mocked(copyText).mockResolvedValue()
