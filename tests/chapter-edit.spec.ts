@@ -7,7 +7,7 @@ const file = 'chapter.php'
 const run = { file, action: 'generate_content_stream' }
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节内容' })
 
-/** On to the workbench, where the chapter is to be written anew. */
+/** Asks the writing assistant for advice, and opens the chapter page to have the chapter rewritten accordingly. */
 async function followAdvice(page: Page) {
   await button(page, '写作助手').tap()
   await page.getByText('接下来怎么写').tap()
@@ -19,11 +19,11 @@ async function followAdvice(page: Page) {
 
 test.beforeEach(({ page, service }) => signIn(page, service))
 
-test('an existing chapter is edited once it has come, and takes over what the workbench has written anew', async ({
+test('a chapter form that failed to load can be retried, and shows the text that AI has rewritten on the chapter page', async ({
   page,
   service,
 }) => {
-  // Two pages, three answers of the service and a whole chapter.
+  // The scene opens two pages, and AI writes several texts, one of them a whole chapter.
   test.slow()
   await service.set('chapters.24.content', '第一行\r\n第二行')
   await service.setNextReply({ file, action: 'detail', body: { code: 500, msg: '服务繁忙' } })
@@ -63,7 +63,7 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await expect(page.getByText('内容违规')).toBeVisible()
 })
 
-test('a page written by hand in the workbench takes its place in the form, where a changed title stays', async ({
+test('a text typed on the chapter page replaces the one in the chapter form, whose unsaved title stays', async ({
   page,
   service,
 }) => {
@@ -90,7 +90,7 @@ test('a page written by hand in the workbench takes its place in the form, where
   })
 })
 
-test('a chapter that is deleted in the workbench leaves no form behind', async ({ page }) => {
+test('deleting a chapter on the chapter page also closes its form', async ({ page }) => {
   await page.goto(`${form}?id=24`)
   await followAdvice(page)
   await button(page, '关闭').tap()
@@ -102,7 +102,10 @@ test('a chapter that is deleted in the workbench leaves no form behind', async (
   await expect(page.locator('[data-page]')).toHaveCount(1)
 })
 
-test('a new chapter is created once, also when the answer to it was lost', async ({ page, service }) => {
+test('a new chapter is created only once, even if the reply was lost and the app restarted', async ({
+  page,
+  service,
+}) => {
   await page.goto(`${form}?novelId=1`)
   for (const [missing, label, text] of [
     ['请输入章节序号', '章节序号', '第25章'],
@@ -117,7 +120,7 @@ test('a new chapter is created once, also when the answer to it was lost', async
   await service.setNextReply({ file, action: 'list', status: 502 })
   await button(page, '保存').tap()
   await expect(page.getByText('保存失败')).toBeVisible()
-  // The phone has closed the app meanwhile.
+  // The phone closes the app, and the user starts it again.
   await page.goto('about:blank')
   await page.goto(`${form}?novelId=1`)
   await button(page, '恢复').tap()
@@ -132,7 +135,7 @@ test('a new chapter is created once, also when the answer to it was lost', async
   await expect(page.getByText('第25章 无人应答的门')).toHaveCount(1)
 })
 
-test('a chapter is not written over another one of the same title that nobody has confirmed', async ({
+test('a new chapter does not overwrite an earlier one with the same title whose reply was lost', async ({
   page,
   service,
 }) => {
@@ -163,7 +166,7 @@ test('a chapter is not written over another one of the same title that nobody ha
   expect(await service.requests(file, 'save_content')).toEqual([])
 })
 
-test('a generated text joins what is being typed, and no word is lost to a purchase or to Back', async ({
+test('a generated text is added to the typed one, and both survive a purchase and the back button', async ({
   page,
   service,
 }) => {

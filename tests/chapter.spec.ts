@@ -14,7 +14,7 @@ const run = { file: 'chapter.php', action: 'generate_content_stream' }
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
 const counter = (page: Page) => page.getByText('本章字数')
 const unsaved = '(已修改)'
-const lastPlace = (page: Page) => page.evaluate(() => location.hash.split('?')[0])
+const currentPath = (page: Page) => page.evaluate(() => location.hash.split('?')[0])
 
 async function openChapter(page: Page, service: Service) {
   await signIn(page, service)
@@ -30,7 +30,7 @@ async function write(page: Page, text: string) {
 }
 
 const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定', '确认生成')
-/** The line breaks once some of the text is here. */
+/** Starts a run whose connection breaks after a part of the text has arrived. */
 async function generateInPart(page: Page, service: Service) {
   await service.set('stream', { pause: 50, step: 1 })
   await service.setNextReply({ ...run, cut: 400 })
@@ -43,14 +43,14 @@ const sent = async (service: Service, action: string) =>
   (await service.requests('chapter.php', action)).map(({ body }) => body)
 const isSave = { predicate: (request: Request) => request.url().includes('save_content') }
 
-/** One entry from a joined public library and one of the author's own. */
+/** Selects one entry of a public library and one of the user's own. */
 async function chooseMaterials(page: Page) {
   await tap(page, '重新生成')
   for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()
   await tap(page, '确定选择', '确定')
 }
 
-test('whoever closes the materials or refuses the price keeps the text', async ({ page, service }) => {
+test('closing the materials or declining the price leaves the text unchanged', async ({ page, service }) => {
   await openChapter(page, service)
   const old = await editor(page).inputValue()
   await tap(page, '重新生成', '关闭')
@@ -66,7 +66,7 @@ test('whoever closes the materials or refuses the price keeps the text', async (
   expect(await sent(service, run.action)).toEqual([])
 })
 
-test('a chapter is written with its materials and saved with what was found in it, once', async ({
+test('a chapter is generated with the selected materials, and its findings are saved only once', async ({
   page,
   service,
 }) => {
@@ -79,7 +79,7 @@ test('a chapter is written with its materials and saved with what was found in i
   expect(request.public_library_ids).toEqual([request.private_library.scenarios[0].public_library_id])
   await tap(page, '关闭')
   await expect(counter(page)).toContainText(unsaved)
-  // The app was closed: the text brings back what was found in it.
+  // After a restart of the app, the findings are restored with the text.
   await page.reload()
   await tap(page, '恢复', '情报')
   await expect(page.getByText('本章章节情报')).toBeVisible()
@@ -102,7 +102,7 @@ test('a chapter is written with its materials and saved with what was found in i
   expect(others.map((save) => Object.keys(save))).toEqual([textAlone, textAlone])
 })
 
-test('what a sync was paid for is not left behind unasked', async ({ page, service }) => {
+test('the user is warned before leaving with unsaved findings of a paid sync', async ({ page, service }) => {
   await openChapter(page, service)
   await tap(page, '同步进展', '确定')
   await expect(page.getByText('章节情报已更新')).toBeVisible()
@@ -111,12 +111,15 @@ test('what a sync was paid for is not left behind unasked', async ({ page, servi
   await tap(page, '返回')
   await expect(page.getByText('同步得到的情报还没有保存。')).toBeVisible()
   await tap(page, '保存后离开', '确定', '确定')
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
   const saves = await sent(service, 'save_content')
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
-test('what a sync found stays with its text while another one is saved', async ({ page, service }) => {
+test('the findings of a sync are kept with their text while another version is saved', async ({
+  page,
+  service,
+}) => {
   await service.set('volumes', {})
   await signIn(page, service)
   await page.goto('/#/pages/chapter-read/chapter-read?id=1')
@@ -140,7 +143,7 @@ test('what a sync found stays with its text while another one is saved', async (
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
-test('what a sync found is there again when its save fails after its author has left, and only then', async ({
+test('findings of a sync are restored if their save fails after the user has left, but not if it succeeds', async ({
   page,
   service,
 }) => {
@@ -164,10 +167,10 @@ test('what a sync found is there again when its save fails after its author has 
   await saveAndGo({ drop: true }, 'requestfailed')
   await saveAndGo({}, 'requestfinished')
   await page.goBack()
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
 })
 
-test('a sync without an answer is not paid for twice, and one that never left is no matter of money', async ({
+test('repeating a sync asks for consent if its reply was lost, but not if the phone was offline', async ({
   page,
   context,
   service,
@@ -189,12 +192,12 @@ test('a sync without an answer is not paid for twice, and one that never left is
   expect(await sent(service, run.action)).toHaveLength(1)
 })
 
-test('what the service may have written before it failed is asked about, not paid for again', async ({
+test('after a server error, the user is warned that another run costs credits again', async ({
   page,
   service,
 }) => {
   await openChapter(page, service)
-  // A refusal has cost nothing: the next run begins without a question.
+  // A refusal costs nothing, so the next run begins without a warning.
   const refusal = { success: false, msg: '本章正在审核，暂不能生成' }
   await service.setNextReply({ ...run, body: refusal })
   await generate(page)
@@ -221,7 +224,10 @@ for (const [name, file, place] of [
   ['章节内容', 'chapter.php', 'chapter-edit/chapter-edit?id=24'],
   ['短篇正文', 'novel.php', 'short-story/short-story?id=3'],
 ] as const)
-  test(`a text that has not come is not written over: ${name}`, async ({ page, service }) => {
+  test(`a text that failed to load can be loaded again, and is not overwritten: ${name}`, async ({
+    page,
+    service,
+  }) => {
     await signIn(page, service)
     await service.setNextReply({ file, action: 'detail', body: { code: 200, msg: '获取成功', data: [] } })
     await page.goto(`/#/pages/${place}`)
@@ -229,12 +235,15 @@ for (const [name, file, place] of [
     await expect(page.getByRole('textbox', { name })).toHaveValue(/./)
   })
 
-test('a text that is refused, or saved but not put into its volume, says so', async ({ page, service }) => {
+test('the user is told if the service refuses a text, or saves it but cannot add it to the volume', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   await write(page, '最后一句。')
   const refusal = { status: 400, body: { code: 400, msg: '正文包含违规内容' } }
   await service.setNextReply({ file: 'chapter.php', action: 'save_content', ...refusal })
-  // The second tap marks no word of the question.
+  // The second tap must not select text in the dialog.
   await button(page, '保存').dblclick()
   expect(await page.evaluate(() => String(getSelection()))).toBe('')
   await tap(page, '确定', '确定')
@@ -252,7 +261,7 @@ test('a text that is refused, or saved but not put into its volume, says so', as
   expect((await service.get('chapters.24')).content).toMatch(/最后一句。$/)
 })
 
-test('the way out asks first, and what is typed during a slow save keeps the page open', async ({
+test('leaving asks about unsaved text, and text typed during a slow save keeps the page open', async ({
   page,
   service,
 }) => {
@@ -271,12 +280,12 @@ test('the way out asks first, and what is typed during a slow save keeps the pag
 
   await tap(page, '保存', '确定', '确定')
   await expect(page.getByText('第24章 断桥')).toBeVisible()
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
   const texts = (await sent(service, 'save_content')).map(({ content }) => content.slice(-8))
   expect(texts).toEqual([expect.stringMatching(/第一句。$/), '第一句。第二句。'])
 })
 
-test('the way out waits for a title that is being saved', async ({ page, service }) => {
+test('saving and leaving waits until a changed title is saved', async ({ page, service }) => {
   await service.set('volumes', {})
   await openChapter(page, service)
   await write(page, '最后一句。')
@@ -286,16 +295,16 @@ test('the way out waits for a title that is being saved', async ({ page, service
   await tap(page, '保存')
   await page.goBack()
   await page.goBack()
-  // The indicator stops taps, but no keys.
+  // The loading indicator blocks taps, but not the keyboard.
   await button(page, '保存后离开').press('Enter')
   await service.release()
   await tap(page, '确定')
   await expect(page.getByText('第24章 断桥之后')).toBeVisible()
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
   expect((await service.get('chapters.24')).content).toMatch(/最后一句。$/)
 })
 
-test('words whose save fails after their author has left are offered again', async ({ page, service }) => {
+test('a text whose save fails after the user has left can be restored', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '最后一句。')
   const typed = await editor(page).inputValue()
@@ -317,11 +326,11 @@ test('words whose save fails after their author has left are offered again', asy
   await page.goBack()
   await tap(page, '保存后离开')
   await service.release()
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
   expect((await service.get('chapters.24')).content).toBe(typed)
 })
 
-test('a run that breaks costs neither the text before it nor the one that was paid for', async ({
+test('if the connection breaks during a run, both the old text and the new one can be restored', async ({
   page,
   service,
 }) => {
@@ -345,7 +354,7 @@ test('a run that breaks costs neither the text before it nor the one that was pa
   await expect(editor(page)).toHaveValue(typed)
 })
 
-test('a fragment that was saved in the place of a whole chapter leaves that in the history', async ({
+test('if an incomplete new text is saved, the old chapter can be restored from the history', async ({
   page,
   service,
 }) => {
@@ -362,7 +371,7 @@ test('a fragment that was saved in the place of a whole chapter leaves that in t
   await expect(editor(page)).toHaveValue(old)
 })
 
-test('a link that empties the editor costs no text, however often it is tapped', async ({
+test('a text can be restored after a link has opened its chapter with an empty editor, even twice', async ({
   page,
   service,
 }) => {
@@ -380,10 +389,10 @@ test('a link that empties the editor costs no text, however often it is tapped',
     await tap(page, leave)
   }
   await follow('直接离开')
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
   await follow('保存后离开')
   await tap(page, '确定')
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
   expect(await service.get('chapters.24.content')).toBe('')
 
   await page.goto('/#/pages/chapter-read/chapter-read?id=24')
@@ -393,21 +402,24 @@ test('a link that empties the editor costs no text, however often it is tapped',
   await expect(editor(page)).toHaveValue(old)
 })
 
-test('whoever leaves to buy words finds the unsaved text again', async ({ page, service }) => {
+test('an unsaved text can be restored after the user has left to buy credits', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '手写的一句。')
   const typed = await editor(page).inputValue()
   await service.setNextReply({ ...run, body: { code: 402, msg: '字数不足，请购买字包' } })
   await generate(page)
   await tap(page, '去开通')
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/vip/vip')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/vip/vip')
 
   await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
   await tap(page, '恢复')
   await expect(editor(page)).toHaveValue(typed)
 })
 
-test('an unsaved text on the phone is offered to its author alone', async ({ page, service }) => {
+test('an unsaved text on the phone is offered only to the user who has typed it', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   await write(page, '手写的一句。')
   const typed = await editor(page).inputValue()
@@ -416,7 +428,7 @@ test('an unsaved text on the phone is offered to its author alone', async ({ pag
     await page.reload()
     await expect(editor(page)).toBeVisible()
   }
-  // Somebody else who may write in this novel, too.
+  // This user may also edit the novel.
   await reopenAs({ id: 2 })
   await expect(editor(page)).not.toHaveValue(typed)
   await expect(button(page, '恢复')).toBeHidden()
@@ -426,7 +438,10 @@ test('an unsaved text on the phone is offered to its author alone', async ({ pag
   await expect(editor(page)).toHaveValue(typed)
 })
 
-test('a long text is saved as it is seen, however it was changed', async ({ page, service }) => {
+test('a long text is saved exactly as shown after typing, replacing everything and undo', async ({
+  page,
+  service,
+}) => {
   const stored = '渡口的守灯人。\n\n'.repeat(1200)
   await service.set('chapters.24.content', stored)
   await service.set('volumes', {})
@@ -451,7 +466,7 @@ test('a long text is saved as it is seen, however it was changed', async ({ page
   expect(await save()).toBe(`开头\n${stored}结尾`)
 })
 
-test('a chapter gets a title and an outline and is deleted, also when the answers are lost', async ({
+test('title, outline and deletion of a chapter count as saved even if the replies are lost', async ({
   page,
   service,
 }) => {
@@ -472,11 +487,14 @@ test('a chapter gets a title and an outline and is deleted, also when the answer
   await service.setNextReply({ file: 'chapter.php', action: 'delete', ...timeoutAfterSuccess })
   await tap(page, '删除章节', '确认删除')
   await expect(page.getByText('删除成功')).toBeVisible()
-  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
   await expect(page.getByText('第24章 断桥')).toBeHidden()
 })
 
-test('going back and forth piles up nothing', async ({ page, service }) => {
+test('opening and closing a chapter many times leaves no memory or pages behind', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   const session = await page.context().newCDPSession(page)
   const memory = async () => {
@@ -492,7 +510,7 @@ test('going back and forth piles up nothing', async ({ page, service }) => {
   await goRound()
   const before = await memory()
   for (let round = 0; round < 10; round++) await goRound()
-  // What the last page had begun still holds it for a moment.
+  // Unfinished work keeps the last page in memory for a moment.
   await expect.poll(async () => (await memory()) - before).toBeLessThan(2)
   await expect(page.locator('[data-page]')).toHaveCount(2)
 })

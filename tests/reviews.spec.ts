@@ -14,7 +14,7 @@ async function openChapter(page: Page, service: Service) {
 
 const startReview = (page: Page) => tap(page, '审稿', '开始审稿')
 
-test('a chapter is graded once, however its judgement is closed, until its text is another', async ({
+test('a paid review opens again without a new charge until the text is changed', async ({
   page,
   service,
 }) => {
@@ -26,7 +26,7 @@ test('a chapter is graded once, however its judgement is closed, until its text 
   await expect(page.getByText('AI专业审稿中')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('审稿期间请勿切屏或关闭页面')).toHaveCount(2)
-  // The service takes minutes, and its price in any case.
+  // A review may take minutes. The app keeps waiting, because it is charged in any case.
   await page.clock.fastForward('04:30')
   await service.release()
 
@@ -51,7 +51,7 @@ test('a chapter is graded once, however its judgement is closed, until its text 
   await expect(page.getByText('审稿将消耗500字')).toBeVisible()
 })
 
-test('a judgement says what came and no more; one that cannot be read opens nothing', async ({
+test('a review shows only the parts that the service has sent, and nothing opens if it cannot be read', async ({
   page,
   service,
 }) => {
@@ -75,7 +75,7 @@ test('a judgement says what came and no more; one that cannot be read opens noth
 
   await service.setNextReply({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
   await startReview(page)
-  // Nobody knows whether this one was charged.
+  // This review may have been charged.
   await expect(page.getByText('没有收到答复')).toBeVisible()
   await tap(page, '我知道了', '审稿', '再等等')
   await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -87,7 +87,7 @@ test('a judgement says what came and no more; one that cannot be read opens noth
   await expect.poll(() => page.evaluate(() => location.hash)).toContain('/pages/vip/vip')
 })
 
-test('the better of two versions comes into the editor', async ({ page, service }) => {
+test('the user can compare two versions and restore the better one', async ({ page, service }) => {
   await openChapter(page, service)
   await tap(page, '历史', 'AI智选')
   const versions = (side: string) =>
@@ -115,14 +115,14 @@ test('the better of two versions comes into the editor', async ({ page, service 
   await tap(page, '取消')
   await expect(result).toBeHidden()
 
-  // What the lists no longer show is not chosen either.
+  // A version that has disappeared from the history is no longer selected.
   const version = await service.get('generations.43')
   await service.set('generations.43', undefined)
   await tap(page, '关闭', '历史', 'AI智选', '开始智选（消耗500字）')
   await expect(page.getByText('请选择两个版本进行对比')).toBeVisible()
   await service.set('generations.43', version)
 
-  // Paid for and not used yet, whichever of them stands on which side.
+  // The paid comparison is shown again, even if the versions are picked the other way round.
   await page.reload()
   await tap(page, '历史', 'AI智选')
   await versions('A').filter({ hasText: '第43次生成' }).tap()

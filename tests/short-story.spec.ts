@@ -3,7 +3,7 @@ import { answerDialog, goPastTemplate, goToIdea, openDrawer, titleField } from '
 import { button, expect, signIn, tap, test, type Service } from './scene'
 
 const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-/** The service writes the next step, its price agreed to on the page and in the quote. */
+/** Lets AI write the next step of the wizard. The user confirms this twice: on the page, and when the price is shown. */
 const generate = (page: Page, what: string) => tap(page, `下一步：生成${what}`, '确定继续', '确认生成')
 
 async function goToLength(page: Page, service: Service) {
@@ -20,7 +20,10 @@ async function nameAndCreate(page: Page, title: string) {
   await tap(page, '生成系统封面', '完成创建')
 }
 
-test('a background written by hand stays when a new one is not paid for', async ({ page, service }) => {
+test('a typed background stays if the user declines the price of a generated one', async ({
+  page,
+  service,
+}) => {
   await goToLength(page, service)
   await page.getByLabel('目标字数').fill('5999')
   await tap(page, '下一步：生成故事背景')
@@ -45,13 +48,13 @@ test('a background written by hand stays when a new one is not paid for', async 
   const [run] = await service.requests('novel.php', 'generate_background')
   expect(run!.body).toMatchObject({ title: '短篇小说', chapter_count: 4 })
 
-  // The phone has closed the app meanwhile.
+  // The phone closes the app, and the user starts it again.
   await page.goto('about:blank')
   await openDrawer(page)
   await expect(text(page, '故事背景设定')).toHaveValue('大江东去。')
 })
 
-test('a plot that breaks off leaves the characters, their relations and the former plot', async ({
+test('if the connection breaks while a new plot is generated, the characters and the old plot stay', async ({
   page,
   service,
 }) => {
@@ -120,7 +123,10 @@ test('a plot that breaks off leaves the characters, their relations and the form
   expect(created!.body.protagonists[0].relationships).toMatchObject([{ character_name: '顾临舟' }])
 })
 
-test('a short story that its author begins by hand is created once', async ({ page, service }) => {
+test('a short story without AI is created only once, despite a double tap or a lost reply', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   const begin = async () => {
     await openDrawer(page)
@@ -134,7 +140,7 @@ test('a short story that its author begins by hand is created once', async ({ pa
 
   await begin()
   await service.setNextReply({ file: 'novel.php', action: 'create', held: true })
-  // It stands still before its place is taken.
+  // Waits until the button has stopped moving, because the taps below need its position.
   await button(page, '进入正文').tap({ trial: true })
   const place = (await button(page, '进入正文').boundingBox())!
   for (let taps = 2; taps; taps--) await page.touchscreen.tap(place.x + 40, place.y + 20)
@@ -150,7 +156,10 @@ test('a short story that its author begins by hand is created once', async ({ pa
   expect(await service.requests('novel.php', 'create')).toHaveLength(2)
 })
 
-test('writing by hand ends its own form, and the wizard behind it waits', async ({ page, service }) => {
+test('creating a story without AI clears its own form, but not the unfinished creation wizard', async ({
+  page,
+  service,
+}) => {
   const idea = text(page, '创作思路')
   const openForm = () => tap(page, '我要自己码字')
   const title = page.getByPlaceholder('给短篇起个名字')
@@ -175,7 +184,7 @@ test('writing by hand ends its own form, and the wizard behind it waits', async 
   await tap(page, '返回', '下一步')
   await expect(idea).toHaveValue('渡口的灯')
 
-  // An emptied idea takes nothing else with it.
+  // Deleting the idea does not delete the template made from it.
   await tap(page, '确认并生成模板')
   await answerDialog(page, '确认创建')
   await tap(page, '上一步')

@@ -3,22 +3,25 @@ import { logIn } from './log-in'
 import { button, expireLogin, expect, signIn, test } from './scene'
 
 const comment = (page: Page) => page.getByPlaceholder('写下你的评论...')
-const words = '他没有回头，却把灯留给了我。'
+const typedText = '他没有回头，却把灯留给了我。'
 
-/** In an app that was just started. */
+/** Restarts the app, and opens a page. */
 async function start(page: Page, address: string) {
   await page.goto('about:blank')
   await page.goto(`/#/pages/${address}`)
 }
 
-test('a comment waits behind an ended login, for its author alone', async ({ page, service }) => {
+test('an unsent comment is restored after the login has expired, but only for the user who typed it', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   const openComments = async () => {
     await start(page, 'story-detail/story-detail?id=1')
     await button(page, '评论').tap()
   }
   await openComments()
-  await comment(page).fill(words)
+  await comment(page).fill(typedText)
   await expireLogin(page, service)
   await button(page, '发送').tap()
   await expect(page.getByText('登录已过期')).toBeVisible()
@@ -27,7 +30,7 @@ test('a comment waits behind an ended login, for its author alone', async ({ pag
 
   for (const [user, found] of [
     ['13900000000', ''],
-    ['13800000000', words],
+    ['13800000000', typedText],
   ]) {
     await start(page, 'login/login')
     await logIn(page, user)
@@ -37,10 +40,7 @@ test('a comment waits behind an ended login, for its author alone', async ({ pag
   }
 })
 
-test('a comment that the service takes after its page has closed is not offered again', async ({
-  page,
-  service,
-}) => {
+test('a comment that was sent after its page had closed is not restored', async ({ page, service }) => {
   const add = { file: 'worldview.php', action: 'add_story_comment' }
   await signIn(page, service)
   await start(page, 'world-stories/world-stories?id=1')
@@ -49,21 +49,21 @@ test('a comment that the service takes after its page has closed is not offered 
     await button(page, '评论').tap()
   }
   await openComments()
-  await comment(page).fill(words)
+  await comment(page).fill(typedText)
   await service.setNextReply({ ...add, held: true })
   await button(page, '发送').tap()
   await page.goBack()
   await expect(comment(page)).toBeHidden()
   await page.goBack()
   await openComments()
-  await expect(page.getByRole('article').filter({ hasText: words })).toHaveCount(0)
+  await expect(page.getByRole('article').filter({ hasText: typedText })).toHaveCount(0)
   await expect(button(page, '发送中')).toBeDisabled()
   await service.release()
   await expect(comment(page)).toHaveValue('')
 
   await start(page, 'world-stories/world-stories?id=1')
   await openComments()
-  await expect(page.getByRole('article').filter({ hasText: words })).toHaveCount(1)
+  await expect(page.getByRole('article').filter({ hasText: typedText })).toHaveCount(1)
   await expect(comment(page)).toHaveValue('')
 })
 
@@ -72,8 +72,8 @@ const sheets: [string, string, string[], string][] = [
   ['a private scene', 'private-library/private-library', ['+ 新增桥段配置'], '描述这个桥段的具体内容'],
   ['a preset', 'private-library/private-library', ['预设', '+ 新建预设'], '请输入预设介绍'],
 ]
-for (const [what, address, way, field] of sheets)
-  test(`${what} waits after a slip and a restart, and is given up with its mark`, async ({
+for (const [what, address, openers, field] of sheets)
+  test(`a draft of ${what} survives going back and a restart, and is discarded with the close button`, async ({
     page,
     service,
   }) => {
@@ -81,16 +81,16 @@ for (const [what, address, way, field] of sheets)
     const typed = page.getByPlaceholder(field)
     const open = async () => {
       await start(page, address)
-      for (const name of way) await page.getByText(name, { exact: true }).last().tap()
+      for (const name of openers) await page.getByText(name, { exact: true }).last().tap()
     }
     await open()
     const before = await typed.inputValue()
-    await typed.fill(words)
+    await typed.fill(typedText)
     await page.goBack()
     await expect(typed).toBeHidden()
 
     await open()
-    await expect(typed).toHaveValue(words)
+    await expect(typed).toHaveValue(typedText)
     await button(page, '关闭').last().tap()
     await expect(typed).toBeHidden()
     await open()
@@ -128,20 +128,20 @@ const refusals = [
   },
 ]
 for (const { what, address, opener, call, again } of refusals)
-  test(`${what} that the service refuses stays typed`, async ({ page, service }) => {
+  test(`the text of ${what} is kept if the service refuses it`, async ({ page, service }) => {
     await signIn(page, service)
     await start(page, address)
     await page.getByRole('button', { name: opener }).tap()
     const typed = page.getByRole('dialog').getByRole('textbox').first()
-    await typed.fill(words)
+    await typed.fill(typedText)
     await service.setNextReply({ ...call, body: { code: 400, msg: '内容需要修改' } })
     const tap = (name: string) =>
       page.getByRole('dialog').getByRole('button', { name, exact: true }).last().tap()
     await tap(again.at(-1)!)
     await expect(page.getByText('内容需要修改')).toBeVisible()
-    // A sheet that took this for a yes would still show the words, on its way out.
+    // If the sheet took the refusal for a success, the text would be visible only while it closes. So save it again.
     for (const name of again) await tap(name)
     await expect(typed).toBeHidden()
     const [, second] = await service.requests(call.file, call.action)
-    expect(JSON.stringify(second)).toContain(words)
+    expect(JSON.stringify(second)).toContain(typedText)
   })
