@@ -31,7 +31,7 @@ async function openSheet(page: Page, tab?: string) {
   await expect(sheet(page)).toBeVisible()
 }
 
-test('a package costs what its card says, with the coupon and without it, and is paid once', async ({
+test('a package costs what its card says, with and without a coupon, and is charged once', async ({
   page,
   service,
 }) => {
@@ -60,7 +60,7 @@ test('a package costs what its card says, with the coupon and without it, and is
   expect(await service.get('coupons.1.status')).toBe('used')
 })
 
-test('coupons that come late, for another package, leave the choice for this one alone', async ({
+test('coupons for one package that arrive late do not change the choice for another package', async ({
   page,
   service,
 }) => {
@@ -81,7 +81,7 @@ test('coupons that come late, for another package, leave the choice for this one
   expect(body).toMatchObject({ package_id: numeric(2), coupon_id: 0 })
 })
 
-test('while Alipay decides, nobody is asked to pay twice', async ({ page, service }) => {
+test('the user cannot pay again while Alipay is still processing the payment', async ({ page, service }) => {
   await openWelfare(page, service)
   await openSheet(page, '增购字包')
   await pay(page)
@@ -96,7 +96,7 @@ test('while Alipay decides, nobody is asked to pay twice', async ({ page, servic
   expect(await service.requests('payment.php', 'create_payment')).toHaveLength(1)
 })
 
-test('a cancelled 啾币 order is paid later, and credited once', async ({ page, service }) => {
+test('a cancelled 啾币 order can be paid later, and is credited once', async ({ page, service }) => {
   await openWelfare(page, service)
   await openSheet(page, '啾币充值')
   await pay(page)
@@ -112,14 +112,14 @@ test('a cancelled 啾币 order is paid later, and credited once', async ({ page,
   expect(await service.requests('payment.php', 'chirp_create')).toHaveLength(1)
 })
 
-test('an order that was on its way when the sheet was closed can be looked up after a restart, by its buyer', async ({
+test('an order that is created after the sheet was closed can be looked up after a restart, but only by its buyer', async ({
   page,
   context,
   service,
 }) => {
   await openWelfare(page, service)
   await openSheet(page, '啾币充值')
-  // A reply that came first would open the cashier, and Back would close that.
+  // Hold the reply. Otherwise Alipay would open, and the back button would close Alipay instead of the sheet.
   await service.setNextReply({ file: 'payment.php', action: 'chirp_create', held: true })
   await pay(page)
   await expect.poll(() => service.requests('payment.php', 'chirp_create')).toHaveLength(1)
@@ -148,12 +148,16 @@ test('an order that was on its way when the sheet was closed can be looked up af
   await expect(button(own, '查询到账')).toBeHidden()
 })
 
-test('a login that ends between order and payment costs neither', async ({ page, service }) => {
+test('if the login expires before the payment, the user can log in and pay the same order', async ({
+  page,
+  service,
+}) => {
   await openWelfare(page, service)
   await openSheet(page, '啾币充值')
   await pay(page)
   await page.getByText('用户中途取消').click()
-  // What the app asks by itself would hear of it first.
+  // The app regularly loads the number of unread messages. Hold these replies, so that the payment is the first
+  // request to find that the login has expired.
   await service.setNextReply({ file: 'index.php', action: 'get_unread_count', held: true, times: 99 })
   await expireLogin(page, service)
   await pay(page, '重新打开支付宝')
@@ -166,7 +170,10 @@ test('a login that ends between order and payment costs neither', async ({ page,
   expect(Object.keys(await service.get('orders'))).toHaveLength(1)
 })
 
-test('what could not be loaded says so, and nobody pays the full price for it', async ({ page, service }) => {
+test('packages and coupons that failed to load can be retried, and the price changes if a coupon is no longer valid', async ({
+  page,
+  service,
+}) => {
   await service.setNextReply({ file: 'vip.php', action: 'combined_packages', status: 500 })
   await signIn(page, service)
   await page.goto('/#/pages/vip/vip')
@@ -180,7 +187,7 @@ test('what could not be loaded says so, and nobody pays the full price for it', 
   await button(page, '加载失败，点击重试').click()
   await expect(sheet(page)).toContainText('实付 ¥24.00')
 
-  // Used up elsewhere meanwhile.
+  // The coupon was used on another device meanwhile.
   await service.set('coupons.1.status', 'used')
   await pay(page)
   await expect(page.getByText('优惠券不可用或已过期')).toBeVisible()
@@ -188,7 +195,10 @@ test('what could not be loaded says so, and nobody pays the full price for it', 
   await expect(sheet(page)).toContainText('实付 ¥30.00')
 })
 
-test('a check-in and a code count once, also when their answers are lost', async ({ page, service }) => {
+test('a check-in and a redeemed code are credited once, even if their replies are lost', async ({
+  page,
+  service,
+}) => {
   await openWelfare(page, service)
   await service.setNextReply({ file: 'sign_in_7day.php', action: 'do_sign_in', body: '<html>' })
   await button(page, '立即签到').click()
@@ -225,7 +235,7 @@ test('a check-in and a code count once, also when their answers are lost', async
   await expect(code).toHaveValue(' word2026 ')
 })
 
-test('the wallet leads to 啾币, and to a purchase with the coupon that its owner picked', async ({
+test('the wallet leads to the 啾币 packages, and to a purchase with the coupon that the user has chosen', async ({
   page,
   service,
 }) => {
@@ -241,7 +251,7 @@ test('the wallet leads to 啾币, and to a purchase with the coupon that its own
   await page.goto('/#/pages/wallet/wallet')
   await page.getByRole('listitem').filter({ hasText: '中秋写作季' }).getByText('去使用').click()
   await expect(page.getByText('已选：创作月卡')).toBeVisible()
-  // Another one would take off more.
+  // Another coupon would lower the price more, but the user has chosen this one.
   await openPackages(page, '订阅会员')
   await expect(page.getByRole('radio', { name: /会员月卡/ })).toContainText('¥13.00')
   await openSheet(page)

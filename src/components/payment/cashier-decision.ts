@@ -1,9 +1,12 @@
 import type { CashierResult } from '@/platform/cashier'
 
-/** "pending": Alipay itself does not know yet. Nobody is asked to pay again before the service has said more. */
+/**
+ * What Alipay's result means for an order. With "pending", Alipay does not know yet whether the user was charged, so
+ * the app asks the service.
+ */
 export type CashierDecision = 'paid' | 'pending' | 'cancelled' | 'offline' | 'failed'
 
-const known = /(?:^|\D)(4000|5000|6001|6002|6004|8000|9000|6200[1-7])(?!\d)/
+const resultCodePattern = /(?:^|\D)(4000|5000|6001|6002|6004|8000|9000|6200[1-7])(?!\d)/
 
 const decisions: Record<string, CashierDecision> = {
   5000: 'pending',
@@ -15,9 +18,10 @@ const decisions: Record<string, CashierDecision> = {
   6002: 'offline',
 }
 
+/** Alipay may put its result code into the message instead of `status`. */
 export function decisionOf({ paid, status, message }: CashierResult): CashierDecision {
   if (paid) return 'paid'
-  const decision = decisions[known.exec(`${status} ${message}`)?.[1] ?? '']
+  const decision = decisions[resultCodePattern.exec(`${status} ${message}`)?.[1] ?? '']
   if (decision === 'pending') return decision
   return /取消|cancel/i.test(message) ? 'cancelled' : (decision ?? 'failed')
 }

@@ -4,36 +4,44 @@ import type { StillWanted } from '@/api/quote'
 import type { PaymentOrder } from '@/api/records/order'
 import { isSuccess, recordOrEmpty, replyText } from '@/api/replies'
 import { secureUrl } from '@/shell/secure-url'
-import { orderIn, wayOf } from './order-api'
+import { orderIn, orderApiFor } from './order-api'
 
-/** What has become of a 啾币 order; nothing at all when it has ended in another way. */
+/**
+ * Whether a 啾币 order can be paid again. No field is set if the order is neither open nor paid, or if the user has
+ * closed the sheet.
+ */
 interface Renewal {
-  /** It can be paid, as it stands now. */
-  order?: PaymentOrder
-  /** It has been paid meanwhile. */
-  paid?: PaymentOrder
-  /** Why it cannot be paid. */
-  text?: string
+  /** The order with its newest payment data, if it can be paid. */
+  payableOrder?: PaymentOrder
+  /** The order, if it turned out to be paid already. */
+  paidOrder?: PaymentOrder
+  /** The reason why the order cannot be paid, as a text for the user. */
+  reason?: string
   timedOut?: boolean
 }
 
-/** Before an order is paid once more, in the Alipay app or on its web page. */
+/**
+ * Call this before the user pays a 啾币 order again: it may be paid already, and its payment data may be outdated.
+ * `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
+ */
 export async function renewChirpOrder(
   order: PaymentOrder,
   pay_method: 'app' | 'h5',
   isWanted: StillWanted,
 ): Promise<Renewal> {
   const { order_no = '' } = order
-  const known = await wayOf('chirp').ask(order_no)
-  if (!isSuccess(known)) return { text: replyText(known, '暂时无法确认订单状态，请稍后重试') }
-  const state = orderIn(known)
-  if (state.status === 'paid') return { paid: state }
+  const statusReply = await orderApiFor('chirp').loadStatus(order_no)
+  if (!isSuccess(statusReply)) return { reason: replyText(statusReply, '暂时无法确认订单状态，请稍后重试') }
+  const state = orderIn(statusReply)
+  if (state.status === 'paid') return { paidOrder: state }
   if (state.status !== 'pending' || !isWanted()) return {}
-  if (pay_method === 'h5' && secureUrl(order.payment_url)) return { order }
+  if (pay_method === 'h5' && secureUrl(order.payment_url)) return { payableOrder: order }
 
   const reply = await outcomeOf(api.resumeChirpPayment({ order_no, pay_method, mobile: true }))
-  if (Number(reply.code) === 410) return { timedOut: true, text: replyText(reply, '订单已超时，请重新下单') }
+  if (Number(reply.code) === 410)
+    return { timedOut: true, reason: replyText(reply, '订单已超时，请重新下单') }
+  // If the service sends no new payment data, the old data is used.
   const renewed: PaymentOrder = recordOrEmpty(reply.data)
-  if (!isSuccess(reply) || renewed.order_no !== order_no) return { order }
-  return renewed.status === 'paid' ? { paid: renewed } : { order: { ...order, ...renewed } }
+  if (!isSuccess(reply) || renewed.order_no !== order_no) return { payableOrder: order }
+  return renewed.status === 'paid' ? { paidOrder: renewed } : { payableOrder: { ...order, ...renewed } }
 }

@@ -18,25 +18,29 @@ test.each([
   [{ value: '4.5' }, 25.5],
   [{ type: 'percent', value: undefined }, 30],
   [{ value: -5 }, 30],
-])('%o leaves ¥%d of ¥30', (values, rest) => {
+])('with the coupon %o, a package for ¥30 costs ¥%d', (values, rest) => {
   expect(priceWith(coupon(values), 30)).toBe(rest)
 })
 
 test.each([
-  ['the largest discount', [{ value: 5 }, { type: 'percent', value: 0.8 }, { value: 3 }], 1],
-  ['the first of equal ones', [{ value: 6 }, { type: 'percent', value: 0.8 }], 0],
+  ['the one with the largest discount', [{ value: 5 }, { type: 'percent', value: 0.8 }, { value: 3 }], 1],
+  ['the first of two with the same discount', [{ value: 6 }, { type: 'percent', value: 0.8 }], 0],
   [
-    'only what is still usable',
+    'one that was not used yet',
     [
       { value: 9, status: 'used' },
       { value: 2, status: 'locked' },
     ],
     1,
   ],
-  ['only for this kind of order', [{ value: 9, applicable_scope: 'vip' }, { applicable_scope: 'word' }], 1],
-  ['only from its price on', [{ value: 9, min_order_amount: 50 }, { min_order_amount: '30.00' }], 1],
-  ['none that takes nothing off', [{ value: 0 }, { type: 'percent', value: 1 }], -1],
-])('the best coupon: %s', (_, values: Partial<UserCoupon>[], best) => {
+  ['one for this kind of purchase', [{ value: 9, applicable_scope: 'vip' }, { applicable_scope: 'word' }], 1],
+  [
+    'one whose minimum price is reached',
+    [{ value: 9, min_order_amount: 50 }, { min_order_amount: '30.00' }],
+    1,
+  ],
+  ['none if no coupon lowers the price', [{ value: 0 }, { type: 'percent', value: 1 }], -1],
+])('the best coupon is %s', (_, values: Partial<UserCoupon>[], best) => {
   const coupons = values.map(coupon)
   expect(bestCoupon(coupons, 30, 'word')).toBe(coupons[best])
 })
@@ -49,12 +53,12 @@ test.each([
   ['2026-10-01 14:05:09', '2小时05分09秒后过期'],
   [now / 1000, '已过期'],
   ['', ''],
-])('a coupon that ends at %s reads "%s"', (valid_end, text) => {
+])('a coupon with the end time %s shows "%s"', (valid_end, text) => {
   expect(couponTimeLeft(coupon({ valid_end }), now)).toBe(text)
   expect(isExpired(coupon({ valid_end }), now)).toBe(text === '已过期')
 })
 
-test('a coupon without an end never ends', () => {
+test('a coupon without a valid end time never expires', () => {
   for (const valid_end of [undefined, null, 0, '0', '', 'soon'])
     expect(couponEnd(coupon({ valid_end }))).toBe(0)
 })

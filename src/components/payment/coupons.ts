@@ -4,14 +4,16 @@ import type { GoodsType } from '@/api/records/order'
 import type { ApiReply } from '@/api/records/reply'
 import { numberOrZero, rowsOrEmpty } from '@/api/replies'
 
-/** What there is for an order of so much; 啾币 are paid without any. */
+/** Loads the coupons that can be used for a purchase at this price. 啾币 are always bought without a coupon. */
 export const getCoupons = async (type: GoodsType, amount: number | string): Promise<ApiReply> =>
   type === 'chirp' ? { data: [] } : api.getAvailableCoupons({ order_type: type, amount })
 
-/** Picks the coupons out of a reply's data: for `readListPage` and `usePagedList`. */
+/**
+ * Reads the coupons from a reply. Pass this function to `readListPage`, or as the option `rows` to `usePagedList`.
+ */
 export const couponsIn = (data: unknown) => rowsOrEmpty<UserCoupon>(data, 'coupons')
 
-/** Milliseconds since the epoch; 0 for a coupon that does not end. */
+/** Returns the time when a coupon expires, in milliseconds since 1970, or 0 if it never expires. */
 export function couponEnd({ valid_end }: UserCoupon): number {
   const text = String(valid_end ?? '').trim()
   const time = Number(text)
@@ -24,9 +26,10 @@ export function isExpired(coupon: UserCoupon, now = Date.now()) {
   return end > 0 && end <= now
 }
 
-/** What is left to pay, in yuan. */
+/** Returns the price that the user pays with the coupon, in yuan. */
 export function priceWith({ type, value }: UserCoupon, price: number): number {
   const worth = Number(value ?? NaN)
+  // If the coupon has no value, `rest` is NaN, and the user pays the full price.
   const rest = type === 'percent' ? price * worth : price - worth
   return rest < price ? Math.max(Math.round(rest * 100) / 100, 0) : price
 }
@@ -38,24 +41,30 @@ const appliesTo = (coupon: UserCoupon, price: number, type: OrderType) =>
   [type, 'all'].includes(coupon.applicable_scope ?? '') &&
   numberOrZero(coupon.min_order_amount) <= price
 
-/** The one that takes the most off this price; of equal ones the first. */
-export function largestDiscount(coupons: UserCoupon[], price: number): UserCoupon | undefined {
+/** Returns the coupon that lowers the price most, or undefined if none lowers it. If two are equal, the first one. */
+export function couponWithLargestDiscount(coupons: UserCoupon[], price: number): UserCoupon | undefined {
   let best: UserCoupon | undefined
   for (const coupon of coupons)
     if (priceWith(coupon, price) < (best ? priceWith(best, price) : price)) best = coupon
   return best
 }
 
-/** The same among coupons of which not every one may be meant for this order. */
+/**
+ * Like `couponWithLargestDiscount`, but ignores coupons that cannot be used for this purchase. Needed for lists that
+ * were not loaded for this kind of purchase and this price.
+ */
 export const bestCoupon = (coupons: UserCoupon[], price: number, type: OrderType) =>
-  largestDiscount(
+  couponWithLargestDiscount(
     coupons.filter((coupon) => appliesTo(coupon, price, type)),
     price,
   )
 
-const two = (count: number) => String(count).padStart(2, '0')
+const twoDigits = (count: number) => String(count).padStart(2, '0')
 
-/** How long a coupon can still be used: by the minute in its last hour, else by the second. */
+/**
+ * Returns the time until a coupon expires, as a text for the user. In the last hour it is given in minutes, before
+ * that to the second.
+ */
 export function couponTimeLeft(coupon: UserCoupon, now = Date.now()): string {
   const end = couponEnd(coupon)
   if (!end) return ''
@@ -64,6 +73,6 @@ export function couponTimeLeft(coupon: UserCoupon, now = Date.now()): string {
   if (left < 3600) return `${Math.ceil(left / 60)}分钟后过期`
   const days = Math.floor(left / 86_400)
   const hours = Math.floor((left % 86_400) / 3600)
-  const clock = `${hours}小时${two(Math.floor((left % 3600) / 60))}分${two(left % 60)}秒后过期`
+  const clock = `${hours}小时${twoDigits(Math.floor((left % 3600) / 60))}分${twoDigits(left % 60)}秒后过期`
   return days ? `${days}天${clock}` : clock
 }

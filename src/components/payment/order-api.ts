@@ -11,35 +11,43 @@ export interface Sale {
   type: GoodsType
 }
 
-/** Where orders for 啾币 and for everything else go different ways. */
-export interface OrderWay {
+/**
+ * The requests and texts for one kind of order. 啾币 orders and all other orders use different actions of the service.
+ */
+export interface OrderApi {
   create: (goods: WelfarePackage, coupon: Id) => Promise<ApiReply>
-  ask: (orderNo: string) => Promise<ApiReply>
+  loadStatus: (orderNo: string) => Promise<ApiReply>
   isPaid: (order: PaymentOrder) => boolean
-  /** Tells that it is paid. */
-  thanks: (order: PaymentOrder) => string
-  /** Tells where to look for a payment that nobody has confirmed in time. */
-  lookLater: string
+  /** The text for the user when the order is paid. */
+  successText: (order: PaymentOrder) => string
+  /** Shown if the payment was not confirmed in time. Tells the user where to look for the order later. */
+  unconfirmedText: string
 }
 
 export const orderIn = (reply: ApiReply): PaymentOrder => replyData(reply)
 
-/** Rejects also where something else has answered in the place of the service. */
-export async function answered(call: Promise<ApiReply>) {
+/**
+ * Resolves with the reply to a request. Rejects if the reply was lost, or if something else has replied instead of
+ * the service, such as the login page of a public network.
+ */
+export async function requireReply(call: Promise<ApiReply>) {
   const reply = await call
   if (isReplyLost(reply)) throw createApiError({ message: '', isReplyLost: true })
   return reply
 }
 
-/** A refusal by its status says as much of an order as one in a reply. Rejects while nobody knows how it stands. */
-const answerTo = (question: Promise<ApiReply>) =>
-  answered(question).catch((failure: ApiError): ApiReply => {
+/**
+ * Resolves with the service's refusal, even if it came as an HTTP error from 400 to 499. Rejects if the order may be
+ * paid although the request has failed, for example after a server error, and if the login has expired (401).
+ */
+const refusalAsReply = (request: Promise<ApiReply>) =>
+  requireReply(request).catch((failure: ApiError): ApiReply => {
     const code = failure.response?.status ?? 0
     if (code < 400 || code >= 500 || code === 401) throw failure
     return { code, msg: readableReason(failure) }
   })
 
-const chirp: OrderWay = {
+const chirpOrders: OrderApi = {
   create: (goods) =>
     api.createChirpPayment({
       package_id: goods.id,
@@ -48,22 +56,25 @@ const chirp: OrderWay = {
       pay_method: 'app',
       mobile: true,
     }),
-  ask: (orderNo) => answerTo(api.queryChirpPaymentStatus(orderNo)),
+  loadStatus: (orderNo) => refusalAsReply(api.queryChirpPaymentStatus(orderNo)),
   isPaid: ({ status }) => status === 'paid',
-  thanks: ({ coins }) => `已到账 ${coins ?? ''} 啾币`,
-  lookLater: '订单已提交，稍后可在啾币充值页查询到账',
+  successText: ({ coins }) => `已到账 ${coins ?? ''} 啾币`,
+  unconfirmedText: '订单已提交，稍后可在啾币充值页查询到账',
 }
 
-const wayOfOthers = (type: OrderType): OrderWay => ({
+const packageOrders = (type: OrderType): OrderApi => ({
   create: ({ id }, coupon_id) => api.createPayment({ package_id: id, type, pay_method: 'app', coupon_id }),
-  ask: (order_no) => answerTo(api.queryPaymentStatus({ order_no })),
+  loadStatus: (order_no) => refusalAsReply(api.queryPaymentStatus({ order_no })),
   isPaid: ({ status }) => Number(status) === 1,
-  thanks: () => '支付成功',
-  lookLater: '订单已提交，稍后可在购买记录中查看',
+  successText: () => '支付成功',
+  unconfirmedText: '订单已提交，稍后可在购买记录中查看',
 })
 
-export const wayOf = (type: GoodsType) => (type === 'chirp' ? chirp : wayOfOthers(type))
+export const orderApiFor = (type: GoodsType) => (type === 'chirp' ? chirpOrders : packageOrders(type))
 
-/** Only orders with such a number can be paid again or asked for later. */
+/**
+ * Whether a text is the number of a 啾币 order. Without a valid number, an order can neither be paid again nor looked
+ * up later.
+ */
 export const isChirpOrderNo = (text: unknown): text is string =>
   typeof text === 'string' && /^CC[0-9a-f]{30}$/.test(text)

@@ -42,15 +42,15 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 function open(type: GoodsType) {
-  const tell = { ordered: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
+  const events = { ordered: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
   const page = effectScope()
-  const order = page.run(() => useOrder(tell))!
+  const order = page.run(() => useOrder(events))!
   order.open({ goods: { id: 1, name: '创作月卡', price: 30, coins: 60 }, type })
-  return { order, tell, page }
+  return { order, events, page }
 }
 const lastToast = () => vi.mocked(showToast).mock.lastCall?.[0]
 const lastAlert = () => vi.mocked(showAlert).mock.lastCall?.[0]
-const longWait = () => vi.advanceTimersByTimeAsync(63_000)
+const waitForLastPoll = () => vi.advanceTimersByTimeAsync(63_000)
 
 it.each([
   ['6001', '', '已取消支付，可继续使用当前订单', false, false],
@@ -60,19 +60,22 @@ it.each([
   ['62004', '', '支付宝未能处理本次支付，可从网页收银台继续当前订单', false, true],
   ['8000', '', '支付宝正在确认支付结果', true, false],
   ['6004', '已取消', '支付宝正在确认支付结果', true, false],
-])('啾币: Alipay answers "%s %s"', async (status, message, text, confirming, offersWeb) => {
-  cashier.mockResolvedValue({ paid: false, status, message })
-  const { order, tell } = open('chirp')
-  await order.pay(0, 24)
-  expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
-  expect(tell.ordered).toHaveBeenCalledWith(order_no)
-  expect(order.message.value).toBe(text)
-  expect(order.confirming.value).toBe(confirming)
-  expect(order.offersWebCashier.value).toBe(offersWeb)
-  await longWait()
-  expect(order.isOpen.value).toBe(!confirming)
-  expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在啾币充值页查询到账' : undefined)
-})
+])(
+  'a 啾币 payment that Alipay ends with "%s %s" leads to the message "%s"',
+  async (status, message, text, confirming, offersWeb) => {
+    cashier.mockResolvedValue({ paid: false, status, message })
+    const { order, events } = open('chirp')
+    await order.pay(0, 24)
+    expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
+    expect(events.ordered).toHaveBeenCalledWith(order_no)
+    expect(order.message.value).toBe(text)
+    expect(order.confirming.value).toBe(confirming)
+    expect(order.offersWebCashier.value).toBe(offersWeb)
+    await waitForLastPoll()
+    expect(order.isOpen.value).toBe(!confirming)
+    expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在啾币充值页查询到账' : undefined)
+  },
+)
 
 it.each([
   ['6001', '已取消支付', false],
@@ -80,35 +83,38 @@ it.each([
   ['6002', '支付失败，请重试', false],
   ['5000', undefined, true],
   ['9000', undefined, true],
-])('membership: Alipay answers %s', async (status, toast, confirming) => {
-  cashier.mockResolvedValue({ paid: false, status, message: '' })
-  const { order } = open('vip')
-  await order.pay(7, 24)
-  expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
-  expect(lastToast()).toBe(toast)
-  expect(order.confirming.value).toBe(confirming)
-  await longWait()
-  expect(order.isOpen.value).toBe(!confirming)
-  expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在购买记录中查看' : undefined)
-})
+])(
+  'a membership payment that Alipay ends with %s: toast "%s", waits for the service: %s',
+  async (status, toast, confirming) => {
+    cashier.mockResolvedValue({ paid: false, status, message: '' })
+    const { order } = open('vip')
+    await order.pay(7, 24)
+    expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
+    expect(lastToast()).toBe(toast)
+    expect(order.confirming.value).toBe(confirming)
+    await waitForLastPoll()
+    expect(order.isOpen.value).toBe(!confirming)
+    expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在购买记录中查看' : undefined)
+  },
+)
 
-it('takes the word of Alipay for membership, and that of the service for 啾币', async () => {
+it('a membership counts as paid when Alipay says so, 啾币 only when the service confirms the payment', async () => {
   cashier.mockResolvedValue({ paid: true, status: '9000', message: '' })
   const member = open('vip')
   await member.order.pay(0, 24)
   expect(lastToast()).toEqual({ title: '支付成功', icon: 'success' })
-  expect(member.tell.success).toHaveBeenCalledExactlyOnceWith()
+  expect(member.events.success).toHaveBeenCalledExactlyOnceWith()
 
-  const { order, tell } = open('chirp')
+  const { order, events } = open('chirp')
   await order.pay(0, 24)
   expect(order.confirming.value).toBe(true)
   calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'paid', coins: 60 }))
-  await longWait()
+  await waitForLastPoll()
   expect(lastAlert()).toBe('已到账 60 啾币')
-  expect(tell.success).toHaveBeenCalledExactlyOnceWith({ orderNo: order_no })
+  expect(events.success).toHaveBeenCalledExactlyOnceWith({ orderNo: order_no })
 })
 
-it('creates one order for two taps, and none while Alipay has one', async () => {
+it('a double tap creates only one order, and a tap while Alipay is open creates none', async () => {
   let answer!: (value: any) => void
   cashier.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const { order } = open('word')
@@ -118,7 +124,7 @@ it('creates one order for two taps, and none while Alipay has one', async () => 
   answer({ paid: false, status: '4000', message: '' })
   await vi.advanceTimersByTimeAsync(0)
 
-  // It was paid all the same: nobody pays for it again.
+  // The service says that the order was paid after all, so a further tap creates no second order.
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: '1' }))
   await order.pay(0, 24)
   expect(calls.createPayment).toHaveBeenCalledTimes(1)
@@ -126,13 +132,13 @@ it('creates one order for two taps, and none while Alipay has one', async () => 
 })
 
 it.each([
-  ['404', () => Promise.reject({ code: 404, msg: '订单不存在', response: { status: 404 } }), 2],
-  ['500', () => Promise.reject({ code: 500, msg: '服务器错误', response: { status: 500 } }), 1],
-  ['401', () => Promise.reject({ code: 401, msg: '请先登录', response: { status: 401 } }), 1],
-  ['nothing', () => Promise.reject({ message: '', isReplyLost: true }), 1],
-  ['nothing, but a page of the network does', () => Promise.resolve('<html>' as never), 1],
+  ['the error 404', () => Promise.reject({ code: 404, msg: '订单不存在', response: { status: 404 } }), 2],
+  ['the error 500', () => Promise.reject({ code: 500, msg: '服务器错误', response: { status: 500 } }), 1],
+  ['the error 401', () => Promise.reject({ code: 401, msg: '请先登录', response: { status: 401 } }), 1],
+  ['no reply', () => Promise.reject({ message: '', isReplyLost: true }), 1],
+  ['a web page instead of a reply', () => Promise.resolve('<html>' as never), 1],
 ])(
-  'buys anew after a failed payment unless it may be paid: the service says %s',
+  'after a failed payment, a new order is created only if the old one does not exist: its status request gets %s',
   async (_, said, created) => {
     cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
     const { order } = open('vip')
@@ -146,21 +152,24 @@ it.each([
 it.each([
   ['6001', '已取消支付', undefined],
   ['8000', undefined, '支付成功'],
-])('nothing is closed beneath Alipay, however long somebody pays there: it answers %s', async (...answer) => {
-  const [status, toast, alert] = answer
-  const later = { paid: false, status, message: '' }
-  cashier.mockReturnValue(new Promise((resolve) => setTimeout(() => resolve(later), 100_000)))
-  const { order } = open('vip')
-  void order.pay(0, 24)
-  await vi.advanceTimersByTimeAsync(100_000)
-  expect(order.isOpen.value).toBe(true)
-  expect(lastToast()).toBe(toast)
-  calls.queryPaymentStatus.mockResolvedValue(ok({ status: 1 }))
-  await longWait()
-  expect(lastAlert()).toBe(alert)
-})
+])(
+  'the sheet stays open however long the user takes to pay in Alipay, which then replies %s',
+  async (...answer) => {
+    const [status, toast, alert] = answer
+    const later = { paid: false, status, message: '' }
+    cashier.mockReturnValue(new Promise((resolve) => setTimeout(() => resolve(later), 100_000)))
+    const { order } = open('vip')
+    void order.pay(0, 24)
+    await vi.advanceTimersByTimeAsync(100_000)
+    expect(order.isOpen.value).toBe(true)
+    expect(lastToast()).toBe(toast)
+    calls.queryPaymentStatus.mockResolvedValue(ok({ status: 1 }))
+    await waitForLastPoll()
+    expect(lastAlert()).toBe(alert)
+  },
+)
 
-it('warns whoever closed the sheet on an undecided payment and pays anew', async () => {
+it('a user who closed the sheet during an unconfirmed payment is warned before paying for the same package again', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order } = open('vip')
   await order.pay(0, 24)
@@ -176,7 +185,7 @@ it('warns whoever closed the sheet on an undecided payment and pays anew', async
   }
 })
 
-it('warns also after the phone has ended the app, as long as that may matter', async () => {
+it('the warning about an unconfirmed payment also appears after a restart of the app, for half an hour', async () => {
   cashier.mockReturnValue(new Promise(() => {}))
   void open('vip').order.pay(0, 24)
   await vi.advanceTimersByTimeAsync(0)
@@ -191,9 +200,9 @@ it('warns also after the phone has ended the app, as long as that may matter', a
   }
 })
 
-it('tells a purchase that was paid before from the one that is being made', async () => {
+it('if an earlier payment has arrived meanwhile, the user is asked whether to buy the package a second time', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
-  const { order, tell } = open('word')
+  const { order, events } = open('word')
   await order.pay(0, 24)
   order.close()
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: 1 }))
@@ -201,12 +210,12 @@ it('tells a purchase that was paid before from the one that is being made', asyn
   order.open({ ...order.sale.value })
   await order.pay(0, 24)
   expect(vi.mocked(showConfirm).mock.lastCall![0]).toContain('上一笔订单已支付成功')
-  expect(tell.success).toHaveBeenCalledTimes(1)
+  expect(events.success).toHaveBeenCalledTimes(1)
   expect(lastAlert()).toBeUndefined()
   expect(calls.createPayment).toHaveBeenCalledTimes(2)
 })
 
-it('warns of a 啾币 order that is being paid on the web, and forgets it once it is credited', async () => {
+it('a 啾币 order that is being paid on the web also leads to the warning, until the 啾币 are credited', async () => {
   const payment_url = 'https://pay.example/1'
   calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', payment_url }))
   cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
@@ -224,7 +233,7 @@ it('warns of a 啾币 order that is being paid on the web, and forgets it once i
   await order.pay(0, 24)
   await order.payOnWeb()
   calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'paid', coins: 60 }))
-  await longWait()
+  await waitForLastPoll()
   expect(lastAlert()).toBe('已到账 60 啾币')
   vi.mocked(showConfirm).mockClear()
   order.open({ ...order.sale.value })
@@ -233,8 +242,8 @@ it('warns of a 啾币 order that is being paid on the web, and forgets it once i
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
-it('pays a 啾币 order again until the service calls it timed out', async () => {
-  const { order, tell } = open('chirp')
+it('a cancelled 啾币 order can be paid again until the service says that its time is over', async () => {
+  const { order, events } = open('chirp')
   await order.pay(0, 24)
   calls.resumeChirpPayment.mockResolvedValueOnce(ok({ order_no, pay_info: 'new', expires_in: 300 }))
   await order.pay(0, 24)
@@ -245,25 +254,28 @@ it('pays a 啾币 order again until the service calls it timed out', async () =>
   expect(order.message.value).toBe('订单已超时，请重新下单')
   expect(order.isBlocked.value).toBe(true)
   expect(cashier).toHaveBeenCalledTimes(2)
-  expect(tell.ordered).toHaveBeenCalledTimes(1)
+  expect(events.ordered).toHaveBeenCalledTimes(1)
 })
 
 it.each([
   ['fails', () => Promise.reject({ code: 500, response: { status: 500 } }), 200],
-  ['names no time', () => Promise.resolve(ok({ order_no, status: 'pending' })), 200],
-  ['names one', () => Promise.resolve(ok({ order_no, expires_in: '250' })), 250],
-])('the time of a 啾币 order runs on when it is paid again, and the service %s', async (_, reply, left) => {
-  calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', expires_in: 300 }))
-  const { order } = open('chirp')
-  await order.pay(0, 24)
-  await vi.advanceTimersByTimeAsync(100_000)
-  calls.resumeChirpPayment.mockImplementation(reply)
-  await order.pay(0, 24)
-  expect(cashier).toHaveBeenCalledTimes(2)
-  expect(order.seconds.value).toBe(left)
-})
+  ['sends no remaining time', () => Promise.resolve(ok({ order_no, status: 'pending' })), 200],
+  ['sends the remaining time', () => Promise.resolve(ok({ order_no, expires_in: '250' })), 250],
+])(
+  'the countdown of a 啾币 order stays correct when it is paid again and the service %s',
+  async (_, reply, left) => {
+    calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', expires_in: 300 }))
+    const { order } = open('chirp')
+    await order.pay(0, 24)
+    await vi.advanceTimersByTimeAsync(100_000)
+    calls.resumeChirpPayment.mockImplementation(reply)
+    await order.pay(0, 24)
+    expect(cashier).toHaveBeenCalledTimes(2)
+    expect(order.seconds.value).toBe(left)
+  },
+)
 
-it('asks for the web page of a 啾币 order where the phone has no cashier', async () => {
+it('a 啾币 order is paid on its web page if the phone cannot open Alipay', async () => {
   phone.hasCashier = false
   const payment_url = 'https://pay.example/1'
   calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
@@ -275,9 +287,9 @@ it('asks for the web page of a 啾币 order where the phone has no cashier', asy
 })
 
 it.each(['sheet', 'page'])(
-  'tells of an order that was created after its %s was closed, and does nothing more',
+  'an order that is created after the user has closed the %s is reported to the page, but Alipay does not open',
   async (place) => {
-    const { order, tell, page } = open('chirp')
+    const { order, events, page } = open('chirp')
     const paying = order.pay(0, 24)
     if (place === 'page') page.stop()
     else {
@@ -285,9 +297,9 @@ it.each(['sheet', 'page'])(
       order.open({ goods: { id: 2, name: '', price: 6 }, type: 'chirp' })
     }
     await paying
-    expect(tell.ordered).toHaveBeenCalledWith(order_no)
+    expect(events.ordered).toHaveBeenCalledWith(order_no)
     expect(cashier).not.toHaveBeenCalled()
-    expect(order.held.value).toBeUndefined()
+    expect(order.resumableOrder.value).toBeUndefined()
   },
 )
 
@@ -295,7 +307,7 @@ it.each([
   ['https://pay.example/1', '', true],
   ['http://pay.example/1', '当前订单暂未提供网页收银台，请联系客服', false],
   ['javascript:alert(1)', '当前订单暂未提供网页收银台，请联系客服', false],
-])('the web cashier %s', async (payment_url, text, opens) => {
+])('the web cashier only opens at an https address, here %s', async (payment_url, text, opens) => {
   cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
   vi.mocked(openSystemBrowser).mockResolvedValue(true)
   const { order } = open('chirp')
@@ -309,11 +321,15 @@ it.each([
 
 it.each([
   ['a refusal', () => Promise.resolve({ code: 400, msg: '优惠券已过期' }), '优惠券已过期'],
-  ['a refusal by its status', () => Promise.reject({ msg: '套餐已下架' }), '套餐已下架'],
-  ['a failure', () => Promise.reject({ message: '' }), '创建订单失败'],
-  ['an order that cannot be paid', () => Promise.resolve(ok({ order_no: 'QM1' })), '创建订单失败'],
-  ['nothing left to pay', () => Promise.resolve(ok({ order_no: 'QM1', final_amount: '0.00' })), '支付成功'],
-])('%s is told', async (_, reply, text) => {
+  ['a refusal with an HTTP error', () => Promise.reject({ msg: '套餐已下架' }), '套餐已下架'],
+  ['an error without a reason', () => Promise.reject({ message: '' }), '创建订单失败'],
+  ['an order without payment data', () => Promise.resolve(ok({ order_no: 'QM1' })), '创建订单失败'],
+  [
+    'an order that costs nothing',
+    () => Promise.resolve(ok({ order_no: 'QM1', final_amount: '0.00' })),
+    '支付成功',
+  ],
+])('a text tells the user the result of %s', async (_, reply, text) => {
   calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
   await order.pay(0, 24)
@@ -322,29 +338,35 @@ it.each([
 })
 
 it.each([
-  ['in a reply', () => Promise.resolve({ code: 400 }), 1],
-  ['by its status', () => Promise.reject({ response: { status: 400 } }), 1],
-  ['not at all, the connection broke', () => Promise.reject({ isReplyLost: true }), 0],
-])('has the coupons looked at again after a refusal: %s', async (_, reply, times) => {
-  calls.createPayment.mockImplementation(reply)
-  const { order, tell } = open('combined')
-  await order.pay(7, 24)
-  expect(tell.refused).toHaveBeenCalledTimes(times)
-})
+  ['a refusal in the reply', () => Promise.resolve({ code: 400 }), 1],
+  ['a refusal with an HTTP error', () => Promise.reject({ response: { status: 400 } }), 1],
+  ['a lost reply', () => Promise.reject({ isReplyLost: true }), 0],
+])(
+  'the coupons are loaded again if the service refuses an order, but not if its reply is lost: %s',
+  async (_, reply, times) => {
+    calls.createPayment.mockImplementation(reply)
+    const { order, events } = open('combined')
+    await order.pay(7, 24)
+    expect(events.refused).toHaveBeenCalledTimes(times)
+  },
+)
 
 it.each([
-  ['nobody', () => Promise.reject({ message: '', isReplyLost: true })],
-  ['an error page', () => Promise.resolve('<html>' as never)],
-  ['a service that has failed', () => Promise.reject({ code: 500, response: { status: 500 } })],
-])('does not offer to pay again for what was free when %s answers', async (_, reply) => {
-  calls.createPayment.mockImplementation(reply)
-  const { order } = open('combined')
-  await order.pay(7, 0)
-  expect(lastAlert()).toBe('暂时无法确认订单，请先在购买记录中查看，避免重复购买')
-  expect(order.isOpen.value).toBe(false)
-})
+  ['no reply', () => Promise.reject({ message: '', isReplyLost: true })],
+  ['a web page instead of a reply', () => Promise.resolve('<html>' as never)],
+  ['a server error', () => Promise.reject({ code: 500, response: { status: 500 } })],
+])(
+  'a free order is not offered again if the request for it gets %s, since it may be complete',
+  async (_, reply) => {
+    calls.createPayment.mockImplementation(reply)
+    const { order } = open('combined')
+    await order.pay(7, 0)
+    expect(lastAlert()).toBe('暂时无法确认订单，请先在购买记录中查看，避免重复购买')
+    expect(order.isOpen.value).toBe(false)
+  },
+)
 
-it('asks before Alipay takes more than the sheet has shown', async () => {
+it('the user is asked first if Alipay would charge more than the price on the sheet', async () => {
   const { order } = open('vip')
   for (const [due, answer, asked, paid] of [
     [23.99, false, 0, 1],

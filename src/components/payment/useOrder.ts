@@ -12,18 +12,18 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { secureUrl } from '@/shell/secure-url'
 import { decisionOf } from './cashier-decision'
 import { renewChirpOrder } from './chirp-renewal'
-import { answered, isChirpOrderNo, orderIn, wayOf, type Sale } from './order-api'
-import { findUndecided, keepUndecided, type UndecidedOrder } from './undecided-order'
+import { requireReply, isChirpOrderNo, orderIn, orderApiFor, type Sale } from './order-api'
+import { readUnconfirmedOrder, storeUnconfirmedOrder, type UnconfirmedOrder } from './unconfirmed-order'
 import { useOrderWatch } from './useOrderWatch'
 
-const payingTime = 600
+const paymentTimeSeconds = 600
 const failedText = '创建订单失败'
-const laterText = '暂时无法继续支付，请稍后重试'
-/** Nothing was left to pay: if the order got through, it is done. */
-const unknownText = '暂时无法确认订单，请先在购买记录中查看，避免重复购买'
-const twiceText = '上一笔订单仍在确认中，再次支付可能重复扣款。仍要继续吗？'
-const onceMoreText = '上一笔订单已支付成功。\n要再买一份吗？'
-/** What Alipay's answer means for a 啾币 order, which can be paid again. */
+const cannotContinueText = '暂时无法继续支付，请稍后重试'
+/** Shown if a free order was sent, but the service has not confirmed it. The purchase may be complete already. */
+const unknownOutcomeText = '暂时无法确认订单，请先在购买记录中查看，避免重复购买'
+const unconfirmedOrderQuestion = '上一笔订单仍在确认中，再次支付可能重复扣款。仍要继续吗？'
+const buyAgainQuestion = '上一笔订单已支付成功。\n要再买一份吗？'
+/** Shown if the payment of a 啾币 order has failed. The same order can be paid again. */
 const chirpTexts = {
   cancelled: '已取消支付，可继续使用当前订单',
   offline: '支付宝网络连接失败，可从网页收银台继续支付',
@@ -31,277 +31,326 @@ const chirpTexts = {
 }
 
 export interface OrderEvents {
-  /** A new 啾币 order exists, also when the sheet was closed meanwhile. */
+  /** Called when a new 啾币 order exists, even if the user has closed the sheet meanwhile. */
   ordered: (orderNo: string) => void
+  /** Called when an order is paid. `paid` is only passed for 啾币 orders. */
   success: (paid?: { orderNo: string }) => void
-  /** The service takes no such order: its coupon may be gone. */
+  /**
+   * Called when the service does not accept a new order. The reason may be its coupon, so the coupons should be
+   * loaded again.
+   */
   refused: () => void
   close: () => void
 }
 
 /**
- * The way of an order from the sheet to Alipay and back. One step runs at a time, and what arrives after the sheet was
- * closed or opened anew changes nothing.
+ * The steps of a purchase: creates the order, opens Alipay, and finds out whether the order is paid.
+ *
+ * Only one step runs at a time. If the user closes the sheet, or opens it for another purchase, late replies do not
+ * change what the sheet shows.
  */
-export function useOrder(tell: OrderEvents) {
+export function useOrder(events: OrderEvents) {
   const isOpen = ref(false)
   const sale = shallowRef<Sale>({ goods: { id: 0, name: '', price: 0 }, type: 'vip' })
   const isChirp = computed(() => sale.value.type === 'chirp')
-  const way = computed(() => wayOf(sale.value.type))
-  /** A 啾币 order that can be paid again. */
-  const held = shallowRef<PaymentOrder>()
+  const orderApi = computed(() => orderApiFor(sale.value.type))
+  /**
+   * The unpaid 啾币 order that was created in this sheet. The next attempt pays this order again. For other purchases,
+   * each attempt creates a new order, so this stays undefined.
+   */
+  const resumableOrder = shallowRef<PaymentOrder>()
   const message = ref('')
   const offersWebCashier = ref(false)
 
   const busy = ref(false)
-  /** Alipay has the order: nobody pays another one before that is decided. */
+  /**
+   * True from the moment when Alipay opens until the result of the payment is known. The user cannot pay again
+   * meanwhile.
+   */
   const confirming = ref(false)
-  /** With which Alipay lies above the app; not for 啾币, which only the service confirms. */
-  let payingFor: PaymentOrder | undefined
+  /** The order being paid while Alipay is open. Not set for 啾币 orders, which only the service can confirm. */
+  let orderInAlipay: PaymentOrder | undefined
   const timedOut = ref(false)
   const { seconds, start: countDown } = useCountdown()
   const expired = computed(() => timedOut.value || !seconds.value)
   const isBlocked = computed(() => busy.value || expired.value || confirming.value)
 
+  /** Changes whenever the sheet opens or closes. */
   let visit = 0
   onScopeDispose(() => visit++)
-  const hereNow = () => {
-    const own = visit
-    return () => own === visit
+  /** Returns a function that tells whether the sheet has stayed open since, for the same purchase. */
+  const trackVisit = () => {
+    const startVisit = visit
+    return () => startVisit === visit
   }
-  /** Of the running step: whether the sheet is still the one that it began in. */
-  let isHere = hereNow()
-  const heard = async <T>(request: Promise<T>) => {
+  /** Tells whether the sheet has stayed open since the running step began. */
+  let isSameVisit = trackVisit()
+  /** Resolves with the result of `request`, or with undefined if the user has closed the sheet meanwhile. */
+  const unlessClosed = async <T>(request: Promise<T>) => {
     const reply = await request
-    return isHere() ? reply : undefined
+    return isSameVisit() ? reply : undefined
   }
 
-  function leave() {
+  function resetSheet() {
     visit++
     watch.stop()
-    held.value = payingFor = undefined
+    resumableOrder.value = orderInAlipay = undefined
     message.value = ''
     confirming.value = timedOut.value = offersWebCashier.value = false
   }
-  function open(next: Sale) {
-    leave()
-    sale.value = next
+  function open(newSale: Sale) {
+    resetSheet()
+    sale.value = newSale
     isOpen.value = true
-    countDown(payingTime)
+    countDown(paymentTimeSeconds)
   }
   function close() {
     if (!isOpen.value) return
-    leave()
+    resetSheet()
     isOpen.value = false
-    tell.close()
+    events.close()
   }
 
-  let undecided: UndecidedOrder | undefined
-  const note = (next?: UndecidedOrder) => keepUndecided((undecided = next))
-  /** By its number: an order that is paid again comes as another record. */
-  const undecidedOf = ({ order_no }: PaymentOrder) =>
-    undecided?.order.order_no === order_no ? undecided : undefined
-  function handToAlipay(order: PaymentOrder) {
-    note({ sale: sale.value, order, isWithAlipay: true })
-    watch.start(way.value, order)
+  let unconfirmedOrder: UnconfirmedOrder | undefined
+  const setUnconfirmedOrder = (newOrder?: UnconfirmedOrder) =>
+    storeUnconfirmedOrder((unconfirmedOrder = newOrder))
+  /**
+   * Returns the unconfirmed order if it has the same number as `order`. The records differ if an order is paid again.
+   */
+  const findUnconfirmedOrder = ({ order_no }: PaymentOrder) =>
+    unconfirmedOrder?.order.order_no === order_no ? unconfirmedOrder : undefined
+  /** Call this right before Alipay or its web page opens: from then on, the order may be paid at any time. */
+  function trackPayment(order: PaymentOrder) {
+    setUnconfirmedOrder({ sale: sale.value, order, isWithAlipay: true })
+    watch.start(orderApi.value, order)
   }
-  function takeBack(order: PaymentOrder) {
-    const own = undecidedOf(order)
-    if (own) note({ ...own, isWithAlipay: false })
+  /** Call this when Alipay has failed to charge the user: a new order can then be created without a warning. */
+  function markLeftAlipay(order: PaymentOrder) {
+    const unconfirmed = findUnconfirmedOrder(order)
+    if (unconfirmed) setUnconfirmedOrder({ ...unconfirmed, isWithAlipay: false })
   }
-  function decide(order: PaymentOrder) {
-    if (undecidedOf(order)) note()
+  function clearUnconfirmedOrder(order: PaymentOrder) {
+    if (findUnconfirmedOrder(order)) setUnconfirmedOrder()
   }
 
-  /** The service has the money. */
+  /** Closes the sheet after a successful purchase. `state` is the order as the service has sent it last. */
   function finish(order: PaymentOrder, state: PaymentOrder) {
-    decide(order)
-    void showAlert(way.value.thanks({ coins: sale.value.goods.coins, ...state }))
-    const paid = paidBy(order)
+    clearUnconfirmedOrder(order)
+    void showAlert(orderApi.value.successText({ coins: sale.value.goods.coins, ...state }))
+    const paid = successDetails(order)
     close()
-    tell.success(paid)
+    events.success(paid)
   }
-  const paidBy = (order: PaymentOrder) => (isChirp.value ? { orderNo: order.order_no! } : undefined)
+  const successDetails = (order: PaymentOrder) => (isChirp.value ? { orderNo: order.order_no! } : undefined)
 
   const watch = useOrderWatch({
     paid: finish,
-    over() {
-      if (!confirming.value || payingFor) return
-      void showAlert(way.value.lookLater)
+    notConfirmedInTime() {
+      // The user may still be paying in Alipay, so the sheet stays open.
+      if (!confirming.value || orderInAlipay) return
+      void showAlert(orderApi.value.unconfirmedText)
       close()
     },
   })
 
-  async function step(run: () => Promise<unknown>, whenFailed: (failure: ApiError) => void) {
+  async function runStep(run: () => Promise<unknown>, onFailure: (failure: ApiError) => void) {
     if (isBlocked.value) return
-    isHere = hereNow()
+    isSameVisit = trackVisit()
     busy.value = true
     try {
       await run()
     } catch (failure) {
-      // An ended login is told by the login page.
-      if (isHere() && (failure as ApiError).response?.status !== 401) whenFailed(failure as ApiError)
+      // If the login has expired, the login page already tells the user.
+      if (isSameVisit() && (failure as ApiError).response?.status !== 401) onFailure(failure as ApiError)
     }
     busy.value = false
   }
 
-  function continueLater() {
+  function showCannotContinue() {
     confirming.value = false
-    message.value = laterText
+    message.value = cannotContinueText
   }
 
-  /** `due`: what the sheet says is to be paid. */
-  const pay = (coupon: Id, due: number) =>
-    step(
+  /** `due` is the price that the sheet shows. */
+  const pay = (couponId: Id, due: number) =>
+    runStep(
       async () => {
-        const order = held.value ? await renewed(held.value, 'app') : await created(coupon, due)
-        const payable = order && (await withPage(order))
-        if (payable) handOver(payable)
+        const order = resumableOrder.value
+          ? await renewOrder(resumableOrder.value, 'app')
+          : await createOrder(couponId, due)
+        const payable = order && (await addPaymentPage(order))
+        if (payable) openPayment(payable)
       },
       (failure) => {
-        if (held.value) return continueLater()
-        if (!isReplyLost(failure)) tell.refused()
+        if (resumableOrder.value) return showCannotContinue()
+        if (!isReplyLost(failure)) events.refused()
         const isUnknown = !due && isOutcomeUnknown(failure)
-        void showAlert(isUnknown ? unknownText : refusalReason(failure, failedText))
+        void showAlert(isUnknown ? unknownOutcomeText : refusalReason(failure, failedText))
         if (isUnknown) close()
       },
     )
 
-  async function created(coupon: Id, due: number) {
-    const before = orderOfSame()
-    if (before && !(await mayPayAgain(before))) return
+  async function createOrder(couponId: Id, due: number) {
+    const earlierOrder = findEarlierOrder()
+    if (earlierOrder && !(await confirmSecondOrder(earlierOrder))) return
     const ofChirp = isChirp.value
-    const reply = await answered(way.value.create(sale.value.goods, coupon))
+    const reply = await requireReply(orderApi.value.create(sale.value.goods, couponId))
     const order = orderIn(reply)
-    if (ofChirp && order.order_no) tell.ordered(order.order_no)
-    if (!isHere()) return
+    if (ofChirp && order.order_no) events.ordered(order.order_no)
+    if (!isSameVisit()) return
     if (isRefused(reply)) {
-      tell.refused()
+      events.refused()
       return void showAlert(replyText(reply, failedText))
     }
-    if (ofChirp) return isChirpOrderNo(order.order_no) ? hold(order) : order
-    return (await costsAsShown(order, due)) ? order : undefined
+    if (ofChirp) return isChirpOrderNo(order.order_no) ? setResumableOrder(order) : order
+    return (await confirmPriceIncrease(order, due)) ? order : undefined
   }
 
-  /** A price may have risen since it was loaded: nobody is sent to pay more than they were shown. */
-  async function costsAsShown({ final_amount }: PaymentOrder, due: number) {
+  /**
+   * If the order costs more than `due`, the price on the sheet, asks the user before Alipay opens. The price may have
+   * changed since the package was loaded.
+   */
+  async function confirmPriceIncrease({ final_amount }: PaymentOrder, due: number) {
     const price = Number(final_amount)
-    // Both sides round to the fen.
+    // The app and the service round prices to the fen, so they may differ by one.
     if (!(price - due > 0.015)) return true
     const question = `实付金额已变为 ¥${price.toFixed(2)}，\n是否继续支付？`
-    const agreed = await heard(showConfirm(question, { confirmText: '继续支付' }))
+    const agreed = await unlessClosed(showConfirm(question, { confirmText: '继续支付' }))
     if (agreed === false) close()
     return agreed
   }
 
-  function orderOfSame() {
+  /** Returns the last order for the same package if the user may have paid it already. */
+  function findEarlierOrder() {
     const { goods, type } = sale.value
-    undecided ??= findUndecided()
-    const isSame = undecided?.sale.type === type && isSameId(undecided.sale.goods.id, goods.id)
-    return isSame && undecided?.order.order_no ? undecided : undefined
+    unconfirmedOrder ??= readUnconfirmedOrder()
+    const isSame = unconfirmedOrder?.sale.type === type && isSameId(unconfirmedOrder.sale.goods.id, goods.id)
+    return isSame && unconfirmedOrder?.order.order_no ? unconfirmedOrder : undefined
   }
 
-  /** Whoever buys the same thing once more may have paid for it already, or may be about to. */
-  async function mayPayAgain({ sale: before, order, isWithAlipay }: UndecidedOrder) {
-    const reply = await heard(way.value.ask(order.order_no!))
+  /**
+   * Call this before a new order is created, if an earlier order for the same package may have been paid. Returns
+   * true if the new order can be created without charging the user twice by accident.
+   */
+  async function confirmSecondOrder({ sale: earlierSale, order, isWithAlipay }: UnconfirmedOrder) {
+    const reply = await unlessClosed(orderApi.value.loadStatus(order.order_no!))
     if (!reply) return false
-    const isPaid = !isRefused(reply) && way.value.isPaid(orderIn(reply))
-    if (!isPaid) return !isWithAlipay || heard(showConfirm(twiceText, { confirmText: '继续支付' }))
-    if (before === sale.value) {
+    const isPaid = !isRefused(reply) && orderApi.value.isPaid(orderIn(reply))
+    // The earlier order is not paid yet. If Alipay may still charge the user for it, they have to agree to a second
+    // one.
+    if (!isPaid)
+      return !isWithAlipay || unlessClosed(showConfirm(unconfirmedOrderQuestion, { confirmText: '继续支付' }))
+    // The sheet has stayed open since the earlier order, so that order was the purchase. It is complete.
+    if (earlierSale === sale.value) {
       finish(order, orderIn(reply))
       return false
     }
-    // The sheet was opened anew, perhaps long after: this may be meant as another purchase.
-    decide(order)
-    tell.success(paidBy(order))
-    return heard(showConfirm(onceMoreText, { confirmText: '再买一份' }))
+    // The sheet was closed after the earlier order, so the user may want to buy the package a second time.
+    clearUnconfirmedOrder(order)
+    events.success(successDetails(order))
+    return unlessClosed(showConfirm(buyAgainQuestion, { confirmText: '再买一份' }))
   }
 
-  /** The time that a reply names runs from then on: it is not kept for a later one that names none. */
-  function hold({ expires_in, ...order }: PaymentOrder) {
-    held.value = order
+  /**
+   * Stores a 啾币 order for further attempts, and sets the countdown to its remaining time. That time is not stored: it
+   * would be wrong at the next attempt.
+   */
+  function setResumableOrder({ expires_in, ...order }: PaymentOrder) {
+    resumableOrder.value = order
     const rest = numberOrZero(expires_in)
-    if (Number.isInteger(rest) && rest > 0 && rest <= payingTime) countDown(rest)
+    if (Number.isInteger(rest) && rest > 0 && rest <= paymentTimeSeconds) countDown(rest)
     return order
   }
 
-  async function renewed(order: PaymentOrder, method: 'app' | 'h5') {
-    const renewal = await heard(renewChirpOrder(order, method, isHere))
+  /**
+   * Checks a 啾币 order before it is paid again, and loads its latest payment data. Returns undefined if there is
+   * nothing to pay.
+   */
+  async function renewOrder(order: PaymentOrder, method: 'app' | 'h5') {
+    const renewal = await unlessClosed(renewChirpOrder(order, method, isSameVisit))
     if (!renewal) return
-    if (renewal.paid) return void finish(order, renewal.paid)
-    message.value = renewal.text ?? ''
+    if (renewal.paidOrder) return void finish(order, renewal.paidOrder)
+    message.value = renewal.reason ?? ''
     timedOut.value = renewal.timedOut === true
-    return renewal.order && hold(renewal.order)
+    return renewal.payableOrder && setResumableOrder(renewal.payableOrder)
   }
 
-  /** Without a cashier a 啾币 order is paid on its web page, and a new one may come without. */
-  const withPage = (order: PaymentOrder) =>
-    hasCashier || !held.value || secureUrl(order.payment_url) ? order : renewed(order, 'h5')
+  /**
+   * On phones where the app cannot open Alipay, a 啾币 order is paid on a web page. If the new order comes without its
+   * address, the address is loaded here.
+   */
+  const addPaymentPage = (order: PaymentOrder) =>
+    hasCashier || !resumableOrder.value || secureUrl(order.payment_url) ? order : renewOrder(order, 'h5')
 
-  function handOver(order: PaymentOrder) {
+  /**
+   * Opens Alipay or, if that is not possible, a web page on which the order can be paid. A free order needs neither.
+   */
+  function openPayment(order: PaymentOrder) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
     const page = secureUrl(isChirp.value ? order.payment_url : order.pay_url)
     const toAlipay = hasCashier && order.pay_info
     if (!toAlipay && !page) return void showAlert(failedText)
-    handToAlipay(order)
+    trackPayment(order)
     if (!toAlipay) return void navigateTo('/pages/webview/webview', { url: page })
     message.value = ''
     confirming.value = true
-    void askAlipay(order)
+    void payInAlipay(order)
   }
 
-  async function askAlipay(order: PaymentOrder) {
-    const isOpenStill = hereNow()
+  async function payInAlipay(order: PaymentOrder) {
+    const isOpenStill = trackVisit()
     const ofChirp = isChirp.value
     const info = String(order.pay_info)
-    if (!ofChirp) payingFor = order
-    // The service may have written the order for a web page.
+    if (!ofChirp) orderInAlipay = order
+    // The payment data may contain `&amp;` instead of `&`, which Alipay does not understand.
     const answer = await openCashier(ofChirp ? info.replace(/&amp;(?=[a-z_]+=)/g, '&') : info)
-    if (payingFor === order) payingFor = undefined
+    if (orderInAlipay === order) orderInAlipay = undefined
     const decision = decisionOf(answer)
-    if (decision === 'paid') return ofChirp ? undefined : thank(order, isOpenStill())
-    if (decision === 'cancelled') decide(order)
-    if (decision !== 'pending') takeBack(order)
+    // Only the service can confirm a 啾币 payment, so the sheet keeps waiting for it.
+    if (decision === 'paid') return ofChirp ? undefined : finishPaidByAlipay(order, isOpenStill())
+    if (decision === 'cancelled') clearUnconfirmedOrder(order)
+    if (decision !== 'pending') markLeftAlipay(order)
     if (!isOpenStill()) return
     confirming.value = decision === 'pending'
     if (decision === 'pending') {
       message.value = '支付宝正在确认支付结果'
-      if (!ofChirp) watch.start(way.value, order)
+      if (!ofChirp) watch.start(orderApi.value, order)
     } else if (ofChirp) {
       message.value = chirpTexts[decision]
       offersWebCashier.value ||= decision !== 'cancelled'
     } else showToast(decision === 'cancelled' ? '已取消支付' : '支付失败，请重试')
   }
 
-  /** Alipay has the money; the service may have said so before. */
-  function thank(order: PaymentOrder, isOpenStill: boolean) {
-    if (!undecidedOf(order)) return
-    decide(order)
+  /** Ends a purchase that Alipay reports as paid. Does nothing if the service has confirmed the payment before. */
+  function finishPaidByAlipay(order: PaymentOrder, isOpenStill: boolean) {
+    if (!findUnconfirmedOrder(order)) return
+    clearUnconfirmedOrder(order)
     if (isOpenStill) close()
     showToast({ title: '支付成功', icon: 'success' })
-    tell.success()
+    events.success()
   }
 
   const payOnWeb = () =>
-    step(async () => {
-      const order = offersWebCashier.value && held.value && (await renewed(held.value, 'h5'))
+    runStep(async () => {
+      const order =
+        offersWebCashier.value && resumableOrder.value && (await renewOrder(resumableOrder.value, 'h5'))
       if (!order) return
       const page = secureUrl(order.payment_url)
       if (!page) return void (message.value = '当前订单暂未提供网页收银台，请联系客服')
       confirming.value = true
-      handToAlipay(order)
-      const opened = await heard(openSystemBrowser(page).catch(() => false))
+      trackPayment(order)
+      const opened = await unlessClosed(openSystemBrowser(page).catch(() => false))
       if (opened !== false) return
-      takeBack(order)
+      markLeftAlipay(order)
       confirming.value = false
       message.value = '网页收银台暂时无法打开，请稍后重试'
-    }, continueLater)
+    }, showCannotContinue)
 
   return {
     isOpen,
     sale,
     isChirp,
-    held,
+    resumableOrder,
     message,
     offersWebCashier,
     busy,

@@ -4,19 +4,22 @@ import type { Id } from '@/api/records/reply'
 import { isSameId, numberOrZero } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { couponsIn, getCoupons, isExpired, largestDiscount, priceWith } from './coupons'
+import { couponsIn, getCoupons, isExpired, couponWithLargestDiscount, priceWith } from './coupons'
 import type { Sale } from './order-api'
 
-/** The wallet leaves here which coupon its owner wants to use. */
-const wishKey = 'pending_coupon_id'
+/** Under this key, the wallet stores the id of the coupon that the user wants to use for the next purchase. */
+const walletCouponKey = 'pending_coupon_id'
 
-function takeWish(): number {
-  const id = numberOrZero(getStorage(wishKey))
-  if (id) removeStorage(wishKey)
+function takeWalletCouponId(): number {
+  const id = numberOrZero(getStorage(walletCouponKey))
+  if (id) removeStorage(walletCouponKey)
   return id
 }
 
-/** The coupons for one order, of which at most one is chosen, and what they leave to pay. */
+/**
+ * The coupons that can be used for the purchase in the payment sheet. The user can choose one of them. `due` is the
+ * price that is left to pay.
+ */
 export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
   const price = () => numberOrZero(sale().goods.price)
   const list = reactive(
@@ -25,39 +28,45 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
       pageSize: Infinity,
     }),
   )
-  /** 0: none. */
+  /** 0 if the user pays without a coupon. */
   const chosenId = ref<Id>(0)
   const chosen = computed(() => list.rows.find(({ id }) => isSameId(id, chosenId.value)))
   const due = computed(() => (chosen.value ? priceWith(chosen.value, price()) : price()))
 
-  const chooseBest = () => void (chosenId.value = largestDiscount(list.rows, price())?.id ?? 0)
+  const chooseBest = () => void (chosenId.value = couponWithLargestDiscount(list.rows, price())?.id ?? 0)
 
   async function load() {
-    const own = sale()
+    const loadedSale = sale()
     chosenId.value = 0
     await list.clearAndReload()
-    if (sale() !== own || !isOpen() || list.error || own.type === 'chirp') return
-    const wish = takeWish()
-    if (list.rows.some(({ id }) => isSameId(id, wish))) chosenId.value = wish
+    if (sale() !== loadedSale || !isOpen() || list.error || loadedSale.type === 'chirp') return
+    const walletCouponId = takeWalletCouponId()
+    if (list.rows.some(({ id }) => isSameId(id, walletCouponId))) chosenId.value = walletCouponId
     else chooseBest()
   }
 
-  /** Another order may have used one up. */
-  async function renew() {
-    const before = chosen.value
-    if (!before) return
+  /**
+   * Loads the coupons again after the service has refused an order: the chosen coupon may have been used for another
+   * one. If it is still valid, it stays chosen.
+   */
+  async function reloadAndKeepChoice() {
+    const previouslyChosen = chosen.value
+    if (!previouslyChosen) return
     await load()
-    if (list.rows.some(({ id }) => isSameId(id, before.id))) chosenId.value = before.id
+    if (list.rows.some(({ id }) => isSameId(id, previouslyChosen.id))) chosenId.value = previouslyChosen.id
   }
 
-  /** A coupon may end while the sheet is open: then another price is shown before anything is paid. */
-  function dropEnded() {
-    const hasEnded = chosen.value !== undefined && isExpired(chosen.value)
-    if (!hasEnded) return false
+  /**
+   * Call this right before the payment. If the chosen coupon has expired while the sheet was open, chooses another
+   * one and returns true: the price has changed, so the user has to see it before paying.
+   */
+  function removeExpired() {
+    const isChosenExpired = chosen.value !== undefined && isExpired(chosen.value)
+    if (!isChosenExpired) return false
     list.rows.filter((coupon) => isExpired(coupon)).forEach(list.remove)
     chooseBest()
     return true
   }
 
-  return { list, chosenId, chosen, due, load, renew, dropEnded }
+  return { list, chosenId, chosen, due, load, reloadAndKeepChoice, removeExpired }
 }

@@ -1,40 +1,40 @@
 import { useIntervalFn } from '@vueuse/core'
 import type { PaymentOrder } from '@/api/records/order'
 import { isRefused } from '@/api/replies'
-import { orderIn, type OrderWay } from './order-api'
+import { orderIn, type OrderApi } from './order-api'
 
-const every = 3000
-const mostLooks = 20
+const pollIntervalMs = 3000
+const maxPolls = 20
 
 /**
- * Asks again and again whether an order is paid. No look waits for the one before: a slow answer still counts, as long
- * as the same order is watched.
+ * Asks the service every three seconds whether an order is paid, for one minute. It does not wait for one reply
+ * before the next request. A late reply still counts, unless another order is being watched by then.
  */
-export function useOrderWatch(tell: {
+export function useOrderWatch(events: {
   paid: (order: PaymentOrder, state: PaymentOrder) => void
-  /** Nobody has confirmed it in time. */
-  over: () => void
+  /** Called after a minute if the service has not confirmed the payment. */
+  notConfirmedInTime: () => void
 }) {
-  let watched: { way: OrderWay; order: PaymentOrder } | undefined
-  let looks = 0
+  let watched: { orderApi: OrderApi; order: PaymentOrder } | undefined
+  let pollCount = 0
 
-  async function look() {
-    if (++looks > mostLooks) {
+  async function poll() {
+    if (++pollCount > maxPolls) {
       stop()
-      return tell.over()
+      return events.notConfirmedInTime()
     }
-    const own = watched
-    if (!own?.order.order_no) return
-    const reply = await own.way.ask(own.order.order_no).catch(() => undefined)
-    if (own !== watched || !reply || isRefused(reply)) return
+    const polled = watched
+    if (!polled?.order.order_no) return
+    const reply = await polled.orderApi.loadStatus(polled.order.order_no).catch(() => undefined)
+    if (polled !== watched || !reply || isRefused(reply)) return
     const state = orderIn(reply)
-    if (own.way.isPaid(state)) tell.paid(own.order, state)
+    if (polled.orderApi.isPaid(state)) events.paid(polled.order, state)
   }
-  const { pause, resume } = useIntervalFn(look, every, { immediate: false })
+  const { pause, resume } = useIntervalFn(poll, pollIntervalMs, { immediate: false })
 
-  function start(way: OrderWay, order: PaymentOrder) {
-    watched = { way, order }
-    looks = 0
+  function start(orderApi: OrderApi, order: PaymentOrder) {
+    watched = { orderApi, order }
+    pollCount = 0
     resume()
   }
   function stop() {

@@ -1,0 +1,39 @@
+import type { PaymentOrder } from '@/api/records/order'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { readUser } from '@/shell/session'
+import type { Sale } from './order-api'
+
+/**
+ * An order for which Alipay was opened. The user may have paid it, but neither Alipay nor the service has confirmed
+ * that.
+ */
+export interface UnconfirmedOrder {
+  sale: Sale
+  order: PaymentOrder
+  /** Whether Alipay may still charge the user. False once Alipay has reported that the payment failed. */
+  isWithAlipay: boolean
+}
+
+const maxAgeMs = 30 * 60_000
+const key = () => `undecided_order:${readUser()?.id ?? ''}`
+
+/**
+ * Stores the order on the device, or deletes the stored order if none is passed. The phone may close the app while
+ * Alipay is open. If the user then wants to buy the same package again, the app can warn about a double payment.
+ */
+export function storeUnconfirmedOrder(unconfirmed?: UnconfirmedOrder) {
+  if (!unconfirmed) return removeStorage(key())
+  const { sale, order, isWithAlipay } = unconfirmed
+  const { id, name, price } = sale.goods
+  const kept = { sale: { type: sale.type, goods: { id, name, price } }, order: { order_no: order.order_no } }
+  try {
+    setStorage(key(), { ...kept, isWithAlipay, since: Date.now() })
+  } catch {
+    // If the device is full, the order is only remembered while the page is open.
+  }
+}
+
+export function readUnconfirmedOrder(): UnconfirmedOrder | undefined {
+  const kept = getStorage<UnconfirmedOrder & { since: number }>(key())
+  return kept && Date.now() - kept.since < maxAgeMs ? kept : undefined
+}
