@@ -2,25 +2,30 @@ import type { StillWanted } from '@/api/quote'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
-interface Undecided<Body> {
+interface PendingRequest<Body> {
   body: Body
-  /** Null when nobody could look. */
+  /** The ids of the records that existed before the request. Null if they could not be loaded. */
   known: string[] | null
 }
 
 /**
- * The last request that moved money or points and got no answer. It is remembered on the device with the records that
- * were there before it: a new one tells that it was carried out. `trace` resolves with what such a request leaves.
+ * Remembers the last request that spends money or points, in case its reply is lost. It is stored on the device with
+ * the ids of the existing records: if there is a new one later, the service has carried out the request.
+ *
+ * `loadRecordIds` loads the ids of the records that such a request creates.
  */
-export function pendingRequestStore<Body>(key: string, trace: (body: Body) => Promise<string[]>) {
+export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Body) => Promise<string[]>) {
   const forget = () => removeStorage(key)
-  const read = () => getStorage<Undecided<Body>>(key) || undefined
+  const read = () => getStorage<PendingRequest<Body>>(key) || undefined
 
-  /** Whether it was carried out; rejects when that cannot be told. */
+  /**
+   * Whether the service has carried out the stored request. If so, the request is deleted from the device. Rejects if
+   * the records cannot be loaded.
+   */
   async function wasCarriedOut(): Promise<boolean> {
     const last = read()
     if (!last?.body) return false
-    const records = await trace(last.body)
+    const records = await loadRecordIds(last.body)
     const wasCarriedOut = Boolean(last.known && records.some((record) => !last.known!.includes(record)))
     if (wasCarriedOut) forget()
     return wasCarriedOut
@@ -32,11 +37,14 @@ export function pendingRequestStore<Body>(key: string, trace: (body: Body) => Pr
       try {
         setStorage(key, { body, known })
       } catch {
-        // A full device forgets it. That is no reason to keep somebody's money back.
+        // If the device is full, the request is sent without being remembered.
       }
     },
     isFound: wasCarriedOut,
-    /** The same before another one is sent, where its user decides what nobody can tell: see `findOrConfirmRetry`. */
+    /**
+     * Call this before another request is sent. Resolves with true if the stored one was carried out. If that cannot
+     * be found out, the user decides about a retry: see `findOrConfirmRetry`.
+     */
     findOrConfirmRetry: async (isWanted: StillWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),
   }

@@ -3,7 +3,7 @@ import type { BankCard } from '@/api/records/wallet'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
-/** The money that can be withdrawn, in yuan as the service writes it. */
+/** The money that the user can withdraw, in yuan. The service may send it as a text. */
 export const useCashBalance = () => useRemoteValue(api.getBalance, (data) => recordOrEmpty(data).balance ?? 0)
 
 export const useBankCards = () => useRemoteValue(api.getBankCards, (data) => listOrEmpty<BankCard>(data))

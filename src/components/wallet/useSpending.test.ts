@@ -34,9 +34,12 @@ beforeEach(() => {
 })
 
 it.each<[string, () => void]>([
-  ['failed once, ahead of it', () => loadRecordIds.mockRejectedValueOnce(silence).mockResolvedValue([])],
-  ['are refused for good', () => loadRecordIds.mockRejectedValue(refusal)],
-])('what got no answer is asked about where the records %s', async (_, prepare) => {
+  [
+    'could not be loaded before the first try',
+    () => loadRecordIds.mockRejectedValueOnce(silence).mockResolvedValue([]),
+  ],
+  ['are never shown by the service', () => loadRecordIds.mockRejectedValue(refusal)],
+])('after a lost reply, the user is asked before a second try if the records %s', async (_, prepare) => {
   prepare()
   const { spend, leave } = page()
   await spend()
@@ -48,7 +51,7 @@ it.each<[string, () => void]>([
   leave()
 })
 
-it('nothing is sent again while the records cannot be reached', async () => {
+it('after a lost reply, nothing is sent again as long as the records cannot be loaded', async () => {
   loadRecordIds.mockResolvedValueOnce([]).mockRejectedValue(silence)
   const { spend, leave } = page()
   await spend()

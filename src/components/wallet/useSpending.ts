@@ -10,36 +10,54 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { pendingRequestStore } from './pending-request-store'
 
 interface Spending<Body> {
-  /** On the device. */
+  /** The last request is stored on the device under this name, for each user separately. */
   storageName: string
   send: (body: Body) => Promise<ApiReply>
-  /** The records that such a request leaves, by what tells them apart; rejects when they cannot be had. */
+  /**
+   * Loads the ids of the records that such a request creates, for example orders. Rejects if they cannot be loaded.
+   */
   loadRecordIds: (body: Body) => Promise<string[]>
-  /** Its record stands before the service answers: where that has failed and left none, nothing was carried out. */
+  /**
+   * Set this if the service saves the record before it replies. Then an error without a new record proves that
+   * nothing was spent, and the user can try again without a warning.
+   */
   isRecordedAtOnce?: boolean
   words: {
     successText: (data: Record<string, any>) => string
     refusalText: string
-    /** It has certainly not been carried out. */
+    /** Shown if no reply has arrived, but the records prove that nothing was spent. */
     noReplyText: string
-    /** It may have been, and nobody can tell. */
+    /** Shown if it is unknown whether the request was carried out. */
     unknownOutcomeText: string
-    /** An earlier one was, which is why this one was not sent. */
+    /** Shown if the last request turns out to have been successful. The new one is not sent then. */
     earlier: string
   }
 }
 
-/** What the service says about it; nothing when neither it nor an earlier one was carried out. */
+/**
+ * The data of the reply, or an empty record if the request was carried out but its reply was lost. Undefined if the
+ * request has failed, or if its outcome is unknown.
+ */
 type Outcome = Record<string, any> | undefined
 
-/** Those on their way, also from pages that were closed since. */
-const running = shallowReactive(new Set<string>())
+/**
+ * The storage keys of the requests that are being sent. A request goes on when its page is closed, and the user
+ * cannot start another one meanwhile.
+ */
+const runningKeys = shallowReactive(new Set<string>())
 
 const count = ref(0)
-/** Grows with everything that was spent: the page that did it may be closed, and another show the balance. */
+/**
+ * How many requests have succeeded since the app was opened. Pages watch this number to load the balance again, also
+ * if another page has spent the money.
+ */
 export const spendingCount = readonly(count)
 
-/** Spends points or pays money out, never twice by accident, and tells what has come of it wherever its user is by then. */
+/**
+ * Spends points or withdraws money, and tells the user how that ended, even if the page was closed meanwhile. If the
+ * reply to the last request was lost, finds out what has become of it before anything is sent again. So nothing is
+ * spent twice by accident.
+ */
 export function useSpending<Body extends object>({
   storageName,
   send,
@@ -48,51 +66,52 @@ export function useSpending<Body extends object>({
   words,
 }: Spending<Body>) {
   const key = `${storageName}:${readUser()?.id ?? ''}`
-  const undecided = pendingRequestStore(key, loadRecordIds)
+  const pendingRequest = pendingRequestStore(key, loadRecordIds)
   const isWanted = useStillWanted()
-  const lookForIt = () => undecided.isFound().catch(() => undefined)
+  const checkRecorded = () => pendingRequest.isFound().catch(() => undefined)
 
-  /** That the login has ended is told by the login page. */
-  const tell = (text: string) => void (hasLoginToken() && showAlert(text))
+  /** If the login has expired, the login page already tells the user. */
+  const alertUnlessSignedOut = (text: string) => void (hasLoginToken() && showAlert(text))
 
   async function run(body: Body): Promise<Outcome> {
     try {
-      if (await undecided.findOrConfirmRetry(isWanted)) {
-        tell(words.earlier)
+      if (await pendingRequest.findOrConfirmRetry(isWanted)) {
+        alertUnlessSignedOut(words.earlier)
         return {}
       }
     } catch (failure) {
-      if (isReplyLost(failure as ApiError)) tell(words.unknownOutcomeText)
+      if (isReplyLost(failure as ApiError)) alertUnlessSignedOut(words.unknownOutcomeText)
       return undefined
     }
-    const known = await loadRecordIds(body).catch(() => null)
+    const existingIds = await loadRecordIds(body).catch(() => null)
     if (!isWanted() || !hasLoginToken()) return undefined
-    undecided.remember(body, known)
-    const sent = send(body)
+    pendingRequest.remember(body, existingIds)
+    const sending = send(body)
     const checkDone = async () => {
-      const isFound = known ? await lookForIt() : undefined
-      if (isFound === false && isRecordedAtOnce && !isReplyLost(await outcomeOf(sent))) undecided.forget()
+      const isFound = existingIds ? await checkRecorded() : undefined
+      if (isFound === false && isRecordedAtOnce && !isReplyLost(await outcomeOf(sending)))
+        pendingRequest.forget()
       return isFound
     }
-    const reply = await reportOutcome(sent, {
+    const reply = await reportOutcome(sending, {
       ...words,
       successText: undefined,
       checkDone,
       showMessage: showAlert,
     })
-    if (!isOutcomeUnknown(await outcomeOf(sent))) undecided.forget()
+    if (!isOutcomeUnknown(await outcomeOf(sending))) pendingRequest.forget()
     if (!reply) return undefined
     const data = recordOrEmpty(reply.data)
-    tell(words.successText(data))
+    alertUnlessSignedOut(words.successText(data))
     return data
   }
 
   return {
-    busy: computed(() => running.has(key)),
+    busy: computed(() => runningKeys.has(key)),
     async spend(body: Body): Promise<Outcome> {
-      if (running.has(key)) return undefined
-      running.add(key)
-      const outcome = await run(body).finally(() => running.delete(key))
+      if (runningKeys.has(key)) return undefined
+      runningKeys.add(key)
+      const outcome = await run(body).finally(() => runningKeys.delete(key))
       if (outcome) count.value++
       return outcome
     },
