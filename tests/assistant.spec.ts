@@ -16,7 +16,7 @@ async function openChapter(page: Page, service: Service, content: string) {
   await expect(editor(page)).toBeVisible()
 }
 
-/** Selects the words, or sets the caret behind them. */
+/** Selects a passage in the editor. With `caret`, puts the caret behind it instead. */
 async function select(page: Page, words: string, caret = false) {
   await editor(page).evaluate(
     (field: HTMLTextAreaElement, [words, caret]) => {
@@ -29,7 +29,7 @@ async function select(page: Page, words: string, caret = false) {
   )
 }
 
-test('selected words are corrected for their own price, and the change can be taken back', async ({
+test('a selected passage is corrected at a price of one credit per character, and the correction can be undone', async ({
   page,
   service,
 }) => {
@@ -58,7 +58,7 @@ test('selected words are corrected for their own price, and the change can be ta
   await expect(tools(page)).toBeHidden()
 })
 
-test('what was paid for comes back from a lost reply, a busy service and a job that had not begun', async ({
+test('a text arrives although its first request was lost and the service is slow, and is charged only once', async ({
   page,
   service,
 }) => {
@@ -70,7 +70,7 @@ test('what was paid for comes back from a lost reply, a busy service and a job t
   await service.setNextReply({ file, action: 'generate', drop: true })
   await tap(page, '确认生成')
   await expect(page.getByText('正在查询本次提交的结果…')).toBeVisible()
-  // Nothing closes a sheet that waits for a result.
+  // The back button does not close the sheet while it waits for a result.
   await page.goBack()
   await page.clock.runFor(10_000)
   await expect(page.getByText('服务端尚未开始生成。')).toBeVisible()
@@ -88,7 +88,10 @@ test('what was paid for comes back from a lost reply, a busy service and a job t
   expect(before - (await balance(page))).toBeLessThanOrEqual(300)
 })
 
-test('one of several directions writes the chapter anew', async ({ page, service }) => {
+test('the user chooses one of several directions, and the chapter is written again with it', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service, '他走了。')
   await tap(page, '写作助手')
   await page.getByText('接下来怎么写').tap()
@@ -110,7 +113,10 @@ test('one of several directions writes the chapter anew', async ({ page, service
   expect(run!.body.assistant_advice).toContain('守了十年的灯')
 })
 
-test('above a keyboard the tools do not lie on the line that is written', async ({ page, service }) => {
+test('with an open keyboard, the AI toolbar does not cover the line that the user is writing', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service, '他走了。\n'.repeat(40))
   await page.setViewportSize({ width: 390, height: 500 })
   await editor(page).press('Control+End')
@@ -119,7 +125,7 @@ test('above a keyboard the tools do not lie on the line that is written', async 
   expect(bar!.y).toBeGreaterThanOrEqual(text!.y + text!.height)
 })
 
-test('in a long chapter the selection is that of the text', async ({ page, service }) => {
+test('in a long chapter, exactly the selected text is corrected', async ({ page, service }) => {
   const line = '渡口的守灯人🌧️。\n\n'
   await openChapter(page, service, `${line.repeat(1200)}今天天气很好。`)
   await editor(page).press('Control+End')
@@ -130,14 +136,14 @@ test('in a long chapter the selection is that of the text', async ({ page, servi
   await expect(editor(page)).toContainText('今天天气真好。')
 })
 
-test('in a long chapter the lines stay where their author sees them, whatever changes in its middle', async ({
+test('in a long chapter, the lines on the screen do not move when the assistant changes the text', async ({
   page,
   service,
 }) => {
   const line = (number: number) => `第${number}段。${'渡口的守灯人数着船，雨落在旧木板上。'.repeat(6)}`
   const text = Array.from({ length: 270 }, (_, number) => line(number)).join('\n\n')
   await openChapter(page, service, text.replace('第143段。', '第143段。今天天气很好。'))
-  /** Selects the words, and says how far down they stand. */
+  /** Selects a passage, and returns its distance from the top of the screen in pixels. */
   const find = (words: string) =>
     editor(page).evaluate((field, words) => {
       const nodes = document.createTreeWalker(field, NodeFilter.SHOW_TEXT)
@@ -154,7 +160,7 @@ test('in a long chapter the lines stay where their author sees them, whatever ch
     return find(words)
   }
 
-  // Drawn to its end. The next paragraph begins a block of its own.
+  // Wait until the editor has rendered the whole text. It does so in blocks, and 第143段 is the last paragraph of one.
   await expect(editor(page).locator('.later')).toHaveCount(0)
   const place = await scrollTo('今天天气很好')
   await tap(page, 'AI 纠错', '查看字包消耗', '确认生成', '采用纠错结果')

@@ -14,13 +14,15 @@ export type TaskKey =
 export interface Task {
   title: string
   text: string
-  /** On its tile; tasks without one open from the toolbar over the text. */
+  /**
+   * The symbol on the task's button in the start view. Tasks without a symbol open from the toolbar above the text.
+   */
   mark?: string
-  /** The service's name for it, where that differs from the key. */
+  /** The service's name for the task, if it differs from the key. */
   tool?: string
-  /** What the author might ask for besides. */
+  /** An example of further instructions, shown in the empty input field. */
   hint?: string
-  /** On the button that brings the result into the text. */
+  /** The label of the button that puts the result into the text. */
   apply?: string
 }
 type Tasks = Partial<Record<TaskKey, Task>>
@@ -111,7 +113,10 @@ const shortStoryTasks: Tasks = {
 
 export const tasksFor = (isShort: boolean) => (isShort ? shortStoryTasks : chapterTasks)
 
-/** The tiles of the first view, in their order. An opening is offered to an empty text, a check to a written one. */
+/**
+ * Returns the tasks for the start view. An empty text gets the task 试写开头. A short story that has some text gets tasks
+ * that check it.
+ */
 export const tilesFor = (isShort: boolean, isBlank: boolean): TaskKey[] => [
   ...(isBlank ? (['opening'] as const) : []),
   'options',
@@ -124,13 +129,13 @@ const among =
   (...tools: string[]) =>
   (tool: string) =>
     tools.includes(tool)
-/** They change the selected words, */
+/** These tools change the selected text. */
 export const isEdit = among('proofread', 'rewrite')
-/** or speak of them. */
+/** These tools only work if the user has selected some text. */
 export const needsSelection = among('proofread', 'rewrite', 'selection_review')
 export const readsChapters = among('continuity', 'clue_plan')
 export const readsStory = among('short_review', 'short_ending')
-/** The results are advice in titled cards, */
+/** The results of these tools are not prose but advice, which is shown as cards. */
 export const givesCards = among(
   'options',
   'research',
@@ -140,5 +145,5 @@ export const givesCards = among(
   'short_review',
   'short_ending',
 )
-/** of which some are shown as a list first. */
+/** For these tools, the cards are first shown as a list. */
 export const givesList = among('options', 'continuity', 'clue_plan', 'short_review', 'short_ending')

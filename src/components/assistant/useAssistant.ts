@@ -10,15 +10,17 @@ import { readHistory, workbenchRequest, type AssistantHistory, type AssistantQuo
 
 interface AssistantHost {
   close(): void
-  /** Takes the whole text in place of the old one. */
+  /** Replaces the whole text in the editor. */
   apply(text: string): void
-  /** Writes the chapter anew along some advice. */
+  /** Writes the whole chapter again with this advice. */
   regenerate(advice: string): void
 }
 
-const longestAdvice = 12_000
+const maxAdviceLength = 12_000
 
-/** The writing assistant of one text: its views, the job under way, and what its results do to the text. */
+/**
+ * The state of the writing assistant for one text: the open view, the form, the task that is running, and its result.
+ */
 export function useAssistant(subject: Subject, host: AssistantHost) {
   const view = ref<'home' | 'task' | 'result' | 'history'>('home')
   const work = useBusyWork()
@@ -29,8 +31,11 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const lastApply = shallowRef<{ before: string; after: string } | null>(null)
   const isShort = computed(() => isShortStory(subject))
   let regenerating = false
-  /** The text as it stood when a slip closed the sheet: over the same text it opens again as it was. */
-  let leftOver: string | null = null
+  /**
+   * The text at the moment when a tap outside closed the sheet. If it is still the same when the sheet opens again,
+   * the user finds the last view.
+   */
+  let textWhenLeft: string | null = null
 
   const job = useJob(scopeOf(subject), work, (received, { task: key, tool, anchor }) => {
     task.key.value = key
@@ -49,11 +54,14 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     view.value = 'task'
   }
 
-  /** Starts at home, or at the task that the author has tapped over the text; after a slip, where the author was. */
+  /**
+   * Opens the start view, or the form of the task `mode`. After a tap outside has closed the sheet, the last view is
+   * still there.
+   */
   function open(mode: string) {
     if (busy.value) return
-    const wasLeft = leftOver === subject.draft
-    leftOver = null
+    const wasLeft = textWhenLeft === subject.draft
+    textWhenLeft = null
     if (wasLeft && !mode) return
     view.value = 'home'
     job.offer.value = null
@@ -65,21 +73,21 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   function requestClose(by?: 'button' | 'outside') {
     if (busy.value) return
     if (job.offer.value) return void (job.offer.value = null)
-    if (by === 'outside') leftOver = subject.draft
+    if (by === 'outside') textWhenLeft = subject.draft
     host.close()
   }
 
   function goBack() {
     if (busy.value) return
     message.value = ''
-    if (view.value === 'result' && result.focused.value !== null) result.focused.value = null
-    else view.value = view.value === 'result' && result.shown.value.fromHistory ? 'history' : 'home'
+    if (view.value === 'result' && result.openCardIndex.value !== null) result.openCardIndex.value = null
+    else view.value = view.value === 'result' && result.shownResult.value.fromHistory ? 'history' : 'home'
   }
 
   function requestQuote() {
     if (job.offer.value || job.pending.value || !task.isReady.value) return
     return work.run(async () => {
-      const anchor = task.takeAnchor()
+      const anchor = task.requireAnchor()
       const quote = await workbenchRequest<AssistantQuote>('quote', {}, task.quoteBody())
       if (!quote?.key) throw new Error()
       task.checkQuote(quote)
@@ -95,10 +103,10 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
       history.value = await readHistory(scopeOf(subject))
     }, '正在读取历史…')
   }
-  // What failed because the login had ended.
+  // The history may have failed to load because the login had expired.
   onAppEvent('loginSuccess', () => void (view.value === 'history' && openHistory()))
 
-  function openPast({ operation, result_text, ...past }: AssistantHistory['history'][number]) {
+  function openHistoryResult({ operation, result_text, ...past }: AssistantHistory['history'][number]) {
     const key = task.tasks.value[operation as TaskKey] && (operation as TaskKey)
     if (key) task.key.value = key
     showResult({ ...past, text: result_text, tool: operation, task: key, anchor: null, fromHistory: true })
@@ -111,13 +119,13 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
       showResult({ text: draft?.body ?? '', tool: draftTool, anchor: null, fromHistory: true })
     })
 
-  /** Hands a new text to the host, unless the old one has moved on. */
+  /** Puts the result into the text, unless the user has changed the text since the task was sent. */
   function apply() {
-    if (!result.applyMode.value || !result.shown.value.text) return
+    if (!result.applyMode.value || !result.shownResult.value.text) return
     try {
-      const after = result.applied()
+      const after = result.textWithResult()
       lastApply.value = { before: subject.draft, after }
-      result.dropAnchor()
+      result.markApplied()
       host.apply(after)
       requestClose()
     } catch (failure) {
@@ -141,7 +149,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     if (all && !readsChapters(result.tool.value)) return
     const advice = result.adviceText(all)
     if (!advice) return
-    if (lengthOf(advice) > longestAdvice) {
+    if (lengthOf(advice) > maxAdviceLength) {
       message.value = '建议超过 12,000 字。可以选择一条，或复制后整理再使用。'
       return
     }
@@ -167,7 +175,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     goBack,
     requestQuote,
     openHistory,
-    openPast,
+    openHistoryResult,
     openDraft,
     apply,
     undoLastApply,

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { checkLogin } from '@/shell/check-login'
 
-/** One piece of work at a time; what is started meanwhile is ignored. A failure becomes the message. */
+/** Runs one request at a time, and ignores others until it has ended. If it fails, `message` contains the reason. */
 export function useBusyWork() {
   const busy = ref(false)
   const progress = ref('')
@@ -16,7 +16,8 @@ export function useBusyWork() {
       await work()
     } catch (failure: any) {
       message.value = failure?.message || '操作失败，请稍后重试。'
-      // The login page says it, and nothing is wrong once its author comes back.
+      // If the login has expired, the login page already tells the user, so no message is left for the time after the
+      // login.
       if (failure?.code === 401 && !(await checkLogin())) message.value = ''
     }
     busy.value = false

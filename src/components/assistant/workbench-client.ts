@@ -7,12 +7,12 @@ import { queryText, type QueryValues } from '@/platform/address'
 import { request, type HttpReply } from '@/platform/http'
 import type { AssistantSource } from './results/sources'
 
-/** Whose text the assistant works on. */
+/** The chapter or short story for which the assistant works. */
 export type AssistantScope = { chapter_id: Id } | { short_novel_id: Id }
 
 export interface AssistantQuote {
   key: string
-  /** `actual`: held back now and settled by the words that come. */
+  /** With "actual", the credits are only reserved: the final price depends on the length of the result. */
   billing: string
   price_words: number
   balance: number
@@ -27,7 +27,7 @@ export interface AssistantBilling {
 
 export interface AssistantResult {
   text?: string
-  /** As the service has split them; read by `parseResultCards`. */
+  /** The advice as cards, if the service has divided it. Read this field with `parseResultCards`. */
   cards?: unknown
   sources?: AssistantSource[]
   notice?: string
@@ -43,39 +43,48 @@ export interface AssistantHistory {
     finished_at: string
   })[]
   versions: { id: Id; created_at: string }[]
-  /** Display names by tool; the first counts. */
+  /** The names of each tool for the user. Only the first one is shown. */
   tools?: Record<string, string[]>
 }
 
 export class WorkbenchError extends Error {
   constructor(
     message: string | undefined,
-    /** The job may be running or done: its result can be asked for later. */
+    /** Whether the job may still be running or even be done, so that its result can be loaded later. */
     readonly canRecover: boolean,
-    /** None when no reply came. */
+    /** Missing if no reply has arrived. */
     readonly code?: number,
-    /** The service has failed, perhaps after it had begun the job. */
+    /** Whether the service has failed with an error that does not rule out that the job is running. */
     readonly mayHaveBegun = false,
   ) {
     super(message || '连接暂不可用，请重试')
   }
 }
 
-const lostOnTheWay = [408, 502, 503, 504]
+/**
+ * Codes after which the service may still be working on a job. They mean a timeout, a gateway error or too much load.
+ */
+const interruptedCodes = [408, 502, 503, 504]
 
-/** The reply's `data`, whatever its status; a refusal throws. */
-export function judgeReply(reply: Pick<HttpReply, 'status' | 'data'>): any {
+/**
+ * Returns the `data` of a successful reply. Throws a `WorkbenchError` for any other reply. Only the code in the reply
+ * counts, since the HTTP status may differ.
+ */
+export function replyDataOrThrow(reply: Pick<HttpReply, 'status' | 'data'>): any {
   const body = serviceReply(reply)
   const code = Number(body?.code) || reply.status || 0
   if (code === 200 && body && 'data' in body) return body.data
   const reason = replyText(body, '')
   const isBalance = code === 503 && reason.includes('字包')
-  const canRecover = !isServiceReply(reply) || code === 202 || (lostOnTheWay.includes(code) && !isBalance)
+  const canRecover = !isServiceReply(reply) || code === 202 || (interruptedCodes.includes(code) && !isBalance)
   const refusal = { msg: reason, response: { status: Math.max(code, reply.status) } }
   throw new WorkbenchError(reason, canRecover, code, !isBalance && mayBeCharged(refusal))
 }
 
-/** The assistant has prices and jobs of its own: nothing of `api` applies to it but the login. */
+/**
+ * Sends a request of the writing assistant. These requests do not use `api`, because the assistant has its own way to
+ * show prices and to recover lost results.
+ */
 export async function workbenchRequest<T = any>(
   action: string,
   query: QueryValues = {},
@@ -90,10 +99,10 @@ export async function workbenchRequest<T = any>(
   }).catch(() => {
     throw new WorkbenchError('', true)
   })
-  return judgeReply(reply)
+  return replyDataOrThrow(reply)
 }
 
-/** What the assistant has made for a text so far, and the drafts of it. */
+/** Loads the earlier results for a text, and its old drafts. */
 export async function readHistory(scope: AssistantScope, timeout?: number): Promise<AssistantHistory> {
   const reply = recordOrEmpty(await workbenchRequest('chapter', scope, undefined, timeout))
   return { ...reply, history: listOrEmpty(reply.history), versions: listOrEmpty(reply.versions) }

@@ -7,94 +7,139 @@ vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 vi.mock('@/shell/check-login', () => ({ checkLogin: async () => true }))
 
 const lost = () => Promise.reject(new Error('timeout'))
-const says = (data: unknown, code = 200, msg = '') => ({ code, msg, data })
+const replyWith = (data: unknown, code = 200, msg = '') => ({ code, msg, data })
 const result = { text: '雨停了。' }
-const ready = says({ state: 'ready', result })
-const running = says({ state: 'running' })
-const unstarted = says({ state: 'quote' })
-/** A list with gaps comes as a record. */
-const inHistory = says({ history: { 2: { quote_key: 'k', result_text: '雨停了。' } } })
-type Answer = object | (() => Promise<unknown>)
+const ready = replyWith({ state: 'ready', result })
+const running = replyWith({ state: 'running' })
+const unstarted = replyWith({ state: 'quote' })
+/** The service sends a list with gaps as a record. */
+const inHistory = replyWith({ history: { 2: { quote_key: 'k', result_text: '雨停了。' } } })
+type Reply = object | (() => Promise<unknown>)
 
-/** The service says so by its status, too. */
-const fails = (msg: string) => async () => ({ status: 500, headers: {}, data: says(null, 500, msg) })
-const busy = fails('服务器繁忙')
+/** A server error. The code in the reply is the same as its HTTP status. */
+const failWith = (msg: string) => async () => ({ status: 500, headers: {}, data: replyWith(null, 500, msg) })
+const busy = failWith('服务器繁忙')
 
-let answers: Record<string, Answer[]>
-let asked: string[]
+let replies: Record<string, Reply[]>
+let sentActions: string[]
 beforeEach(() => {
   vi.useFakeTimers()
-  asked = []
+  sentActions = []
   localStorage.clear()
   vi.mocked(request).mockImplementation(async ({ url }) => {
     const action = /action=(\w+)/.exec(url)![1]!
-    asked.push(action)
-    const list = answers[action]!
+    sentActions.push(action)
+    const list = replies[action]!
     const answer = list.length > 1 ? list.shift()! : list[0]!
     return typeof answer === 'function' ? answer() : { status: 200, headers: {}, data: answer }
   })
 })
 
-function confirmed(given: typeof answers) {
-  answers = given
+function confirmJob(newReplies: typeof replies) {
+  replies = newReplies
   const work = useBusyWork()
   const show = vi.fn()
   const job = useJob({ chapter_id: 3 }, work, show)
-  const own: AssistantJob = { key: 'k', tool: 'continue', task: 'opening', anchor: null }
-  job.offer.value = { quote: { key: 'k', billing: '', price_words: 500, balance: 900 }, job: own }
+  const confirmedJob: AssistantJob = { key: 'k', tool: 'continue', task: 'opening', anchor: null }
+  job.offer.value = { quote: { key: 'k', billing: '', price_words: 500, balance: 900 }, job: confirmedJob }
   void job.confirm()
   return { job, work, show }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-test.each<[string, typeof answers, string, boolean]>([
-  ['the result at once', { generate: [says(result)] }, '', false],
+test.each<[string, typeof replies, string, boolean]>([
+  ['an immediate result', { generate: [replyWith(result)] }, '', false],
   ['a lost reply', { generate: [lost], job_status: [running, lost, ready] }, '', false],
-  ['a running job', { generate: [says(null, 202)], job_status: [running, ready] }, '', false],
-  ['a forgotten job', { generate: [lost], job_status: [says(null, 404)], chapter: [inHistory] }, '', false],
-  ['a refusal', { generate: [says(null, 402, '字包不足')] }, '字包不足', false],
-  ['a failure behind which it goes on', { generate: [busy], job_status: [running, ready] }, '', false],
-  ['a failure before it began', { generate: [busy], job_status: [unstarted] }, '服务器繁忙', false],
   [
-    'a failure that left nothing',
-    { generate: [busy], job_status: [says(null, 404)], chapter: [says({ history: [] })] },
-    '服务器繁忙',
-    false,
-  ],
-  ['a failure of every look, too', { generate: [busy], job_status: [busy] }, '暂时未收到本次结果', true],
-  [
-    'a failure that has ended the job',
-    { generate: [busy], job_status: [says({ state: 'failed' })] },
-    '服务器繁忙',
-    false,
-  ],
-  [
-    'a failure, and a refused look',
-    { generate: [busy], job_status: [says(null, 400, '任务不存在')] },
-    '服务器繁忙',
-    false,
-  ],
-  [
-    'a failure, and a look that comes too soon',
-    { generate: [busy], job_status: [says(null, 429, '操作太频繁'), ready] },
+    'the reply that the job is running',
+    { generate: [replyWith(null, 202)], job_status: [running, ready] },
     '',
     false,
   ],
-  ['a look while nobody may', { generate: [lost], job_status: [fails('系统维护中'), ready] }, '', false],
-  ['a failure for want of words', { generate: [fails('字包不足')], job_status: [ready] }, '字包不足', false],
-  ['an ended login', { generate: [says(null, 401, '请先登录')] }, '请先登录', true],
-  ['a failed job', { generate: [lost], job_status: [says({ state: 'failed' })] }, '本次生成未完成', false],
+  [
+    'a lost reply, if the result is only in the history',
+    { generate: [lost], job_status: [replyWith(null, 404)], chapter: [inHistory] },
+    '',
+    false,
+  ],
+  ['a refusal', { generate: [replyWith(null, 402, '字包不足')] }, '字包不足', false],
+  ['a server error, while the job goes on', { generate: [busy], job_status: [running, ready] }, '', false],
+  [
+    'a server error before the job has started',
+    { generate: [busy], job_status: [unstarted] },
+    '服务器繁忙',
+    false,
+  ],
+  [
+    'a server error that left no job',
+    { generate: [busy], job_status: [replyWith(null, 404)], chapter: [replyWith({ history: [] })] },
+    '服务器繁忙',
+    false,
+  ],
+  [
+    'server errors for the job and for its status',
+    { generate: [busy], job_status: [busy] },
+    '暂时未收到本次结果',
+    true,
+  ],
+  [
+    'a server error that has ended the job',
+    { generate: [busy], job_status: [replyWith({ state: 'failed' })] },
+    '服务器繁忙',
+    false,
+  ],
+  [
+    'a server error and a refused status request',
+    { generate: [busy], job_status: [replyWith(null, 400, '任务不存在')] },
+    '服务器繁忙',
+    false,
+  ],
+  [
+    'a server error and a status request that came too soon',
+    { generate: [busy], job_status: [replyWith(null, 429, '操作太频繁'), ready] },
+    '',
+    false,
+  ],
+  [
+    'a status request during maintenance',
+    { generate: [lost], job_status: [failWith('系统维护中'), ready] },
+    '',
+    false,
+  ],
+  [
+    'a server error because credits are missing',
+    { generate: [failWith('字包不足')], job_status: [ready] },
+    '字包不足',
+    false,
+  ],
+  ['an expired login', { generate: [replyWith(null, 401, '请先登录')] }, '请先登录', true],
+  [
+    'a lost reply, if the job has failed',
+    { generate: [lost], job_status: [replyWith({ state: 'failed' })] },
+    '本次生成未完成',
+    false,
+  ],
   [
     'an empty result',
-    { generate: [says({ text: ' ' })], job_status: [says({ state: 'ready' })] },
+    { generate: [replyWith({ text: ' ' })], job_status: [replyWith({ state: 'ready' })] },
     '未能读取',
     false,
   ],
-  ['a job never begun', { generate: [lost], job_status: [unstarted] }, '服务端尚未开始生成', true],
-  ['silence', { generate: [lost], job_status: [lost] }, '暂时未收到本次结果', true],
-  ['a refused look', { generate: [lost], job_status: [says(null, 403, '无权')] }, '无权', true],
-])('%s', async (_, given, message, stays) => {
-  const { job, work, show } = confirmed(given)
+  [
+    'a lost request for a job that never started',
+    { generate: [lost], job_status: [unstarted] },
+    '服务端尚未开始生成',
+    true,
+  ],
+  ['no reply to any request', { generate: [lost], job_status: [lost] }, '暂时未收到本次结果', true],
+  [
+    'a refused status request',
+    { generate: [lost], job_status: [replyWith(null, 403, '无权')] },
+    '无权',
+    true,
+  ],
+])('the user sees the result, or why there is none, after %s', async (_, given, message, stays) => {
+  const { job, work, show } = confirmJob(given)
   await later(60)
   expect([work.busy.value, job.waiting.value, job.offer.value]).toEqual([false, false, null])
   expect(work.message.value).toContain(message)
@@ -102,17 +147,17 @@ test.each<[string, typeof answers, string, boolean]>([
   expect(job.pending.value !== null).toBe(stays)
 })
 
-test('a job that had not begun goes on under the same price', async () => {
-  const { job, show } = confirmed({ generate: [lost, says(result)], job_status: [unstarted] })
+test('a job that has not started is sent again without asking for a new price', async () => {
+  const { job, show } = confirmJob({ generate: [lost, replyWith(result)], job_status: [unstarted] })
   await later(60)
   void job.resume()
   await later(1)
-  expect(asked).toEqual(['generate', 'job_status', 'job_status', 'job_status', 'generate'])
+  expect(sentActions).toEqual(['generate', 'job_status', 'job_status', 'job_status', 'generate'])
   expect(show).toHaveBeenCalledOnce()
 })
 
-test('a job is still there when the app opens again, without its place in the text, until its result was shown', async () => {
-  confirmed({ generate: [() => new Promise(() => {})], job_status: [busy, ready] })
+test('a pending job survives a restart of the app, until its result was shown', async () => {
+  confirmJob({ generate: [() => new Promise(() => {})], job_status: [busy, ready] })
   const show = vi.fn()
   const reopened = () => useJob({ chapter_id: 3 }, useBusyWork(), show)
   expect(useJob({ short_novel_id: 3 }, useBusyWork(), show).pending.value).toBeNull()
@@ -122,8 +167,8 @@ test('a job is still there when the app opens again, without its place in the te
   expect(reopened().pending.value).toBeNull()
 })
 
-test('a phone that slept while it waited looks once more', async () => {
-  const { show } = confirmed({ generate: [lost], job_status: [running, ready] })
+test('if the phone has slept during the wait, the app asks for the result once more', async () => {
+  const { show } = confirmJob({ generate: [lost], job_status: [running, ready] })
   await later(1)
   vi.setSystemTime(Date.now() + 300_000)
   await later(3)

@@ -14,14 +14,15 @@ import {
   type WorkbenchError,
 } from '../workbench-client'
 
+/** A task that was sent to the AI. It is stored on the device until its result has arrived. */
 export interface AssistantJob {
-  /** Of its price. */
+  /** The key of the price quote. If a job is sent twice with the same key, the user is charged only once. */
   key: string
   tool: string
   task: TaskKey
-  /** Where its result belongs, if anywhere. */
+  /** The position in the text where the result belongs. Null for advice, and after a restart of the app. */
   anchor: EditorPosition | null
-  /** The service has not begun: the next look sends the job again, under the same price. */
+  /** True if the service has not started the job. `resume` then sends it again, with the same key. */
   isUnstarted?: boolean
 }
 export interface Offer {
@@ -29,24 +30,29 @@ export interface Offer {
   job: AssistantJob
 }
 
-const patience = 30_000
-const pause = 3000
-const quick = 8000
-const longestRun = 125_000
+const maxPollTimeMs = 30_000
+const pollPauseMs = 3000
+const pollTimeLimitMs = 8000
+const generationTimeLimitMs = 125_000
 
-const isUsable = ({ text, cards }: AssistantResult, tool: string) =>
+const hasContent = ({ text, cards }: AssistantResult, tool: string) =>
   givesCards(tool)
     ? parseResultCards(text, cards).some(({ paragraphs }) => paragraphs.some((paragraph) => paragraph.text))
     : typeof text === 'string' && text.trim() !== ''
 
-const tooOften = 429
-/** Whether a refused look says nothing of the job: it came too soon, or the service has failed, whatever its reason. */
-const isPassing = ({ mayHaveBegun, code = 0 }: WorkbenchError) =>
-  mayHaveBegun || code === tooOften || code >= 500
+const tooManyRequests = 429
+/**
+ * Whether the service could not tell the status of a job for a temporary reason: it was asked too often, or had an
+ * error. The job itself may still be running.
+ */
+const isTemporaryFailure = ({ mayHaveBegun, code = 0 }: WorkbenchError) =>
+  mayHaveBegun || code === tooManyRequests || code >= 500
 
 /**
- * A priced job of the assistant. Once confirmed it stays until its result has been shown or the service has given it up,
- * also when the phone closes the app: nobody pays twice because a reply was lost.
+ * Sends a task to the AI after the user has agreed to its price, and waits for the result.
+ *
+ * The job is stored on the device until its result was shown or the job has failed. So the user does not pay again if
+ * a reply is lost or the phone closes the app.
  */
 export function useJob(
   scope: AssistantScope,
@@ -59,7 +65,7 @@ export function useJob(
       kind: 'assistant',
       subject: Object.entries(scope).join(),
       isWanted: () => true,
-      // The place in the text may be another by the time that the page opens again.
+      // The position is not stored: the text may have changed when the app opens again.
       snapshot: () => ({ ...job, anchor: null }),
     })
   let paidRequest = newPaidRequest()
@@ -68,18 +74,18 @@ export function useJob(
   )
   const waiting = ref(false)
 
-  function settle() {
+  function clearJob() {
     pending.value = null
     paidRequest.clearPending()
   }
 
   function finish(result: AssistantResult, job: AssistantJob) {
-    settle()
+    clearJob()
     show(result, job)
   }
 
-  function giveUp(text: string): never {
-    settle()
+  function failJob(text: string): never {
+    clearJob()
     throw new Error(text)
   }
 
@@ -87,76 +93,80 @@ export function useJob(
     job.isUnstarted = false
     let refusal = ''
     const body = { ...scope, key: job.key }
-    const result = await workbenchRequest<AssistantResult>('generate', {}, body, longestRun).catch(
+    const result = await workbenchRequest<AssistantResult>('generate', {}, body, generationTimeLimitMs).catch(
       (failure: WorkbenchError) => {
         if (failure.code === 401) {
-          // The job waits for its author to sign in again.
+          // The user has to log in first. `resume` then sends the job again.
           job.isUnstarted = true
           throw failure
         }
         if (failure.canRecover) return null
-        if (!failure.mayHaveBegun) giveUp(failure.message)
+        if (!failure.mayHaveBegun) failJob(failure.message)
         refusal = failure.message
       },
     )
-    if (result && isUsable(result, job.tool)) finish(result, job)
+    if (result && hasContent(result, job.tool)) finish(result, job)
     else await poll(job, { refusal })
   }
 
   async function findInHistory({ key }: AssistantJob) {
-    const { history } = await readHistory(scope, quick)
-    const found = history.find(({ quote_key }) => quote_key === key)
-    return found ? { state: 'ready', result: { ...found, text: found.result_text } } : { state: 'missing' }
+    const { history } = await readHistory(scope, pollTimeLimitMs)
+    const entry = history.find(({ quote_key }) => quote_key === key)
+    return entry ? { state: 'ready', result: { ...entry, text: entry.result_text } } : { state: 'missing' }
   }
 
-  /** Of a job that was just `sent`, and perhaps refused: that is told unless it has begun all the same. */
+  /**
+   * Asks the service for the result until it is ready, for up to 30 seconds. `sent` is passed for a job that was sent
+   * just now. If the service has refused it, the user sees that reason, unless the job is running all the same.
+   */
   async function poll(job: AssistantJob, sent?: { refusal: string }) {
     work.progress.value = '正在查询本次提交的结果…'
-    const deadline = Date.now() + patience
-    let isForgotten = false
-    let unstarted = 0
+    const deadline = Date.now() + maxPollTimeMs
+    let isUnknownToService = false
+    let unstartedCount = 0
 
-    const look = async (): Promise<{ state?: string; result?: AssistantResult } | undefined> => {
-      if (isForgotten) return findInHistory(job)
+    const loadStatus = async (): Promise<{ state?: string; result?: AssistantResult } | undefined> => {
+      if (isUnknownToService) return findInHistory(job)
       try {
-        return await workbenchRequest('job_status', { ...scope, key: job.key }, undefined, quick)
+        return await workbenchRequest('job_status', { ...scope, key: job.key }, undefined, pollTimeLimitMs)
       } catch (failure) {
         if ((failure as WorkbenchError).code !== 404) throw failure
-        isForgotten = true
+        isUnknownToService = true
         return findInHistory(job)
       }
     }
 
     for (let isLast = false; !isLast;) {
-      // Judged before the pause: a phone that slept through it looks once more.
-      isLast = Date.now() + pause > deadline
-      const status = await look().catch((failure: WorkbenchError) => {
-        if (failure.canRecover || (isPassing(failure) && (sent || !isLast))) return
+      // Decided before the pause: if the phone sleeps during it, the service is asked once more afterwards.
+      isLast = Date.now() + pollPauseMs > deadline
+      const status = await loadStatus().catch((failure: WorkbenchError) => {
+        if (failure.canRecover || (isTemporaryFailure(failure) && (sent || !isLast))) return
         if (failure.code === 401) throw failure
-        if (sent?.refusal) giveUp(sent.refusal)
-        // Nobody who opens the page anew is held up by it.
+        if (sent?.refusal) failJob(sent.refusal)
+        // Delete the job from the device. Otherwise it would block the assistant when the page opens again.
         paidRequest.clearPending()
         throw failure
       })
       if (status?.state === 'ready') {
-        if (status.result && isUsable(status.result, job.tool)) return finish(status.result, job)
-        giveUp('本次结果未能读取。可打开历史结果重试。')
+        if (status.result && hasContent(status.result, job.tool)) return finish(status.result, job)
+        failJob('本次结果未能读取。可打开历史结果重试。')
       }
       if (status?.state === 'failed')
-        giveUp(sent?.refusal || '本次生成未完成。如有预扣，字包已退回。可重新提交。')
-      if (sent?.refusal && ['quote', 'missing'].includes(status?.state ?? '')) giveUp(sent.refusal)
-      unstarted = status?.state === 'quote' ? unstarted + 1 : 0
-      if (unstarted === 3) {
+        failJob(sent?.refusal || '本次生成未完成。如有预扣，字包已退回。可重新提交。')
+      if (sent?.refusal && ['quote', 'missing'].includes(status?.state ?? '')) failJob(sent.refusal)
+      unstartedCount = status?.state === 'quote' ? unstartedCount + 1 : 0
+      if (unstartedCount === 3) {
         job.isUnstarted = true
         throw new Error('服务端尚未开始生成。点「查看上次提交的结果」可继续本次任务。')
       }
-      if (!isLast) await promiseTimeout(pause)
+      if (!isLast) await promiseTimeout(pollPauseMs)
     }
-    job.isUnstarted = isForgotten
+    // If the service does not know the job, the next attempt sends it again.
+    job.isUnstarted = isUnknownToService
     throw new Error('暂时未收到本次结果。点「查看上次提交的结果」继续查询。')
   }
 
-  async function wait(run: () => Promise<void>, progress: string) {
+  async function runWhileWaiting(run: () => Promise<void>, progress: string) {
     if (work.busy.value) return
     waiting.value = true
     await work.run(run, progress)
@@ -171,12 +181,13 @@ export function useJob(
     paidRequest = newPaidRequest(job)
     paidRequest.markSent()
     const progress = job.tool === 'research' ? '正在检索网页并整理资料…' : '正在生成候选内容…'
-    return wait(() => send(job), progress)
+    return runWhileWaiting(() => send(job), progress)
   }
 
   function resume() {
     const job = pending.value
-    if (job) return wait(() => (job.isUnstarted ? send(job) : poll(job)), '正在查询本次提交的结果…')
+    if (job)
+      return runWhileWaiting(() => (job.isUnstarted ? send(job) : poll(job)), '正在查询本次提交的结果…')
   }
 
   return { offer, pending, waiting, confirm, resume }

@@ -3,8 +3,8 @@ import { readReview, summaryOf } from './advice'
 import { parseResultCards } from './read-cards'
 
 const review = (text: string, isSplit = false) => {
-  const { isClear, summary, items } = readReview(parseResultCards(text), text, isSplit)
-  return [isClear, summary.map(({ text }) => text).join(), items.map(({ title }) => title)]
+  const { hasNoProblems, summary, items } = readReview(parseResultCards(text), text, isSplit)
+  return [hasNoProblems, summary.map(({ text }) => text).join(), items.map(({ title }) => title)]
 }
 
 test.each<[string, boolean, unknown[]]>([
@@ -16,11 +16,11 @@ test.each<[string, boolean, unknown[]]>([
   ['# 总评\n偏慢\n# 1. 开头\n原文：他走\n建议：删', false, [false, '偏慢', ['1. 开头']]],
   ['整体可用\n# 开头\n太长', false, [false, '整体可用', ['开头']]],
   ['# 开头\n太长', false, [false, '', ['开头']]],
-])('%j is reviewed', (text, isSplit, expected) => {
+])('the review %j is divided into a verdict and advice', (text, isSplit, expected) => {
   expect(review(text, isSplit)).toEqual(expected)
 })
 
-test('a summary is the gist in one line', () => {
+test('the summary of a piece of advice is its main point, in one line', () => {
   const card = (...paragraphs: [string, string][]) => ({
     title: '',
     paragraphs: paragraphs.map(([label, text]) => ({ label, text })),

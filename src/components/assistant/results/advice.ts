@@ -4,13 +4,16 @@ const verdictTitles = ['审查结论', '总体结论', '审查总评', '总体�
 const noProblem = /^(?:本段|选中的?文字)?\s*(?:未发现|没有)(?:明显|需要修改的)?问题[。！!]?$/
 
 export interface Review {
-  isClear: boolean
-  /** What is said of the passage as a whole. */
+  hasNoProblems: boolean
+  /** The paragraphs about the selected passage as a whole. */
   summary: CardParagraph[]
   items: AssistantCard[]
 }
 
-/** A passage reviewed: a verdict, and advice for single places. */
+/**
+ * Divides the review of a selected passage into a verdict and advice for single sentences. `areServerCards` is true
+ * if the cards come from the service, and false if the app has made them from the text.
+ */
 export function readReview(cards: AssistantCard[], text: string, areServerCards: boolean): Review {
   const [first, ...others] = cards
   const isVerdict =
@@ -18,26 +21,26 @@ export function readReview(cards: AssistantCard[], text: string, areServerCards:
     (verdictTitles.includes(first.title) ||
       (!first.title && others.length > 0 && first.paragraphs.every(({ label }) => !label)))
   const items = isVerdict ? others : cards
-  const isClear =
+  const hasNoProblems =
     (areServerCards && isVerdict && first.title === '审查结论' && !items.length) ||
     noProblem.test(text.trim())
-  return { isClear, summary: isVerdict ? first.paragraphs : [], items }
+  return { hasNoProblems, summary: isVerdict ? first.paragraphs : [], items }
 }
 
 export const withoutNumber = (title: string) => title.replace(/^\d+[.．、]\s*/, '')
 
-const gist = /概述|简述|要点|核心|摘要|一句话/
-const longestSummary = 92
+const summaryLabels = /概述|简述|要点|核心|摘要|一句话/
+const maxSummaryLength = 92
 
-/** One line for the list. */
+/** Returns the main point of a piece of advice in one line, for the list of advice. */
 export function summaryOf({ paragraphs }: AssistantCard) {
   const filled = paragraphs.filter(({ text }) => text)
-  const { text = '' } = filled.find(({ label }) => gist.test(label)) ?? filled[0] ?? {}
+  const { text = '' } = filled.find(({ label }) => summaryLabels.test(label)) ?? filled[0] ?? {}
   const line = [...text.replace(/\s+/g, ' ').trim()]
-  return line.length > longestSummary ? `${line.slice(0, longestSummary).join('')}…` : line.join('')
+  return line.length > maxSummaryLength ? `${line.slice(0, maxSummaryLength).join('')}…` : line.join('')
 }
 
-/** Advice as plain text, to be copied or handed to a new generation. */
+/** Returns the advice as plain text. The user can copy it, or have the chapter written again with it. */
 export const cardsAsText = (cards: AssistantCard[]) =>
   cards
     .map(({ title, paragraphs }) =>

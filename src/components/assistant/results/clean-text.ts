@@ -1,12 +1,18 @@
 const cjk = String.raw`\u2E80-\u2FDF\u3005-\u3007\u3021-\u3029\u3038-\u303B\u3400-\u4DBF\u4E00-\u9FFF\uF900-\uFAFF\u{20000}-\u{33FFF}`
-/** Up to six marks, then a blank or directly a Chinese character. */
+/**
+ * Matches the # characters in front of a Markdown heading. A space follows them or, as AI often writes it, directly a
+ * Chinese character.
+ */
 export const headingMark = String.raw`^[ \t]{0,3}(#{1,6})(?:[ \t]+|(?=[${cjk}]))`
 
-/** In this order: what one rule leaves is read by the next. No look-behind, which older phones cannot read. */
+/**
+ * The rules are applied in this order, each to the text that the previous one has left. They contain no look-behind,
+ * because older phones do not support it.
+ */
 const rules: [pattern: RegExp, left: string | ((...found: string[]) => string)][] = [
-  // Where the assistant cites what it was given.
+  // Notes in which the AI names its source, such as 【大纲：…】.
   [/【\s*(?:前文|大纲|角色|剧情线|线索进展|伏笔)\s*[：:]\s*[^】\r\n]+】/g, ''],
-  // Links leave their words; a numbered one stays a citation.
+  // Links are replaced by their text. A number stays in brackets: it is a citation.
   [
     /\[([^\]\n]+)\]\(https?:\/\/[^\s)]+\)/g,
     (_link, label = '') => (/^\d+$/.test(label) ? `[${label}]` : label),
@@ -20,7 +26,7 @@ const rules: [pattern: RegExp, left: string | ((...found: string[]) => string)][
   [/【(?:前文|大纲|角色|人物|线索|资料|伏笔)[：:][^】]*】/g, ''],
 ]
 
-/** What the author reads of a text that the assistant wrote in light Markdown. */
+/** Returns a text of the AI without its Markdown, as the user should see it. */
 export const cleanInlineText = (text: unknown): string =>
   typeof text === 'string'
     ? rules.reduce((rest, [pattern, left]) => rest.replace(pattern, left as string), text).trim()

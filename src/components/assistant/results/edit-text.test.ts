@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { insertWithSpacing, markChange, normalised, replaceSelection } from './edit-text'
 
-/** A text with its caret or selection marked: `他[走了]。` */
+/** Reads a position from a text in which `[]` encloses the selection, or `|` stands for the caret. */
 function at(marked: string) {
   const start = marked.search(/[|[]/)
   const end = marked.includes(']') ? marked.indexOf(']') - 1 : start
@@ -19,7 +19,7 @@ test.each([
   ['他走了。\n\n\n|门开了。', '他走了。\n\n\n雨停了。\n\n门开了。'],
   ['|', '雨停了。'],
   ['|\n他走了。', '雨停了。\n\n他走了。'],
-])('into %j', (text, expected) => {
+])('a result that is inserted into %j gets the right line breaks', (text, expected) => {
   expect(insertWithSpacing(at(text), '雨停了。')).toBe(expected)
 })
 
@@ -27,9 +27,12 @@ test.each([
   ['前[  错字 ]后', '\r\n正字\u0085\n', '前  正字 后'],
   ['前[错字]后', '一\r\n二\r三', '前一\n二\n三后'],
   ['前[ \n ]后', '正', '前 \n 正后'],
-])('in the place of %j', (text, result, expected) => {
-  expect(replaceSelection(at(text), result)).toBe(expected)
-})
+])(
+  'a result replaces the selection in %j, but not the white space at its edges',
+  (text, result, expected) => {
+    expect(replaceSelection(at(text), result)).toBe(expected)
+  },
+)
 
 test.each([
   ['今天天气很好', '今天天气真好', '今天天气<很>好', '今天天气<真>好'],
@@ -37,13 +40,13 @@ test.each([
   ['🌧️停了', '🌦️停了', '<🌧>️停了', '<🌦>️停了'],
   ['', '新句', '', '<新句>'],
   ['同', '同', '同', '同'],
-])('%s becomes %s', (old, next, oldParts, nextParts) => {
+])('only the difference between "%s" and "%s" is marked', (old, next, oldParts, nextParts) => {
   const shown = (parts: { text: string; changed: boolean }[]) =>
     parts.map(({ text, changed }) => (changed ? `<${text}>` : text)).join('')
   const marked = markChange(old, next)
   expect([shown(marked.old), shown(marked.next)]).toEqual([oldParts, nextParts])
 })
 
-test('line endings and blanks around it are no change', () => {
+test('other line endings, and white space around a text, do not count as a change', () => {
   expect(normalised(' 一\r\n二\u0085')).toBe(normalised('一\n二'))
 })

@@ -1,23 +1,31 @@
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 
-/** Where the author selected words or set the caret, in UTF-16 units, and the whole text at that moment. */
+/**
+ * The selection or the caret in the editor. `start` and `end` are positions in `snapshot`, the whole text at that
+ * moment.
+ */
 export interface EditorPosition {
   start: number
   end: number
   snapshot: string
 }
 
-/** NEL is white space to the service, but not to `trim`. */
+/** U+0085 counts as white space for the service, but not for `trim`. */
 const edges = /^[\s\u0085]+|[\s\u0085]+$/g
 const trimmed = (text: string) => text.replace(edges, '')
 
-/** What the author is paid back for and shown: neither line endings nor blanks at the edges count. */
+/**
+ * Returns a text with uniform line breaks, and without white space at its start and end. Two texts that are the same
+ * in this form count as unchanged.
+ */
 export const normalised = (text: string) => trimmed(withLineFeeds(text))
 
-export const countFilled = (text: string) => [...text.replace(/[\s\u0085]/g, '')].length
+export const countNonBlank = (text: string) => [...text.replace(/[\s\u0085]/g, '')].length
 export const selectedText = ({ start, end, snapshot }: EditorPosition) => snapshot.slice(start, end)
 
-/** Puts a result in the place of the selected words; blanks at their edges stay. */
+/**
+ * Returns the whole text with `result` instead of the selection. White space at the edges of the selection is kept.
+ */
 export function replaceSelection({ start, end, snapshot }: EditorPosition, result: string) {
   const selected = snapshot.slice(start, end)
   const [before = ''] = /^[\s\u0085]*/.exec(selected)!
@@ -33,7 +41,10 @@ const sentenceEnd = /[。！？.!?…][”’」』】）)\]"']*\s*$/
 const gap = (before: string, after: string) =>
   before && after ? '\n'.repeat(Math.max(0, 2 - breaksAfter(before) - breaksBefore(after))) : ''
 
-/** Inside a line the new words join it; between lines, and behind the last sentence, they are a paragraph. */
+/**
+ * Returns the whole text with `result` at the caret. Within a line, it continues that line. Between lines, or after
+ * the last sentence, it becomes a paragraph of its own.
+ */
 export function insertWithSpacing({ end, snapshot }: EditorPosition, result: string) {
   const piece = withLineFeeds(result)
   const before = snapshot.slice(0, end)
@@ -48,7 +59,10 @@ export interface TextPart {
   changed: boolean
 }
 
-/** Two wordings of one passage, each in up to three parts, of which the middle one differs. */
+/**
+ * Marks the difference between two versions of a passage. Each version is divided into the same start, the changed
+ * part and the same end. Empty parts are left out.
+ */
 export function markChange(old: string, next: string): { old: TextPart[]; next: TextPart[] } {
   const [a, b] = [[...old], [...next]]
   const shorter = Math.min(a.length, b.length)

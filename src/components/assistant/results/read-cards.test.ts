@@ -12,11 +12,11 @@ test.each([
   ['*'.repeat(30_000), ''],
   [`**${'长'.repeat(30_000)}`, '长'.repeat(30_000)],
   [undefined, ''],
-])('%.40s is read as %.40s', (text, read) => {
+])('the user sees the text "%.40s" as "%.40s"', (text, read) => {
   expect(cleanInlineText(text)).toBe(read)
 })
 
-/** Cards in one line each: `title[label|text; …]`. */
+/** Writes each card as one line: `title[label|text; …]`. */
 const brief = (text: string, cards?: unknown) =>
   parseResultCards(text, cards).map(
     ({ title, paragraphs }) =>
@@ -34,14 +34,18 @@ test.each<[string, string, string[]]>([
     '## 方向一\n### 冲突\n对手提前出手\n# 结果\n两败俱伤\n方向二\n退让',
     ['方向一[冲突|对手提前出手; 结果|两败俱伤]', '方向二[退让]'],
   ],
-  ['two of one rank', '# 总评\n稳\n# 第二部分\n快', ['总评[稳]', '第二部分[快]']],
+  ['two headings of the same level', '# 总评\n稳\n# 第二部分\n快', ['总评[稳]', '第二部分[快]']],
   ['a sub-heading without text', '# 总评\n## 节奏\n## 人物\n立体', ['总评[节奏|; 人物|立体]']],
   [
-    'references in the middle',
+    'a list of references in the middle',
     '参考资料：\n- [1](https://a.example)\n正文\n## 方向二\n退让',
     ['方向二[退让]'],
   ],
-  ['references at the end', '# 驿站\n马递[1]\n## 来源列表（网页）\n某站\n### 更多\n某书', ['驿站[马递[1]]']],
+  [
+    'a list of references at the end',
+    '# 驿站\n马递[1]\n## 来源列表（网页）\n某站\n### 更多\n某书',
+    ['驿站[马递[1]]'],
+  ],
   ['numbered items', '1. 冲突：升级\n2. 压缩开头\n3、收尾', ['[1. 冲突|升级; 2.|压缩开头; 3、|收尾]']],
   [
     'a table',
@@ -57,13 +61,13 @@ test.each<[string, string, string[]]>([
   ['a long bold line', `**${'长'.repeat(56)}**`, [`[${'长'.repeat(56)}]`]],
   ['a bold line', '**节奏：**\n偏慢', ['节奏[偏慢]']],
   ['a fenced block', '```\n# 不是标题\n\n~~~\n```\n后文', ['[不是标题\n\n~~~; 后文]']],
-  ['lines of one paragraph, and rules', '甲\r\n乙\r丙\n---\n丁', ['[甲\n乙\n丙; 丁]']],
-  ['blanks', ' \n ', []],
-])('reads %s', (_, text, cards) => {
+  ['a paragraph of several lines, and a horizontal rule', '甲\r\n乙\r丙\n---\n丁', ['[甲\n乙\n丙; 丁]']],
+  ['a blank text', ' \n ', []],
+])('a text is divided into cards correctly if it contains %s', (_, text, cards) => {
   expect(brief(text)).toEqual(cards)
 })
 
-test('cards that the service has split come first, without its references', () => {
+test('cards from the service are used instead of the text, without the list of references', () => {
   const card = (title: string, text: string) => ({
     title,
     paragraphs: [{ label: '**要点**', text }, null, {}],
@@ -75,7 +79,7 @@ test('cards that the service has split come first, without its references', () =
   expect(brief('# 文\n本', [card('空', '')])).toEqual(['文[本]'])
 })
 
-test('an escaped bar stays in its cell', () => {
+test('an escaped bar does not divide a table cell', () => {
   expect(splitTableRow('| 甲\\|乙 | 丙 |')).toEqual(['甲|乙', '丙'])
   expect(splitTableRow('没有表格')).toEqual([])
 })

@@ -4,7 +4,7 @@ export interface CardParagraph {
   label: string
   text: string
 }
-/** Titled advice of the assistant. */
+/** A piece of advice from the AI, with its title. */
 export interface AssistantCard {
   title: string
   paragraphs: CardParagraph[]
@@ -12,10 +12,12 @@ export interface AssistantCard {
 
 interface Heading {
   title: string
-  /** 1 to 6 by its marks, 7 for a bold line. */
+  /**
+   * The number of # characters in front of the heading. A line in bold, which also counts as a heading, has level 7.
+   */
   level: number
-  /** One of several ways to go on. */
-  direction: boolean
+  /** Whether the heading names one of several ways to continue the story, such as 方向一. */
+  isDirection: boolean
 }
 
 const numeral = '[一二三四五六七八九十\\d]+'
@@ -24,16 +26,16 @@ const directionTitle = new RegExp(
   `^(?:[【(（]\\s*)?(?:(?:${directionWords})\\s*${numeral}|第\\s*${numeral}\\s*(?:种|条|个方向))(?=$|[\\s：:｜|、.．—\\-】()（）])`,
 )
 const boldLine = /^\s*(?:\*\*[^*]+\*\*|__[^_]+__)\s*[：:]?\s*$/
-const longestBoldTitle = 55
+const maxBoldTitleLength = 55
 const marked = new RegExp(`${headingMark}(.*)$`, 'su')
 
 export function detectHeading(line: string): Heading | null {
   const [, marks, rest = ''] = marked.exec(line) ?? []
   const title = cleanInlineText(marks ? rest.replace(/\s+#+\s*$/, '') : line)
-  const direction = directionTitle.test(title)
-  if (marks || direction) return { title, level: marks?.length ?? 1, direction }
-  if (boldLine.test(line) && title.length <= longestBoldTitle)
-    return { title: title.replace(/[：:]$/, ''), level: 7, direction: false }
+  const isDirection = directionTitle.test(title)
+  if (marks || isDirection) return { title, level: marks?.length ?? 1, isDirection }
+  if (boldLine.test(line) && title.length <= maxBoldTitleLength)
+    return { title: title.replace(/[：:]$/, ''), level: 7, isDirection: false }
   return null
 }
 
@@ -67,22 +69,25 @@ const listItem = /^(?:[-+*•]\s+|(\d+[.)])\s+|(\d+、)\s*)(.+)$/s
 const thematicBreak = /^([-*_])(?:\s*\1){2,}$/
 const isDelimiter = (cell: string) => /^:?-{3,}:?$/.test(cell)
 
-/** Reads advice line by line. */
+/** Reads a text of the AI line by line, and divides it into cards. */
 class CardReader {
   readonly cards: AssistantCard[] = []
   private card?: AssistantCard
-  private head: Heading = { title: '', level: 0, direction: false }
-  /** Of a heading inside a card: it belongs to the next paragraph. */
+  private cardHeading: Heading = { title: '', level: 0, isDirection: false }
+  /** The last heading inside the current card. It becomes the label of the next paragraph. */
   private label = ''
-  private plain: string[] = []
+  private paragraphLines: string[] = []
   private fence = ''
-  /** A list of references is left out up to the next heading of its rank. */
-  private skipped = 0
+  /**
+   * The level of the heading above a list of references, or 0. The list is skipped up to the next heading of this
+   * level or a higher one.
+   */
+  private skippedLevel = 0
 
   constructor(private readonly lines: string[]) {}
 
   read(): AssistantCard[] {
-    for (let at = 0; at < this.lines.length; at++) at += this.readLine(at)
+    for (let lineIndex = 0; lineIndex < this.lines.length; lineIndex++) lineIndex += this.readLine(lineIndex)
     this.closeParagraph()
     return this.cards
   }
@@ -94,63 +99,63 @@ class CardReader {
   }
 
   private flush() {
-    if (!this.plain.length) return
-    this.add(this.plain.join('\n').trim(), this.label)
+    if (!this.paragraphLines.length) return
+    this.add(this.paragraphLines.join('\n').trim(), this.label)
     this.label = ''
-    this.plain = []
+    this.paragraphLines = []
   }
 
-  /** A label that found no paragraph stands alone. */
+  /** Ends the current paragraph. A heading that has no paragraph is added as a label without text. */
   private closeParagraph() {
     this.flush()
     this.add('', this.label)
     this.label = ''
   }
 
-  /** Resolves to the number of lines read beyond this one. */
-  private readLine(at: number): number {
-    const line = this.lines[at]!
+  /** Reads a line, and returns how many further lines were read with it, such as the rows of a table. */
+  private readLine(lineIndex: number): number {
+    const line = this.lines[lineIndex]!
     const trimmed = line.trim()
     const heading = detectHeading(line)
-    if (this.skipped && (!heading || heading.level > this.skipped)) return 0
-    this.skipped = 0
+    if (this.skippedLevel && (!heading || heading.level > this.skippedLevel)) return 0
+    this.skippedLevel = 0
 
     const fence = /^(?:`{3,}|~{3,})/.exec(trimmed)?.[0][0] ?? ''
     if (isReferenceHeader(heading?.title || trimmed)) {
       this.flush()
       this.label = ''
-      this.skipped = heading?.level ?? 7
+      this.skippedLevel = heading?.level ?? 7
     } else if (fence && (!this.fence || this.fence === fence)) {
       this.flush()
       this.fence = this.fence ? '' : fence
-    } else if (this.fence) this.plain.push(cleanInlineText(line))
+    } else if (this.fence) this.paragraphLines.push(cleanInlineText(line))
     else if (!trimmed || /^#{1,6}$/.test(trimmed) || thematicBreak.test(trimmed)) this.flush()
     else if (heading?.title) this.readHeading(heading)
-    else return this.readTable(at) || this.readText(trimmed)
+    else return this.readTable(lineIndex) || this.readText(trimmed)
     return 0
   }
 
   private readHeading(heading: Heading) {
     this.closeParagraph()
-    const { level, direction } = this.head
-    const isInside = this.card?.title && !heading.direction && (direction || heading.level > level)
+    const { level, isDirection } = this.cardHeading
+    const isInside = this.card?.title && !heading.isDirection && (isDirection || heading.level > level)
     if (isInside) this.label = heading.title
     else {
       this.cards.push((this.card = { title: heading.title, paragraphs: [] }))
-      this.head = heading
+      this.cardHeading = heading
     }
   }
 
-  private readTable(at: number): number {
-    const names = splitTableRow(this.lines[at]!)
-    const rule = splitTableRow(this.lines[at + 1] ?? '')
+  private readTable(lineIndex: number): number {
+    const names = splitTableRow(this.lines[lineIndex]!)
+    const rule = splitTableRow(this.lines[lineIndex + 1] ?? '')
     if (!names.length || rule.length !== names.length || !rule.every(isDelimiter)) return 0
     this.closeParagraph()
-    let end = at + 2
+    let end = lineIndex + 2
     for (let cells; (cells = splitTableRow(this.lines[end] ?? '')).length; end++)
       this.add(cells.map((cell, index) => [names[index], cell].filter(Boolean).join('：')).join('\n'))
-    if (end === at + 2) this.add(names.filter(Boolean).join(' · '))
-    return end - at - 1
+    if (end === lineIndex + 2) this.add(names.filter(Boolean).join(' · '))
+    return end - lineIndex - 1
   }
 
   private readText(trimmed: string): number {
@@ -161,7 +166,7 @@ class CardReader {
     if (isItem || isLabelled) {
       this.closeParagraph()
       this.add(isLabelled ? value : content, [marker, label.trim()].filter(Boolean).join(' '))
-    } else if (content) this.plain.push(content)
+    } else if (content) this.paragraphLines.push(content)
     return 0
   }
 }
@@ -183,7 +188,10 @@ function readServerCards(cards: unknown): AssistantCard[] {
     .filter(({ paragraphs }) => paragraphs.some(({ text }) => text))
 }
 
-/** Advice as titled cards, without its list of references: those that the service has split, or the text read anew. */
+/**
+ * Returns advice of the AI as cards, without its list of references. Uses `cards`, which the service may have sent,
+ * and otherwise divides `text` into cards.
+ */
 export function parseResultCards(text: unknown, cards?: unknown): AssistantCard[] {
   const given = readServerCards(cards)
   if (given.length) return given.filter(({ title }) => !isReferenceHeader(title))

@@ -12,11 +12,11 @@ test.each([
   ['https:///x', false],
   ['javascript:alert(1)', false],
   [undefined, false],
-])('%s can be opened: %s', (url, opens) => {
+])('a source with the address %s can be opened: %s', (url, opens) => {
   expect(sourceRows([{ url }])).toHaveLength(opens ? 1 : 0)
 })
 
-test('citations lead to their sources by id, else by place; an address is listed once', () => {
+test('citations open their source by its id or, without one, by its number in the list; each address is listed once', () => {
   const [a, b] = ['https://a.example/', 'https://b.example/']
   const sources = [
     { url: a, title: '驿站' },

@@ -4,11 +4,14 @@ export interface AssistantSource {
   id?: number | string
   url?: string
   title?: string
-  /** Who published it. */
+  /** The name of the publisher. */
   source?: string
 }
 
-/** Nothing but a plain web address: no name or password in front of the host, no character that hides where it leads. */
+/**
+ * Accepts only https addresses that cannot hide where they lead: without a user name in front of the host, and
+ * without spaces, backslashes or control characters.
+ */
 const isSafe = (url: unknown): url is string =>
   typeof url === 'string' &&
   /^https:\/\/[^\s/]/i.test(url) &&
@@ -16,26 +19,26 @@ const isSafe = (url: unknown): url is string =>
   !/[\u0000-\u0020\\]/.test(url)
 
 const safeSources = (sources: AssistantSource[]) =>
-  sources.flatMap(({ url, ...source }, index) => (isSafe(url) ? [{ ...source, url, place: index + 1 }] : []))
+  sources.flatMap(({ url, ...source }, index) => (isSafe(url) ? [{ ...source, url, number: index + 1 }] : []))
 
-/** Where each citation, such as `[2]`, leads. */
+/** Returns the web address of each citation, such as `[2]`. */
 export const citationsOf = (sources: AssistantSource[]) =>
   new Map(
-    safeSources(sources).map(({ id, url, place }) => [
-      `[${String(id || place).replace(/^\[|\]$/g, '')}]`,
+    safeSources(sources).map(({ id, url, number }) => [
+      `[${String(id || number).replace(/^\[|\]$/g, '')}]`,
       url,
     ]),
   )
 
-/** One row an address. */
+/** Returns the sources for the list below the result. An address that occurs several times is listed once. */
 export function sourceRows(sources: AssistantSource[]) {
   const rows = new Map<string, { url: string; title: string; publisher: string }>()
-  for (const { url, title, source, place } of safeSources(sources))
-    if (!rows.has(url)) rows.set(url, { url, title: title || `来源 ${place}`, publisher: source || '' })
+  for (const { url, title, source, number } of safeSources(sources))
+    if (!rows.has(url)) rows.set(url, { url, title: title || `来源 ${number}`, publisher: source || '' })
   return [...rows.values()]
 }
 
-/** The text in pieces; a citation that leads somewhere has an address. */
+/** Divides a text at its citations. A citation whose source can be opened gets the address as `url`. */
 export const linkCitations = (text: string, citations: Map<string, string>) =>
   text
     .split(/(\[\d+\])/)

@@ -14,62 +14,71 @@ import {
 } from './edit-text'
 import { parseResultCards } from './read-cards'
 
-/** A saved draft is shown like a result. */
+/** An old draft of the chapter is shown in the same view as a result. It has this text as its `tool`. */
 export const draftTool = 'snapshot'
 
 export interface ShownResult extends AssistantResult {
   text: string
   tool: string
-  /** Unknown for some results of long ago. */
+  /** Missing for drafts, and for old results of tools that no longer exist. */
   task?: TaskKey
   anchor: EditorPosition | null
   fromHistory: boolean
 }
 
-/** Without the numbers that the service leaves empty; undefined where it does not say what was paid. */
-function billingIn(billing: unknown): AssistantBilling | undefined {
-  const told = Object.entries(recordOrEmpty(billing)).filter(([, words]) => (words ?? '') !== '')
-  const { reserved_words, charged_words, actual_words } = Object.fromEntries(told)
-  const isTold = reserved_words !== undefined && charged_words !== undefined
-  return isTold ? { reserved_words, charged_words, actual_words } : undefined
+/**
+ * Reads how many credits were reserved and charged for a result. Fields that the service has left empty are removed.
+ * Returns undefined if the charge is unknown.
+ */
+function readBilling(billing: unknown): AssistantBilling | undefined {
+  const filledFields = Object.entries(recordOrEmpty(billing)).filter(([, words]) => (words ?? '') !== '')
+  const { reserved_words, charged_words, actual_words } = Object.fromEntries(filledFields)
+  const isKnown = reserved_words !== undefined && charged_words !== undefined
+  return isKnown ? { reserved_words, charged_words, actual_words } : undefined
 }
 
-/** What is on the screen of a result, and what it may be used for. */
+/** The result on the screen, and what the user can do with it. */
 export function useResult(subject: Subject) {
-  const shown = shallowRef<ShownResult>({ text: '', tool: '', anchor: null, fromHistory: false })
-  /** The card that is shown alone. */
-  const focused = ref<number | null>(null)
+  const shownResult = shallowRef<ShownResult>({ text: '', tool: '', anchor: null, fromHistory: false })
+  /** The index of the card that the user has opened from the list, or null. */
+  const openCardIndex = ref<number | null>(null)
 
-  const tool = computed(() => shown.value.tool)
-  const notice = computed(() => (typeof shown.value.notice === 'string' ? shown.value.notice : ''))
-  const cards = computed(() =>
-    givesCards(tool.value) ? parseResultCards(shown.value.text, shown.value.cards) : [],
+  const tool = computed(() => shownResult.value.tool)
+  const notice = computed(() =>
+    typeof shownResult.value.notice === 'string' ? shownResult.value.notice : '',
   )
-  const sources = computed(() => (tool.value === 'research' ? listOrEmpty(shown.value.sources) : []))
-  const isIndex = computed(() => givesList(tool.value) && cards.value.length > 0 && focused.value === null)
+  const cards = computed(() =>
+    givesCards(tool.value) ? parseResultCards(shownResult.value.text, shownResult.value.cards) : [],
+  )
+  const sources = computed(() => (tool.value === 'research' ? listOrEmpty(shownResult.value.sources) : []))
+  const isCardList = computed(
+    () => givesList(tool.value) && cards.value.length > 0 && openCardIndex.value === null,
+  )
   const shownCards = computed(() =>
-    focused.value === null ? cards.value : cards.value.slice(focused.value, focused.value + 1),
+    openCardIndex.value === null
+      ? cards.value
+      : cards.value.slice(openCardIndex.value, openCardIndex.value + 1),
   )
   const review = computed(() =>
     tool.value === 'selection_review'
-      ? readReview(cards.value, shown.value.text, Array.isArray(shown.value.cards))
+      ? readReview(cards.value, shownResult.value.text, Array.isArray(shownResult.value.cards))
       : null,
   )
 
-  const selected = computed(() => {
-    const { anchor } = shown.value
+  const originalText = computed(() => {
+    const { anchor } = shownResult.value
     return isEdit(tool.value) && anchor ? normalised(selectedText(anchor)) : ''
   })
   const isUnchanged = computed(
     () =>
       isEdit(tool.value) &&
-      (isExplicitlyFalse(shown.value.selection?.changed) ||
-        (selected.value !== '' && normalised(shown.value.text) === selected.value)),
+      (isExplicitlyFalse(shownResult.value.selection?.changed) ||
+        (originalText.value !== '' && normalised(shownResult.value.text) === originalText.value)),
   )
 
-  /** How the result gets into the text, if it can. */
+  /** How the result can be put into the text. Undefined if that is not possible. */
   const applyMode = computed(() => {
-    const { anchor, task, fromHistory } = shown.value
+    const { anchor, task, fromHistory } = shownResult.value
     if (isEdit(tool.value)) return anchor && !isUnchanged.value ? 'replace' : undefined
     if (tool.value !== 'continue') return undefined
     if (anchor) return 'insert'
@@ -78,21 +87,24 @@ export function useResult(subject: Subject) {
 
   const offersRegeneration = computed(() => {
     if (isShortStory(subject) || notice.value) return false
-    if (review.value) return !review.value.isClear && review.value.items.length > 0
-    return isIndex.value ? readsChapters(tool.value) : shownCards.value.length > 0
+    if (review.value) return !review.value.hasNoProblems && review.value.items.length > 0
+    return isCardList.value ? readsChapters(tool.value) : shownCards.value.length > 0
   })
 
   function show(result: ShownResult) {
-    shown.value = { ...result, text: String(result.text ?? ''), billing: billingIn(result.billing) }
-    focused.value = null
+    shownResult.value = { ...result, text: String(result.text ?? ''), billing: readBilling(result.billing) }
+    openCardIndex.value = null
   }
 
   const adviceText = (all: boolean) =>
-    givesCards(tool.value) ? cardsAsText(all ? cards.value : shownCards.value) : shown.value.text.trim()
+    givesCards(tool.value) ? cardsAsText(all ? cards.value : shownCards.value) : shownResult.value.text.trim()
 
-  /** The whole text with the result in it. Throws when the text has moved on since. */
-  function applied(): string {
-    const { anchor, text } = shown.value
+  /**
+   * Returns the whole text of the editor with the result in it. Throws if the user has changed the text since the
+   * task was sent.
+   */
+  function textWithResult(): string {
+    const { anchor, text } = shownResult.value
     if (!anchor) {
       if (subject.draft.trim()) throw new Error('正文已开始写作，请返回正文选择续写位置。')
       return subject.draft + withLineFeeds(text)
@@ -101,27 +113,27 @@ export function useResult(subject: Subject) {
     return applyMode.value === 'replace' ? replaceSelection(anchor, text) : insertWithSpacing(anchor, text)
   }
 
-  /** The same result does not go in twice. */
-  const dropAnchor = () => (shown.value = { ...shown.value, anchor: null, task: undefined })
+  /** Removes the position of the result, so that it cannot be put into the text a second time. */
+  const markApplied = () => (shownResult.value = { ...shownResult.value, anchor: null, task: undefined })
 
   return {
-    shown,
-    focused,
+    shownResult,
+    openCardIndex,
     tool,
     notice,
     cards,
     sources,
-    isIndex,
+    isCardList,
     shownCards,
     review,
-    selected,
+    originalText,
     isUnchanged,
     applyMode,
     offersRegeneration,
     show,
     adviceText,
-    applied,
-    dropAnchor,
+    textWithResult,
+    markApplied,
   }
 }
 

@@ -15,22 +15,22 @@ interface ChapterScope {
   previous: ChapterRow[]
 }
 
-/** Besides the chapter itself. */
-export const mostChapters = 10
-const failed = '暂时无法读取章节列表'
+/** The current chapter is always read as well, and does not count. */
+export const maxEarlierChapters = 10
+const failedText = '暂时无法读取章节列表'
 
 export const chapterName = ({ chapter_num, title }: ChapterRow) => `第 ${chapter_num} 章 ${title}`
 
-/** Which earlier chapters are read along with the current one. */
+/** The earlier chapters that AI reads for an analysis of the current one. */
 export function useChapterChoice(chapterId: () => Id | undefined) {
   const scope = shallowRef<ChapterScope | null>(null)
   const loading = ref(false)
   const error = ref('')
-  /** In the order of the taps. */
-  const chosen = ref<number[]>([])
+  /** In the order in which the user has chosen them. */
+  const chosenIds = ref<number[]>([])
   const filter = ref('')
 
-  const shown = computed(() =>
+  const filteredChapters = computed(() =>
     (scope.value?.previous ?? []).filter((chapter) => chapterName(chapter).includes(filter.value.trim())),
   )
 
@@ -42,10 +42,10 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
       const reply = await workbenchRequest<ChapterScope>('chapter_scope', { chapter_id: chapterId() })
       const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
       const previous = parseList(reply?.previous)
-      if (!isOurs || !previous) throw new Error(failed)
+      if (!isOurs || !previous) throw new Error(failedText)
       scope.value = { ...reply, previous }
     } catch (failure: any) {
-      error.value = failure?.message || failed
+      error.value = failure?.message || failedText
       if (failure?.code === 401) void checkLogin()
     }
     loading.value = false
@@ -54,18 +54,19 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
   onAppEvent('loginSuccess', () => void (error.value && load()))
 
   function open() {
-    chosen.value = []
+    chosenIds.value = []
     filter.value = ''
     if (!scope.value) void load()
   }
 
   function toggle({ id }: ChapterRow) {
     const picked = Number(id)
-    if (chosen.value.includes(picked)) chosen.value = chosen.value.filter((other) => other !== picked)
-    else if (chosen.value.length < mostChapters) chosen.value = [...chosen.value, picked]
+    if (chosenIds.value.includes(picked))
+      chosenIds.value = chosenIds.value.filter((other) => other !== picked)
+    else if (chosenIds.value.length < maxEarlierChapters) chosenIds.value = [...chosenIds.value, picked]
   }
 
-  const ids = () => [Number(chapterId()), ...chosen.value]
+  const ids = () => [Number(chapterId()), ...chosenIds.value]
 
-  return { scope, loading, error, chosen, filter, shown, load, open, toggle, ids }
+  return { scope, loading, error, chosenIds, filter, filteredChapters, load, open, toggle, ids }
 }

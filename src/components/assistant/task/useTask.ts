@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { selectedText, countFilled, type EditorPosition } from '../results/edit-text'
+import { selectedText, countNonBlank, type EditorPosition } from '../results/edit-text'
 import {
   isEdit,
   needsSelection,
@@ -11,56 +11,59 @@ import {
   type TaskKey,
 } from '../tools'
 import type { AssistantQuote, AssistantScope } from '../workbench-client'
-import { mostChapters, useChapterChoice } from './useChapterChoice'
+import { maxEarlierChapters, useChapterChoice } from './useChapterChoice'
 
-/** The text that the assistant is asked about. */
+/** The text for which the assistant was opened: a chapter or a short story. */
 export interface Subject {
   chapterId?: Id
   shortNovelId?: Id
-  /** All that stands in the editor now. */
+  /** The whole text in the editor, which may change at any time. */
   draft: string
   position: EditorPosition | null
 }
 
-const longestSelection = 12_000
-const longestStory = 120_000
-export const longestGuidance = 300
-export const longestQuestion = 160
-const before = 4000
+const maxSelectionLength = 12_000
+const maxStoryLength = 120_000
+export const maxGuidanceLength = 300
+export const maxQuestionLength = 160
+const contextLength = 4000
 
 export const lengthOf = (text: string) => [...text].length
-export const isWordLimit = (text: string) =>
+export const isValidMaxWords = (text: string) =>
   /^\d{1,4}$/.test(text) && Number(text) >= 1 && Number(text) <= 4000
 
 export const isShortStory = ({ shortNovelId }: Subject) => Boolean(shortNovelId)
 export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
   shortNovelId ? { short_novel_id: shortNovelId } : { chapter_id: chapterId! }
 
-/** Any edit since makes a position mean nothing. */
+/** Returns the selection or caret in the editor, or null if the text has changed since it was read. */
 function positionIn({ draft, position }: Subject): EditorPosition | null {
   if (position?.snapshot !== draft) return null
   const { start, end, snapshot } = position
   return { start, end, snapshot }
 }
 
-/** The part of the text that goes along; a character cut in two does not. */
+/**
+ * Returns the part of the text that is sent with a task. The cut may divide a character, such as an emoji: half
+ * characters are removed.
+ */
 function contextFor(key: TaskKey, subject: Subject) {
   const position = positionIn(subject)
   const context = () => {
     if (needsSelection(key)) return position ? selectedText(position) : ''
     if (key === 'continue')
-      return position ? subject.draft.slice(Math.max(0, position.end - before), position.end) : ''
-    return key === 'options' ? subject.draft.slice(-before) : ''
+      return position ? subject.draft.slice(Math.max(0, position.end - contextLength), position.end) : ''
+    return key === 'options' ? subject.draft.slice(-contextLength) : ''
   }
   return context().replace(/^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g, '')
 }
 
-/** What the author asks for, from the choice of a task to its price. */
+/** The form for a task: what the user has entered, and the data with which the service calculates the price. */
 export function useTask(subject: Subject) {
   const key = ref<TaskKey>('options')
   const context = ref('')
-  /** The place in the text that the task was opened for. */
-  const place = shallowRef<EditorPosition | null>(null)
+  /** The selection or caret for which the task was opened. */
+  const chosenPosition = shallowRef<EditorPosition | null>(null)
   const guidance = ref('')
   const question = ref('')
   const maxWords = ref('')
@@ -69,42 +72,52 @@ export function useTask(subject: Subject) {
   const tasks = computed(() => tasksFor(isShortStory(subject)))
   const task = computed<Task>(() => tasks.value[key.value]!)
   const tool = computed(() => task.value.tool ?? key.value)
-  /** Characters that are charged: blanks are not. */
-  const selectedWords = computed(() =>
-    isEdit(tool.value) ? countFilled(context.value) : lengthOf(context.value),
+  /**
+   * The length of the selected text. For corrections and rewrites, this is the price in credits, so spaces do not
+   * count.
+   */
+  const selectedLength = computed(() =>
+    isEdit(tool.value) ? countNonBlank(context.value) : lengthOf(context.value),
   )
-  const hasWords = computed(() => countFilled(subject.draft) > 0)
+  const hasText = computed(() => countNonBlank(subject.draft) > 0)
 
   const isReady = computed(() => {
-    if (lengthOf(guidance.value) > longestGuidance) return false
+    if (lengthOf(guidance.value) > maxGuidanceLength) return false
     if (tool.value === 'research')
-      return lengthOf(question.value.trim()) >= 2 && lengthOf(question.value) <= longestQuestion
-    if (tool.value === 'continue') return isWordLimit(maxWords.value)
+      return lengthOf(question.value.trim()) >= 2 && lengthOf(question.value) <= maxQuestionLength
+    if (tool.value === 'continue') return isValidMaxWords(maxWords.value)
     if (needsSelection(tool.value))
-      return context.value.trim() !== '' && lengthOf(context.value) <= longestSelection
+      return context.value.trim() !== '' && lengthOf(context.value) <= maxSelectionLength
     if (readsChapters(tool.value))
-      return Boolean(chapters.scope.value) && hasWords.value && chapters.chosen.value.length <= mostChapters
-    if (readsStory(tool.value)) return hasWords.value && lengthOf(subject.draft) <= longestStory
+      return (
+        Boolean(chapters.scope.value) &&
+        hasText.value &&
+        chapters.chosenIds.value.length <= maxEarlierChapters
+      )
+    if (readsStory(tool.value)) return hasText.value && lengthOf(subject.draft) <= maxStoryLength
     return true
   })
 
-  /** Returns what already stands in the way, if anything. */
+  /** Opens the form of a task. Returns an error text if the text is too long for it, otherwise an empty text. */
   function open(opened: TaskKey): string {
     key.value = opened
     guidance.value = question.value = maxWords.value = ''
     context.value = contextFor(opened, subject)
-    place.value = positionIn(subject)
+    chosenPosition.value = positionIn(subject)
     if (readsChapters(opened)) chapters.open()
-    if (lengthOf(context.value) > longestSelection) return '这段选区太长，请缩短到 12,000 字以内再试。'
-    if (readsStory(opened) && lengthOf(subject.draft) > longestStory)
+    if (lengthOf(context.value) > maxSelectionLength) return '这段选区太长，请缩短到 12,000 字以内再试。'
+    if (readsStory(opened) && lengthOf(subject.draft) > maxStoryLength)
       return '短篇正文超过 12 万字，建议选取片段使用 AI 审查。'
     return ''
   }
 
-  /** Where the result will belong. Throws when the text has moved on since the author chose the place. */
-  function takeAnchor(): EditorPosition | null {
+  /**
+   * Returns the position where the result belongs, or null if the task needs none. Throws if the text has changed
+   * since the task was opened.
+   */
+  function requireAnchor(): EditorPosition | null {
     if (!needsSelection(tool.value) && key.value !== 'continue') return null
-    const position = place.value
+    const position = chosenPosition.value
     if (position?.snapshot !== subject.draft) throw new Error('正文位置已变动，请返回编辑器重新选择。')
     return position
   }
@@ -120,9 +133,12 @@ export function useTask(subject: Subject) {
     ...(readsStory(tool.value) && { story_text: subject.draft }),
   })
 
-  /** The selected words are what such a run costs; any other price is a mistake. */
+  /**
+   * Corrections and rewrites cost one credit for each selected character. Throws if the service names another price,
+   * before the user can agree to it.
+   */
   function checkQuote({ billing, price_words }: AssistantQuote) {
-    if (!isEdit(tool.value) || (billing === 'actual' && Number(price_words) === selectedWords.value)) return
+    if (!isEdit(tool.value) || (billing === 'actual' && Number(price_words) === selectedLength.value)) return
     throw new Error('当前服务未返回按选中字数计费的报价，本次未扣字包。请稍后重试。')
   }
 
@@ -136,11 +152,11 @@ export function useTask(subject: Subject) {
     question,
     maxWords,
     chapters,
-    selectedWords,
-    hasWords,
+    selectedLength,
+    hasText,
     isReady,
     open,
-    takeAnchor,
+    requireAnchor,
     quoteBody,
     checkQuote,
   }
