@@ -21,7 +21,7 @@ async function nameBook(page: Page, title: string) {
   await page.getByPlaceholder('请输入作者').fill('陆听潮')
 }
 
-test('a scene is analysed for nine minutes, and its style goes into the library', async ({
+test('the analysis of a scene may take nine minutes, and its writing style can be saved to the private library', async ({
   page,
   service,
 }) => {
@@ -51,7 +51,7 @@ test('a scene is analysed for nine minutes, and its style goes into the library'
   await expect(page.getByRole('main').getByText(writing_style)).toBeVisible()
 })
 
-test('an analysis whose answer is lost, or whose page was left, is not paid for again', async ({
+test('an analysis whose reply was lost, or whose page the user has left, is not charged again', async ({
   page,
   service,
 }) => {
@@ -64,13 +64,13 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   expect(await started(service, 'analyze_full')).toBe(1)
   await tap(page, '返回')
 
-  // Of this one nothing stands in the history, yet it may still be going on.
+  // This analysis is not in the history, but the service may still be working on it.
   await nameBook(page, '沉灯录')
   await service.setNextReply({ file: endpoint, action: 'analyze_full', drop: true })
   await tap(page, startBook)
   await expect(page.getByText('没有收到答复')).toContainText('完成后会出现在“拆书历史”中')
   await tap(page, '我知道了')
-  // Nor does the phone forget it when it closes the app.
+  // The app remembers the analysis after a restart, too.
   await page.goto('about:blank')
   await page.goto('/#/pages/review/review')
   await nameBook(page, '沉灯录')
@@ -97,7 +97,10 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   await expect(page.getByRole('dialog', { name: '拆书历史' }).getByText('沉灯录')).toBeVisible()
 })
 
-test('the record that was tapped last is shown, with ideas of its own', async ({ page, service }) => {
+test('if the user taps two analyses, the second one opens, with its own story ideas', async ({
+  page,
+  service,
+}) => {
   await openPage(page, service)
   await service.setNextReply({ file: endpoint, action: 'get_history_list', status: 500 })
   await enter(page, '拆书历史')
@@ -121,7 +124,7 @@ test('the record that was tapped last is shown, with ideas of its own', async ({
   await nameBook(page, '归舟记')
   await tap(page, startBook, '仿写该小说', '开始生成')
   await expect(page.getByText('第 1/10 次')).toBeVisible()
-  // The phone closes the app before the idea is saved.
+  // The phone closes the app before the user has saved the idea.
   await page.goto('about:blank')
   await page.goto('/#/pages/review/review')
   await enter(page, '拆书历史')
@@ -136,7 +139,7 @@ test('the record that was tapped last is shown, with ideas of its own', async ({
   expect(await service.get('analyses.25.imitation_thinking')).toContain('守灯人')
 })
 
-test('a text file is read in the encoding it has; one that is empty leads to pasting', async ({
+test('a scene can be read from a text file in any encoding, and an empty file leads to a hint to paste the text', async ({
   page,
   service,
 }) => {
@@ -152,14 +155,14 @@ test('a text file is read in the encoding it has; one that is empty leads to pas
   await pick('选择txt文件', Buffer.alloc(0))
   await expect(page.getByText('上传不可用')).toBeVisible()
   await tap(page, '取消')
-  // 渡口 in GB18030.
+  // The word 渡口 in the encoding GB18030.
   await pick('选择txt文件', Buffer.from('b6c9bfda'.repeat(60), 'hex'))
   await expect(page.getByText('字数：120字')).toBeVisible()
   await page.getByRole('tab', { name: '粘贴内容' }).tap()
   await expect(passage(page)).toHaveValue('渡口'.repeat(60))
 
   await page.getByRole('tab', { name: '上传txt' }).tap()
-  // What is read of it ends within a character.
+  // The app only reads the start of a large file. Here, that part ends in the middle of a character.
   await pick('重新选择文件', Buffer.from(`TXT${'灯\r\n'.repeat(200_000)}`))
   await expect(page.getByText('已读取30000字')).toBeVisible()
 

@@ -2,7 +2,10 @@ import { isReplyLost } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
 
-/** Reads a rejected call like a refusal: in the service's own words, where it had any. */
+/**
+ * For `catch`: turns the error of a request into a refusal. Its text is the reason given by the service, or
+ * `fallback`.
+ */
 export const refusalOf =
   (fallback: string) =>
   (failure: ApiError): ApiReply => ({

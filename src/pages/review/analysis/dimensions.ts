@@ -1,4 +1,4 @@
-/** What a scene is analysed for: the tag that chooses it says "学" before its name. */
+/** The aspects of a scene that can be analysed. On the buttons, 学 is put in front of their names. */
 export const dimensions = {
   opening: '开局',
   climax: '高潮',

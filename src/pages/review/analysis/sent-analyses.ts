@@ -4,42 +4,50 @@ import { isSameId } from '@/api/replies'
 import { getStorage, setStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
 
-interface Sent {
+interface SentAnalysis {
   at: number
-  /** As far as the history tells analyses apart. */
+  /**
+   * "scene", or "full" with the title of the book. The service's history says no more than this about an analysis.
+   */
   kind: string
-  /** What was analysed. */
+  /** A digest of the request. It differs for each analysed text or book. */
   subject: string
-  /** The record that has come of it; missing while nobody knows. */
+  /** The id of the analysis in the history. Missing as long as it is unknown. */
   id?: Id
-  /** The page had closed when it came, or could not open it. */
+  /** True if the user has not seen the result yet, because the page was closed or the result could not be loaded. */
   isUnseen?: boolean
 }
 
-const mostKept = 40
-const mayLast = 30 * 60_000
+const maxStored = 40
+const maxAnalysisTimeMs = 30 * 60_000
 
 /**
- * The history does not say which text a record belongs to. The device remembers what it has sent: a record is that of
- * an order where no other one can have made it.
+ * Remembers on the device which texts were sent to be analysed, because the history of the service does not tell
+ * which text a result belongs to.
+ *
+ * If the reply to an analysis was lost, a new result in the history is only used for it if it cannot belong to
+ * another text.
  */
 export function sentAnalyses() {
-  const place = `sent_analyses:${readUser()?.id ?? ''}`
-  const all = () => getStorage<Sent[]>(place) || []
-  const isOpen = ({ id }: Sent) => id === undefined
+  const storageKey = `sent_analyses:${readUser()?.id ?? ''}`
+  const all = () => getStorage<SentAnalysis[]>(storageKey) || []
+  const hasNoRecord = ({ id }: SentAnalysis) => id === undefined
 
-  function write(sent: Sent[]) {
+  function write(sent: SentAnalysis[]) {
     try {
-      setStorage(place, sent.slice(-mostKept))
+      setStorage(storageKey, sent.slice(-maxStored))
     } catch {
-      // A device without room keeps nothing, and then no record is taken for another.
+      // If the device is full, the analysis is not remembered, and its result is not looked for later.
     }
   }
 
-  /** Returns what takes the record that has come of it; none after a refusal. */
-  function note(kind: string, subject: string) {
+  /**
+   * Remembers an analysis that is being sent. Call the returned function when the reply has arrived: with the id of
+   * the result, or without an id if the service has refused.
+   */
+  function add(kind: string, subject: string) {
     const at = Date.now()
-    const isThis = (sent: Sent) => sent.at === at && sent.subject === subject
+    const isThis = (sent: SentAnalysis) => sent.at === at && sent.subject === subject
     write([...all(), { at, kind, subject }])
     return (id?: Id, isUnseen?: boolean) =>
       write(
@@ -47,21 +55,32 @@ export function sentAnalyses() {
       )
   }
 
-  const unseen = (subject: string) => all().find((sent) => sent.isUnseen && sent.subject === subject)?.id
-  const noteSeen = (id: Id) =>
+  /**
+   * Returns the id of a result that the user has not seen yet, so that it is shown instead of charging for a new one.
+   */
+  const unseenRecordId = (subject: string) =>
+    all().find((sent) => sent.isUnseen && sent.subject === subject)?.id
+  const markSeen = (id: Id) =>
     write(all().map((sent) => (isSameId(sent.id, id) ? { ...sent, isUnseen: undefined } : sent)))
 
-  /** Which of the new records is that of an order without an answer. */
-  function find(rows: BookAnalysisRow[], subject: string) {
+  /**
+   * Finds the result of an analysis whose reply was lost. `rows` are the new results in the history. Returns
+   * undefined if it is not certain that one of them belongs to `subject`.
+   */
+  function findRecord(rows: BookAnalysisRow[], subject: string) {
     const sent = all()
-    const own = sent.find((other) => isOpen(other) && other.subject === subject)
-    const isRival = (other: Sent) =>
-      isOpen(other) && other.subject !== subject && other.kind === own?.kind && other.at > own.at - mayLast
+    const own = sent.find((other) => hasNoRecord(other) && other.subject === subject)
+    // Another analysis whose result is missing, too. A new result may belong to that one.
+    const isRival = (other: SentAnalysis) =>
+      hasNoRecord(other) &&
+      other.subject !== subject &&
+      other.kind === own?.kind &&
+      other.at > own.at - maxAnalysisTimeMs
     if (!own || sent.some(isRival)) return undefined
     const row = rows.find(({ id }) => !sent.some((other) => isSameId(other.id, id)))
     if (row) write(sent.map((other) => (other === own ? { ...own, id: row.id, isUnseen: true } : other)))
     return row
   }
 
-  return { note, unseen, noteSeen, find }
+  return { add, unseenRecordId, markSeen, findRecord }
 }

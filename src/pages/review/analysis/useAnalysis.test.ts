@@ -8,7 +8,7 @@ import type { Records } from '../records/useRecords'
 import { useAnalysis } from './useAnalysis'
 import type { Inputs } from './useInputs'
 
-vi.mock('./tell-failed-analysis', () => ({ tellFailedAnalysis: vi.fn() }))
+vi.mock('./report-failed-analysis', () => ({ reportFailedAnalysis: vi.fn() }))
 
 const rows: BookAnalysisRow[] = []
 const scene = { method: 'paste', text: '', dimension: 'opening' }
@@ -32,9 +32,9 @@ beforeEach(() => {
   }))
 })
 
-/** As after the app has closed. */
+/** Opens the page as after a restart of the app. */
 function openPage() {
-  const inputs = { scene, book, settle: vi.fn() } as unknown as Inputs
+  const inputs = { scene, book, markAnalysed: vi.fn() } as unknown as Inputs
   const scope = effectScope()
   const analysis = scope.run(() => useAnalysis(inputs, records as unknown as Records))!
   return {
@@ -50,7 +50,7 @@ function openPage() {
   }
 }
 
-/** Its author would rather wait for the last one. */
+/** Answers the question about a retry: the user would rather wait for the last analysis. */
 async function wait(asked: unknown) {
   await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
   ;(openDialogs[0] as unknown as OpenModal).answer({ confirm: false, cancel: true })
@@ -62,26 +62,29 @@ const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 it.each([
   ['scene', 'analyzeScene', '雨', '雪'],
   ['book', 'analyzeFull', '陆听潮', '何暮'],
-] as const)('a %s without an answer is not taken for another one', async (kind, call, one, other) => {
-  const send = vi.spyOn(api, call)
-  const analysis_type = kind === 'book' ? 'full' : kind
-  const row = (id: number) => ({ id, analysis_type, book_title: book.title })
+] as const)(
+  'if the reply to a %s was lost, its result is only shown for this one',
+  async (kind, call, one, other) => {
+    const send = vi.spyOn(api, call)
+    const analysis_type = kind === 'book' ? 'full' : kind
+    const row = (id: number) => ({ id, analysis_type, book_title: book.title })
 
-  send.mockRejectedValueOnce(lost)
-  await openPage()[kind](one)
-  rows.push(row(7))
-  send.mockResolvedValueOnce({ code: 200, data: { log_id: 7, result: {} } })
-  await openPage()[kind](other)
-  await wait(openPage()[kind](one))
-  expect(shown()).toEqual([7])
+    send.mockRejectedValueOnce(lost)
+    await openPage()[kind](one)
+    rows.push(row(7))
+    send.mockResolvedValueOnce({ code: 200, data: { log_id: 7, result: {} } })
+    await openPage()[kind](other)
+    await wait(openPage()[kind](one))
+    expect(shown()).toEqual([7])
 
-  rows.unshift(row(8))
-  await openPage()[kind](one)
-  expect(shown()).toEqual([7, 8])
-  expect(send).toHaveBeenCalledTimes(2)
-})
+    rows.unshift(row(8))
+    await openPage()[kind](one)
+    expect(shown()).toEqual([7, 8])
+    expect(send).toHaveBeenCalledTimes(2)
+  },
+)
 
-it('a service that has refused while it failed may go on: the same book is asked about', async () => {
+it('after a server error, the user is asked before the same book is analysed again', async () => {
   const failed = createApiError({ message: '服务器繁忙', code: 500, response: { status: 500 } })
   const send = vi.spyOn(api, 'analyzeFull').mockRejectedValueOnce(failed)
   await openPage().book('陆听潮')
@@ -89,7 +92,7 @@ it('a service that has refused while it failed may go on: the same book is asked
   expect(send).toHaveBeenCalledOnce()
 })
 
-it('of two scenes without an answer nobody knows whose the new record is', async () => {
+it('if the replies for two scenes were lost, a single new result is shown for neither', async () => {
   const send = vi.spyOn(api, 'analyzeScene').mockRejectedValue(lost)
   await openPage().scene('雨')
   await openPage().scene('雪')
@@ -100,9 +103,9 @@ it('of two scenes without an answer nobody knows whose the new record is', async
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-it('scenes answered after their page had closed are told apart, and wait until they can be opened', async () => {
+it('results that arrived after the page was closed are later shown for the right scene, without a new charge', async () => {
   const send = vi.spyOn(api, 'analyzeScene')
-  // Left before the history had come.
+  // The user leaves the page before the history has loaded.
   records.history.value.value = undefined
   for (const [text, id] of [
     ['雨', 7],

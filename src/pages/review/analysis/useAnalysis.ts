@@ -11,11 +11,11 @@ import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
 import { loadHistory, readRecord, type Records } from '../records/useRecords'
 import { sentAnalyses } from './sent-analyses'
-import { tellFailedAnalysis } from './tell-failed-analysis'
-import { longestScene, type Inputs } from './useInputs'
+import { reportFailedAnalysis } from './report-failed-analysis'
+import { maxSceneLength, type Inputs } from './useInputs'
 
 type Kind = 'scene' | 'full'
-const shortestScene = 100
+const minSceneLength = 100
 
 const retryQuestion = {
   title: '重新开始拆书？',
@@ -23,61 +23,72 @@ const retryQuestion = {
   confirmText: '重新开始',
 }
 
-interface Analysed {
+interface AnalysisRequest {
   kind: Kind
-  /** Of a book, for its record. */
+  /** The title of the book. Missing for scenes. */
   title?: string
   body: object
   send: () => Promise<ApiReply<NewAnalysis>>
 }
 
-/** The long runs that take a scene or a book apart. They cost words, which the buttons have named. */
-export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
-  /** The sheet in which something is typed. */
-  const inputOpen = ref<Kind>()
+/**
+ * Sends scenes and books to be analysed by AI. That takes minutes and costs credits. The price is on the button, so
+ * the user is not asked again.
+ */
+export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Records) {
+  /** The input sheet that is open. */
+  const openedInput = ref<Kind>()
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRequest(isWanted)
   const lastKind = ref<Kind>()
   const opening = ref(false)
-  const analysing = computed(() => (running.value || opening.value ? lastKind.value : undefined))
+  const runningKind = computed(() => (running.value || opening.value ? lastKind.value : undefined))
   const sent = sentAnalyses()
 
-  const knownIds = () => records.history.value.value?.map(({ id }) => id)
+  const existingIds = () => records.history.value.value?.map(({ id }) => id)
 
-  /** What stands in the history now and did not when the run was sent. */
-  async function findNew({ kind, title }: Analysed, subject: string, known: Id[]) {
+  /**
+   * Looks in the history for the result of an earlier request whose reply was lost. `existingIds` are the records
+   * that existed before that request.
+   */
+  async function findNewRecordId({ kind, title }: AnalysisRequest, subject: string, existingIds: Id[]) {
     const reply = await loadHistory()
     if (!isSuccess(reply)) throw reply
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&
       (title === undefined || isSameTitle(row.book_title, title)) &&
-      !includesId(known, row.id)
-    return sent.find(rowsOrEmpty<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
+      !includesId(existingIds, row.id)
+    return sent.findRecord(rowsOrEmpty<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
   }
 
-  /** Rejects while it cannot be opened: nobody pays again for what is there. */
+  /**
+   * Returns the result of an earlier request for the same text that the user has not seen. Rejects if there is one
+   * but it cannot be loaded, so that the user does not pay for it again.
+   */
   async function findRecord(
-    asked: Analysed,
+    analysisRequest: AnalysisRequest,
     subject: string,
-    known: Id[] | undefined,
+    existingIds: Id[] | undefined,
   ): Promise<ApiReply<NewAnalysis> | undefined> {
-    const id = sent.unseen(subject) ?? (known && (await findNew(asked, subject, known)))
+    const id =
+      sent.unseenRecordId(subject) ??
+      (existingIds && (await findNewRecordId(analysisRequest, subject, existingIds)))
     if (id === undefined) return undefined
     const found = await outcomeOf(api.getBookAnalysisDetail(id))
     if (!isSuccess(found) && !isForbiddenOrGone(found))
       throw new Error(refusalReason(found, '获取详情失败，请重试'))
-    sent.noteSeen(id)
+    sent.markSeen(id)
     return isSuccess(found) ? { code: 200, data: { ...found.data, log_id: id } } : undefined
   }
 
   function openInput(kind: Kind) {
-    inputOpen.value = kind
+    openedInput.value = kind
     void records.history.load()
   }
 
-  async function analyse(asked: Analysed) {
+  async function analyse(analysisRequest: AnalysisRequest) {
     if (busy.value || opening.value) return
-    const { kind, title = '', body, send } = asked
+    const { kind, title = '', body, send } = analysisRequest
     const subject = digestOf(body)
     lastKind.value = kind
     const asking = request({
@@ -85,12 +96,12 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
       subject,
       retryQuestion,
       canShowResult: isWanted,
-      snapshot: knownIds,
+      snapshot: existingIds,
       isSlow: true,
-      findResult: (known) => findRecord(asked, subject, known),
+      findResult: (known) => findRecord(analysisRequest, subject, known),
       async send(paidRequest) {
         paidRequest.markSent()
-        const noteRecord = paidRequest.isPending() ? sent.note(kind + title, subject) : () => {}
+        const noteRecord = paidRequest.isPending() ? sent.add(kind + title, subject) : () => {}
         const outcome = await outcomeOf(send())
         const { log_id: id } = recordOrEmpty(outcome.data)
         if (!isOutcomeUnknown(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())
@@ -101,15 +112,15 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const reply = await outcomeOf(asking)
     if (!reply) return
     const analysis = isSuccess(reply) ? recordOrEmpty(reply.data) : {}
-    if (analysis.result || analysis.log_id) await take(kind, analysis)
-    else await tellFailedAnalysis(isSuccess(reply) ? {} : reply, isWanted)
+    if (analysis.result || analysis.log_id) await showAnalysis(kind, analysis)
+    else await reportFailedAnalysis(isSuccess(reply) ? {} : reply, isWanted)
   }
 
-  /** For whoever has left it stands in the history; so does one that has been looked for and found. */
-  async function take(kind: Kind, { log_id: id, ...record }: Partial<NewAnalysis>) {
-    settle(kind)
+  /** Shows the result of an analysis. Users who have left the page find it in their history. */
+  async function showAnalysis(kind: Kind, { log_id: id, ...record }: Partial<NewAnalysis>) {
+    markAnalysed(kind)
     if (!isWanted()) return
-    inputOpen.value = undefined
+    openedInput.value = undefined
     if (record.result) return records.show(readRecord({ ...record, analysis_type: kind, id }))
     opening.value = true
     await records.openAnalysisRecord({ id: id! })
@@ -118,8 +129,8 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
 
   function runSceneAnalysis() {
     const { text, dimension } = scene
-    if (text.length < shortestScene) return showToast('小说内容不能为空或太短')
-    const content = text.slice(0, longestScene)
+    if (text.length < minSceneLength) return showToast('小说内容不能为空或太短')
+    const content = text.slice(0, maxSceneLength)
     const body = { content, analysis_type: dimension, book_title: '未知书名', book_author: '未知作者' }
     return analyse({ kind: 'scene', body, send: () => api.analyzeScene(body) })
   }
@@ -131,7 +142,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     return analyse({ kind: 'full', title, body, send: () => api.analyzeFull(body) })
   }
 
-  return { inputOpen, analysing, openInput, runSceneAnalysis, runFullAnalysis }
+  return { openedInput, runningKind, openInput, runSceneAnalysis, runFullAnalysis }
 }
 
 export type Analysis = ReturnType<typeof useAnalysis>

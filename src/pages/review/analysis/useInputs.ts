@@ -2,9 +2,9 @@ import { reactive, shallowReactive } from 'vue'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import type { Dimension } from './dimensions'
 
-export const longestScene = 30_000
+export const maxSceneLength = 30_000
 
-/** What is to be analysed, as its author has typed or picked it. */
+/** The user's input for an analysis: the text of a scene, or the details of a book. */
 export function useInputs() {
   const scene = reactive({
     method: 'paste' as 'paste' | 'upload',
@@ -12,13 +12,13 @@ export function useInputs() {
     dimension: 'opening' as Dimension,
   })
   const book = reactive({ title: '', author: '', platform: '' })
-  /** These have been analysed: nothing is lost with them. */
-  const done = shallowReactive({ text: '', title: '' })
+  /** The text and the book title that were analysed last. They are in the history, so they need no backup. */
+  const analysed = shallowReactive({ text: '', title: '' })
 
-  // The way to a purchase closes the page.
+  // The page closes if the user goes to buy credits, so unfinished input is stored on the device.
   const unsaved = useUnsavedBackup('book_analysis', '', () => {
-    const text = scene.text === done.text ? '' : scene.text
-    const isBookLeft = (book.title || book.author) && book.title !== done.title
+    const text = scene.text === analysed.text ? '' : scene.text
+    const isBookLeft = (book.title || book.author) && book.title !== analysed.title
     return text || isBookLeft ? { text, book: isBookLeft ? { ...book } : {} } : null
   })
 
@@ -29,12 +29,12 @@ export function useInputs() {
     unsaved.start()
   }
 
-  function settle(kind: 'scene' | 'full') {
-    if (kind === 'scene') done.text = scene.text
-    else done.title = book.title
+  function markAnalysed(kind: 'scene' | 'full') {
+    if (kind === 'scene') analysed.text = scene.text
+    else analysed.title = book.title
   }
 
-  return { scene, book, restore, settle }
+  return { scene, book, restore, markAnalysed }
 }
 
 export type Inputs = ReturnType<typeof useInputs>

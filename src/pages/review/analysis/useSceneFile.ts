@@ -3,18 +3,18 @@ import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { showToast } from '@/platform/dialogs'
 import { pickTextFile } from '@/platform/files'
 import { showConfirm } from '@/shell/dialogs'
-import { longestScene, type Inputs } from './useInputs'
+import { maxSceneLength, type Inputs } from './useInputs'
 
-/** A scene from a text file on the device. */
+/** Fills in the scene from a text file on the device. */
 export function useSceneFile({ scene }: Inputs) {
-  /** Why the app looks at files; it stays until its reader closes it. */
+  /** Whether the page explains why the app reads files. The user has to close this notice. */
   const noticeOpen = ref(false)
 
   async function pickSceneFile() {
     noticeOpen.value = true
-    const picked = await pickTextFile(longestScene).catch(() => ({ status: 'refused' as const }))
+    const picked = await pickTextFile(maxSceneLength).catch(() => ({ status: 'refused' as const }))
     if (picked.status === 'cancelled') return
-    const text = 'text' in picked ? withLineFeeds(picked.text).slice(0, longestScene) : ''
+    const text = 'text' in picked ? withLineFeeds(picked.text).slice(0, maxSceneLength) : ''
     if (!text.trim()) return showUploadUnavailable()
     scene.text = text
     showToast({ title: `已读取${text.length}字`, icon: 'success', duration: 2000 })

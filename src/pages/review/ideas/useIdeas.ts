@@ -12,58 +12,67 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { Records, ShownRecord } from '../records/useRecords'
 
-export const mostIdeas = 10
-const mostKept = 20
+export const maxIdeas = 10
+const maxStoredIdeas = 20
 
-/** New stories modelled on an analysed book. The service keeps only those that were saved with their record. */
+/**
+ * Ideas for new stories, which AI models on an analysed book. The service only stores the ideas that the user saves,
+ * so the latest unsaved ones are stored on the device.
+ */
 export function useIdeas({ record }: Records) {
   const ideasOpen = ref(false)
   const generating = ref(false)
   const saving = ref(false)
   const isWanted = useStillWanted()
 
-  /** By record: each has cost one of ten tries. */
-  const unsaved = ref<Record<string, string>>({})
-  const device = useUnsavedBackup('book_ideas', '', () =>
-    Object.keys(unsaved.value).length ? unsaved.value : null,
+  /**
+   * The latest unsaved idea for each analysis, by the id of the analysis. Only ten ideas can be generated for each
+   * one.
+   */
+  const unsavedIdeas = ref<Record<string, string>>({})
+  const backup = useUnsavedBackup('book_ideas', '', () =>
+    Object.keys(unsavedIdeas.value).length ? unsavedIdeas.value : null,
   )
-  unsaved.value = device.read() ?? {}
-  device.start()
+  unsavedIdeas.value = backup.read() ?? {}
+  backup.start()
 
-  function note({ id, idea }: ShownRecord, isSaved: boolean) {
-    const others = Object.entries(unsaved.value).filter(([record]) => record !== String(id))
-    const kept = others.slice(1 - mostKept)
-    unsaved.value = Object.fromEntries(isSaved ? kept : [...kept, [String(id), idea]])
-    device.store()
+  function updateBackup({ id, idea }: ShownRecord, isSaved: boolean) {
+    const others = Object.entries(unsavedIdeas.value).filter(([record]) => record !== String(id))
+    const kept = others.slice(1 - maxStoredIdeas)
+    unsavedIdeas.value = Object.fromEntries(isSaved ? kept : [...kept, [String(id), idea]])
+    backup.store()
   }
 
   function openImitation() {
     const shown = record.value!
-    if (!shown.savedIdea) shown.idea ||= unsaved.value[String(shown.id)] ?? ''
+    if (!shown.savedIdea) shown.idea ||= unsavedIdeas.value[String(shown.id)] ?? ''
     ideasOpen.value = true
   }
 
-  /** A try may count although its answer was lost. False while the service cannot be asked either. */
-  async function countAgain(asked: ShownRecord) {
-    const reply = await api.getBookAnalysisDetail(asked.id!).catch(() => null)
+  /**
+   * Loads the number of generated ideas again after a lost reply, since the service may have counted the attempt.
+   * Resolves with false if that fails as well.
+   */
+  async function reloadIdeaCount(analysis: ShownRecord) {
+    const reply = await api.getBookAnalysisDetail(analysis.id!).catch(() => null)
     if (!isSuccess(reply)) return false
-    asked.ideaCount = Math.max(asked.ideaCount, numberOrZero(reply?.data?.generate_count))
+    analysis.ideaCount = Math.max(analysis.ideaCount, numberOrZero(reply?.data?.generate_count))
     return true
   }
 
   async function generateImitation() {
-    const asked = record.value!
+    const analysis = record.value!
     if (generating.value) return
-    if (!asked.id) return showToast('记录ID不存在')
-    if (asked.ideaCount >= mostIdeas) return showToast(`已达到最大生成次数(${mostIdeas}次)`)
+    if (!analysis.id) return showToast('记录ID不存在')
+    if (analysis.ideaCount >= maxIdeas) return showToast(`已达到最大生成次数(${maxIdeas}次)`)
     generating.value = true
-    const reply = await outcomeOf(api.generateImitationThinking({ log_id: asked.id }))
-    const mayCount = isReplyLost(reply) && (await countAgain(asked))
+    const reply = await outcomeOf(api.generateImitationThinking({ log_id: analysis.id }))
+    const mayCount = isReplyLost(reply) && (await reloadIdeaCount(analysis))
     generating.value = false
     if (isSuccess(reply) && reply.data?.imitation_thinking) {
-      asked.idea = reply.data.imitation_thinking
-      asked.ideaCount = numberOrZero(reply.data.generate_count)
-      return note(asked, false)
+      analysis.idea = reply.data.imitation_thinking
+      analysis.ideaCount = numberOrZero(reply.data.generate_count)
+      return updateBackup(analysis, false)
     }
     const usual = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
     const fallback = mayCount ? '没有收到答复，这次生成可能已计入次数' : usual
@@ -72,8 +81,8 @@ export function useIdeas({ record }: Records) {
   }
 
   async function saveImitation() {
-    const asked = record.value!
-    const { id, idea } = asked
+    const analysis = record.value!
+    const { id, idea } = analysis
     if (!id || !idea) return showToast('请先生成仿写思路')
     if (saving.value) return
     saving.value = true
@@ -84,8 +93,8 @@ export function useIdeas({ record }: Records) {
     })
     saving.value = false
     if (!isSaved) return
-    asked.savedIdea = idea
-    note(asked, true)
+    analysis.savedIdea = idea
+    updateBackup(analysis, true)
   }
 
   async function useImitation() {

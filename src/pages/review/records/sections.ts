@@ -9,7 +9,7 @@ interface Section {
   lines?: string[]
 }
 
-/** An AI may give a list where it was asked for a text. */
+/** Returns a text of the analysis. The AI sometimes gives a list instead, which is joined. */
 const textIn = (value: unknown) => textsIn(value)?.join('\n')
 
 export function readScene(result: unknown) {
@@ -47,7 +47,7 @@ function bookSections(result: unknown): Section[] {
   ]
 }
 
-/** What an analysis has to say: the parts that it holds. */
+/** Returns the parts of an analysis with their headings, without the empty ones. */
 export function sectionsOf(kind: string, result: unknown): Section[] {
   const read = { scene: sceneSections, full: bookSections }[kind]
   return read && result ? read(result).filter(({ text, lines }) => text || lines?.length) : []

@@ -9,17 +9,17 @@ import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { refusalOf } from '../refusal-of'
 
-/** An analysis with the ideas that belong to it. */
+/** An analysis, and the story ideas that AI has written for it. */
 export interface ShownRecord {
-  /** Missing where the service has named none. */
+  /** Missing if the service has sent no id. */
   id?: Id
   kind: string
   result: unknown
-  /** Kept with the record by the service. */
+  /** The idea that the user has saved with the analysis. */
   savedIdea: string
-  /** The latest one written, saved or not. */
+  /** The latest idea, saved or not. */
   idea: string
-  /** How many have been written. */
+  /** The number of ideas that were generated for this analysis. */
   ideaCount: number
 }
 
@@ -34,13 +34,16 @@ export const readRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
   ideaCount: numberOrZero(data.generate_count),
 })
 
-/** The analyses of the user, and the one on the screen, which is replaced as a whole. */
+/**
+ * The user's earlier analyses, and the one on the screen. `record` is replaced when another analysis opens: a late
+ * reply can then still be written into the old one.
+ */
 export function useRecords() {
   const record = ref<ShownRecord>()
   const resultOpen = ref(false)
   const historyOpen = ref(false)
-  /** The row whose record is on its way. */
-  const opening = ref<Id>()
+  /** The id of the analysis that is being loaded. */
+  const openingId = ref<Id>()
   const history = useRemoteValue(loadHistory, (data) => rowsOrEmpty<BookAnalysisRow>(data))
   const newest = useNewestRequest()
 
@@ -57,16 +60,16 @@ export function useRecords() {
 
   function closeHistory() {
     historyOpen.value = false
-    opening.value = undefined
+    openingId.value = undefined
   }
 
-  /** Of two that are tapped in quick succession the second one counts. */
+  /** Loads an analysis and shows it. If the user taps two of them quickly, only the second one opens. */
   async function openAnalysisRecord({ id }: Pick<BookAnalysisRow, 'id'>) {
-    opening.value = id
-    const asked = api.getBookAnalysisDetail(id).catch(refusalOf('获取详情失败，请重试'))
-    const reply = await newest(asked)
-    if (reply === undefined || opening.value !== id) return
-    opening.value = undefined
+    openingId.value = id
+    const request = api.getBookAnalysisDetail(id).catch(refusalOf('获取详情失败，请重试'))
+    const reply = await newest(request)
+    if (reply === undefined || openingId.value !== id) return
+    openingId.value = undefined
     if (isSuccess(reply) && reply.data) show(readRecord(reply.data))
     else if (hasLoginToken()) showToast(isSuccess(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
   }
@@ -75,7 +78,7 @@ export function useRecords() {
     record,
     resultOpen,
     historyOpen,
-    opening,
+    openingId,
     history,
     show,
     openHistory,

@@ -6,7 +6,7 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { readScene } from '../records/sections'
 import type { Records } from '../records/useRecords'
 
-/** Puts the style of an analysed scene into the private library. */
+/** Saves the writing style of an analysed scene to the user's private library. */
 export function useStyleSaving({ record, resultOpen }: Records) {
   const saving = ref(false)
   const savedOpen = ref(false)
@@ -17,8 +17,8 @@ export function useStyleSaving({ record, resultOpen }: Records) {
     if (!name || !content) return showToast('写作风格或私有库配置建议为空，无法保存')
     if (saving.value) return
     saving.value = true
-    const words = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
-    const isSaved = await reportOutcome(addEntry({ name, content, type: 'style' }), words)
+    const texts = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
+    const isSaved = await reportOutcome(addEntry({ name, content, type: 'style' }), texts)
     saving.value = false
     if (isSaved) savedOpen.value = true
   }

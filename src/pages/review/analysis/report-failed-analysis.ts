@@ -7,13 +7,16 @@ import { alertResult, showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 
-const unansweredText = `${maybeChargedText}\n\n如果分析仍在进行，完成后会出现在“拆书历史”中。`
+const lostReplyText = `${maybeChargedText}\n\n如果分析仍在进行，完成后会出现在“拆书历史”中。`
 
-/** `failure` is a refusal, or what the call was rejected with. The service leads to a purchase by its code. */
-export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
+/**
+ * Tells the user why an analysis has failed. `failure` is the refusal of the service, or the error of the request.
+ * The user is offered a membership after the code 403, and credits after 402.
+ */
+export function reportFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
   const reason = replyText(failure as ApiReply, '')
   const isLost = reason === maybeChargedText
-  const message = isLost ? unansweredText : reason
+  const message = isLost ? lostReplyText : reason
   const code = Number(failure.code)
   const fallback = isReplyLost(failure) ? '网络异常，请检查网络后重试' : '拆书失败，请稍后重试'
   const showMessage = () => {
