@@ -33,7 +33,7 @@ it.each([
   expect(cardTextLook({ id })).toMatchObject(text)
 })
 
-it('long ids stay within the looks that there are', () => {
+it('a library with a very long id also gets a complete card', () => {
   const id = '99999999999999999999'
   expect(libraryCardHash(id)).toBeGreaterThanOrEqual(0)
   expect(Object.values({ ...cardLook({ id }), ...cardTextLook({ id }) })).not.toContain(undefined)
@@ -46,4 +46,6 @@ it.each([
   [500, '👍推荐'],
   [100, undefined],
   [undefined, undefined],
-])('%s uses: %s', (use_count, tag) => expect(popularityTag({ use_count: use_count as number })).toBe(tag))
+])('the tag of a library with %s users is %s', (use_count, tag) =>
+  expect(popularityTag({ use_count: use_count as number })).toBe(tag),
+)

@@ -35,17 +35,20 @@ const titleWeights = [600, 600, 700]
 const roomy = { avatar: 20, author: 11, count: 10, footerSpace: 10 }
 const compact = { avatar: 18, author: 10, count: 9, footerSpace: 8 }
 
-/** From 0 to 2^31, and always the same for an id. */
+/** Turns the id of a library into a number from 0 to 2^31, always the same for the same id. */
 export function libraryCardHash(id: unknown) {
   const text = String(id)
   let hash = 0
-  for (let place = 0; place < text.length; place++) hash = (hash * 31 + text.charCodeAt(place)) | 0
+  for (let index = 0; index < text.length; index++) hash = (hash * 31 + text.charCodeAt(index)) | 0
   return Math.abs(hash)
 }
 
 const pick = <T>(choices: T[], number: number) => choices[Math.floor(number) % choices.length]
 
-/** The frame of a card: a wall of them looks laid by hand, and each looks the same every time. */
+/**
+ * Returns the styles for the frame of a library's card. They are chosen by its id, so that the cards differ from each
+ * other, but each card always looks the same.
+ */
 export function cardLook({ id }: Identified) {
   const hash = libraryCardHash(id)
   const hasBorder = Math.floor(hash / 16) % 10 < 8
@@ -58,7 +61,10 @@ export function cardLook({ id }: Identified) {
   }
 }
 
-/** Sizes in pixels. */
+/**
+ * Returns the sizes of the texts on a library's card, in pixels. `lines` is the number of lines to which its
+ * description is cut.
+ */
 export function cardTextLook({ id }: Identified) {
   const hash = libraryCardHash(id)
   return {
@@ -68,7 +74,7 @@ export function cardTextLook({ id }: Identified) {
   }
 }
 
-/** How well liked a library is; undefined for one that few use. */
+/** Returns a tag for a library that many people use, and undefined for all others. */
 export function popularityTag({ use_count }: Pick<PublicLibrary, 'use_count'>) {
   const count = Number(use_count)
   if (count > 1000) return '🔥超热门'
