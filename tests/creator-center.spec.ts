@@ -13,7 +13,10 @@ async function open(page: Page, service: Service, query = '') {
   await page.goto(`/#/pages/creator-center/creator-center${query}`)
 }
 
-test('the last reward of a level is collected once, and brings its points', async ({ page, service }) => {
+test('a double tap claims the reward of a level once, and the user gets its points', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.goto('/#/pages/vip/vip')
   await page.getByRole('button', { name: /^等级奖励/ }).click()
@@ -36,24 +39,27 @@ test('the last reward of a level is collected once, and brings its points', asyn
   expect(await service.requests(file, 'claim_level_reward')).toHaveLength(1)
 })
 
-test('an achievement counts as collected only when the service has given it', async ({ page, service }) => {
+test('an achievement counts as claimed only if the service has given its reward', async ({
+  page,
+  service,
+}) => {
   await open(page, service)
   const claim = { file, action: 'claim_achievement_reward' }
   const failed = '领取失败，请稍后重试'
   await expect(page.getByText('已达成 9 个 · 待领取 2 个 · 已领取 7 个')).toBeVisible()
   await tile(page, '十章不辍').click()
-  for (const [steered, said] of [
+  for (const [reply, message] of [
     [{ body: { code: 500, msg: '奖励正在盘点' } }, '奖励正在盘点'],
     [{ body: { code: 1 } }, '领取失败'],
     [{ drop: true }, failed],
     [{ status: 502, body: '<html>' }, failed],
   ] as const) {
-    await service.setNextReply({ ...claim, ...steered })
+    await service.setNextReply({ ...claim, ...reply })
     await button(page, '立即领取').click()
-    await expect(page.getByText(said, { exact: true })).toBeVisible()
+    await expect(page.getByText(message, { exact: true })).toBeVisible()
     await dismiss(page)
   }
-  // Given, and nobody has said so.
+  // The service gives the reward, but its reply is lost.
   await service.setNextReply({ ...claim, ...timeoutAfterSuccess })
   await button(page, '立即领取').click()
   await expect(page.getByText('领取成功，已发放到你的账号')).toBeVisible()
@@ -66,7 +72,7 @@ test('an achievement counts as collected only when the service has given it', as
   await expect(tile(page, '十章不辍')).toHaveCount(0)
 })
 
-test('what could not be loaded is neither a level, nor a balance, nor a lack of rewards', async ({
+test('a level, balance or list of rewards that failed to load is not shown as empty and can be retried', async ({
   page,
   service,
 }) => {
@@ -84,7 +90,7 @@ test('what could not be loaded is neither a level, nor a balance, nor a lack of 
   await expect(tile(page, '十章不辍')).toBeVisible()
 })
 
-test('a login that has ended is asked for once, and everything is there afterwards', async ({
+test('a user whose login has expired logs in once and then sees the whole creator centre', async ({
   page,
   service,
 }) => {
@@ -99,7 +105,10 @@ test('a login that has ended is asked for once, and everything is there afterwar
   await expect(tile(page, '十章不辍')).toBeVisible()
 })
 
-test('the centre does not hold whoever would rather leave than log in again', async ({ page, service }) => {
+test('a user whose login has expired can leave the creator centre without logging in', async ({
+  page,
+  service,
+}) => {
   await open(page, service)
   await expect(tile(page, '十章不辍')).toBeVisible()
   await expireLogin(page, service)
@@ -109,7 +118,10 @@ test('the centre does not hold whoever would rather leave than log in again', as
   await expect(page.getByRole('navigation', { name: '主导航' }).first()).toBeVisible()
 })
 
-test('a service that is not set up says what it lacks', async ({ page, service }) => {
+test('tables and columns that are missing in the database of the service are listed', async ({
+  page,
+  service,
+}) => {
   await service.set('creatorGaps', { tables: ['levels', 'rewards'], columns: ['exp'] })
   await open(page, service)
   await expect(page.getByRole('alert')).toContainText('缺少数据表：levels、rewards；users 缺少字段：exp')

@@ -13,7 +13,7 @@ async function open(page: Page, service: Service) {
   await expect(page.getByText('成就收集进度')).toBeVisible()
 }
 
-test('points become experience, as far as there are any, and lead to the next level', async ({
+test('a user exchanges points for experience and reaches the next level, but cannot exchange too many', async ({
   page,
   service,
 }) => {
@@ -21,13 +21,13 @@ test('points become experience, as far as there are any, and lead to the next le
   await button(page, '积分记录').click()
   await button(page, '积分兑换经验').click()
   const field = page.getByPlaceholder('请输入兑换积分')
-  for (const [typed, said] of [
+  for (const [typed, message] of [
     ['', '请输入要兑换的积分'],
     ['1281', '积分不足'],
   ]) {
     await field.fill(typed)
     await button(page, '确认兑换').click()
-    await expect(page.getByText(said, { exact: true })).toBeVisible()
+    await expect(page.getByText(message, { exact: true })).toBeVisible()
     await dismiss(page)
   }
   expect(await sent(service, 'exchange_points_to_exp')).toBe(0)
@@ -40,22 +40,22 @@ test('points become experience, as far as there are any, and lead to the next le
   expect(await sent(service, 'exchange_points_to_exp')).toBe(1)
 })
 
-test('what was exchanged or paid out without an answer is found among the records', async ({
+test('an exchange or withdrawal whose reply was lost is found in the records and not sent again', async ({
   page,
   service,
 }) => {
   await open(page, service)
-  for (const { door, amount, go, action, records, words } of [
+  for (const { openDialog, placeholder, buttonText, action, records, texts } of [
     {
-      door: async () => {
+      openDialog: async () => {
         await button(page, '积分记录').click()
         await button(page, '积分兑换经验').click()
       },
-      amount: '请输入兑换积分',
-      go: '确认兑换',
+      placeholder: '请输入兑换积分',
+      buttonText: '确认兑换',
       action: 'exchange_points_to_exp',
       records: 'get_points_logs',
-      words: {
+      texts: {
         failed: '兑换失败，请稍后重试',
         unknown: '网络中断，请先查看积分记录，避免重复兑换',
         earlier: '上一笔兑换已成功，请在积分记录中查看',
@@ -63,12 +63,12 @@ test('what was exchanged or paid out without an answer is found among the record
       },
     },
     {
-      door: () => button(page, '申请提现').click(),
-      amount: '请输入提现金额',
-      go: '提交申请',
+      openDialog: () => button(page, '申请提现').click(),
+      placeholder: '请输入提现金额',
+      buttonText: '提交申请',
       action: 'withdraw_apply',
       records: 'get_withdraw_records',
-      words: {
+      texts: {
         failed: '提现失败，请稍后重试',
         unknown: '网络中断，请先查看提现记录，避免重复提现',
         earlier: '上一笔提现已提交，请在提现记录中查看',
@@ -77,31 +77,35 @@ test('what was exchanged or paid out without an answer is found among the record
     },
   ]) {
     const says = async (text: string) => {
-      await button(page, go).click()
+      await button(page, buttonText).click()
       await expect(page.getByText(text, { exact: true })).toBeVisible()
       await dismiss(page)
     }
-    await door()
-    await page.getByPlaceholder(amount).fill('110')
+    await openDialog()
+    await page.getByPlaceholder(placeholder).fill('110')
     await service.setNextReply({ file, action, drop: true })
-    await says(words.failed)
-    // The records are asked for twice before it is sent, and once when its answer is lost.
+    await says(texts.failed)
+    // The records are loaded twice before the request is sent. When they are loaded again to look for the lost
+    // request, that fails.
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await service.setNextReply({ file, action: records, times: 2 })
     await service.setNextReply({ file, action: records, drop: true })
-    await says(words.unknown)
-    await says(words.earlier)
+    await says(texts.unknown)
+    await says(texts.earlier)
     expect(await sent(service, action)).toBe(2)
 
-    await door()
-    await page.getByPlaceholder(amount).fill('120')
+    await openDialog()
+    await page.getByPlaceholder(placeholder).fill('120')
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
-    await says(words.done)
+    await says(texts.done)
   }
   await expect(page.getByText('¥38.40', { exact: true })).toBeVisible()
 })
 
-test('a payout that the service has made before it failed is not made again', async ({ page, service }) => {
+test('a withdrawal that succeeded in spite of a server error is not sent again', async ({
+  page,
+  service,
+}) => {
   await open(page, service)
   const amount = page.getByPlaceholder('请输入提现金额')
   await service.setNextReply({ file, action: 'withdraw_apply', ...errorAfterSuccess, held: true })
@@ -117,7 +121,7 @@ test('a payout that the service has made before it failed is not made again', as
   await service.release()
   await expect(page.getByText('提现申请已提交，平台将尽快人工打款')).toBeVisible()
   await dismiss(page)
-  // Its form, which was opened again meanwhile, would pay a second one.
+  // The dialog was opened again meanwhile. If it stayed open, another tap would withdraw the money twice.
   await expect(amount).toBeHidden()
 
   await button(page, '申请提现').click()
@@ -125,21 +129,27 @@ test('a payout that the service has made before it failed is not made again', as
   await service.setNextReply({ file, action: 'withdraw_apply', ...errorAfterSuccess })
   await service.setNextReply({ file, action: 'get_withdraw_records' })
   await service.setNextReply({ file, action: 'get_withdraw_records', drop: true })
-  for (const said of ['网络中断，请先查看提现记录，避免重复提现', '上一笔提现已提交，请在提现记录中查看']) {
+  for (const message of [
+    '网络中断，请先查看提现记录，避免重复提现',
+    '上一笔提现已提交，请在提现记录中查看',
+  ]) {
     await button(page, '提交申请').click()
-    await expect(page.getByText(said)).toBeVisible()
+    await expect(page.getByText(message)).toBeVisible()
     await dismiss(page)
   }
   expect(await sent(service, 'withdraw_apply')).toBe(2)
 })
 
-test('an exchange that has failed is not taken for what costs as much later', async ({ page, service }) => {
+test('a purchase of the same price is not mistaken for an exchange that failed earlier', async ({
+  page,
+  service,
+}) => {
   await open(page, service)
   const action = 'exchange_points_to_exp'
-  const exchange = async (said: string) => {
+  const exchange = async (message: string) => {
     await page.getByPlaceholder('请输入兑换积分').fill('20')
     await button(page, '确认兑换').click()
-    await expect(page.getByText(said, { exact: true })).toBeVisible()
+    await expect(page.getByText(message, { exact: true })).toBeVisible()
     await dismiss(page)
   }
   await button(page, '积分记录').click()
@@ -152,7 +162,7 @@ test('an exchange that has failed is not taken for what costs as much later', as
   expect(await sent(service, action)).toBe(2)
 })
 
-test('whether an income is paid out the service decides, in its own words', async ({ page, service }) => {
+test('a withdrawal that the service refuses shows the reason of the service', async ({ page, service }) => {
   await service.set('creators.1.realname_status', 1)
   await open(page, service)
   await button(page, '申请提现').click()
@@ -170,7 +180,10 @@ test('whether an income is paid out the service decides, in its own words', asyn
   await expect(page.getByPlaceholder('请输入提现金额')).toHaveValue('0')
 })
 
-test('each kind of records shows its own, to the last page', async ({ page, service }) => {
+test('each list shows only its own records, and a page that failed to load can be retried', async ({
+  page,
+  service,
+}) => {
   await open(page, service)
   await service.setNextReply({ file, action: 'get_exp_logs', held: true })
   const late = page.waitForResponse(/get_exp_logs/)

@@ -13,7 +13,7 @@ export interface GrowthGuide {
   notes: string[]
 }
 
-function entryOf(value: any): GuideEntry {
+function readEntry(value: any): GuideEntry {
   if (typeof value !== 'object') return { label: String(value), text: '', amount: 0 }
   const { label, name, title, text, value_text, exp, value: given } = value
   return {
@@ -23,8 +23,8 @@ function entryOf(value: any): GuideEntry {
   }
 }
 
-export function guideIn(data: any): GrowthGuide {
+export function readGuide(data: any): GrowthGuide {
   const { exp, points, income, notes } = recordOrEmpty(data.guide ?? data)
-  const [gained, earned, paid] = [exp, points, income].map((entries) => listOrEmpty(entries).map(entryOf))
+  const [gained, earned, paid] = [exp, points, income].map((entries) => listOrEmpty(entries).map(readEntry))
   return { exp: gained, points: earned, income: paid, notes: listOrEmpty(notes) }
 }

@@ -3,8 +3,11 @@ import { numberOrZero } from '@/api/replies'
 
 type Experience = Pick<CreatorOverview, 'exp_progress' | 'exp_progress_need' | 'exp_is_max'>
 
-/** How far somebody has come within a level. A little of the bar always shows. */
-export function experienceOf({ exp_progress, exp_progress_need, exp_is_max }: Experience) {
+/**
+ * Returns the creator's progress within the current level. `percent` is at least 2, so that a part of the bar is
+ * always visible.
+ */
+export function experienceProgress({ exp_progress, exp_progress_need, exp_is_max }: Experience) {
   const done = numberOrZero(exp_progress)
   const need = numberOrZero(exp_progress_need)
   const isTop = Boolean(numberOrZero(exp_is_max))
@@ -12,7 +15,7 @@ export function experienceOf({ exp_progress, exp_progress_need, exp_is_max }: Ex
   return {
     isTop,
     text: `${done} / ${isTop ? done : need}`,
-    missing: Math.max(need - done, 0),
+    remainingExp: Math.max(need - done, 0),
     percent: Math.min(Math.max(Math.round(share * 100), 2), 100),
   }
 }

@@ -3,8 +3,8 @@ import { recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { creatorCenterGet } from '../requests'
 
-/** What the service leaves out. */
-const usual: CreatorOverview = {
+/** Used for fields that are missing or null in the service's reply. */
+const defaults: CreatorOverview = {
   username: '',
   avatar: '',
   level: 1,
@@ -26,13 +26,16 @@ const usual: CreatorOverview = {
   min_withdraw: 100,
 }
 
-const withoutNull = (told: Record<string, any>) =>
+const replaceNulls = (overview: Record<string, any>) =>
   Object.fromEntries(
-    Object.entries(told).map(([field, value]) => [field, value ?? usual[field as keyof CreatorOverview]]),
+    Object.entries(overview).map(([field, value]) => [
+      field,
+      value ?? defaults[field as keyof CreatorOverview],
+    ]),
   )
 
 export const useOverview = () =>
   useRemoteValue<CreatorOverview>(
     () => creatorCenterGet('get_overview'),
-    (data, before = usual) => ({ ...before, ...withoutNull(recordOrEmpty(data.overview ?? data)) }),
+    (data, before = defaults) => ({ ...before, ...replaceNulls(recordOrEmpty(data.overview ?? data)) }),
   )

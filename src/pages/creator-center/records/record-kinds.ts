@@ -19,16 +19,19 @@ export const recordKinds: Record<RecordKind, Kind> = {
   withdraw: { action: 'get_withdraw_records', title: '提现记录', note: '平台人工打款至已实名绑定的银行卡' },
 }
 
-export const recordsIn = rowReader('records')
+export const readRecords = rowReader('records')
 export const getRecords = (kind: RecordKind, page = 1) =>
   creatorCenterGet(recordKinds[kind].action, { page, limit: 20 })
 
-/** What a record has moved. */
+/** Returns by how much a record has changed the experience, points or income. Negative if something was spent. */
 export const amountOf = (kind: RecordKind, { delta, amount, change_value }: CreatorRecord) =>
   numberOrZero(delta ?? (kind === 'income' ? amount : change_value))
 
-/** The latest records by what tells them apart: they have no ids. */
-export async function latestRecords(kind: RecordKind, isWanted: (row: CreatorRecord) => boolean) {
-  const { rows } = readListPage<CreatorRecord>(await getRecords(kind), recordsIn)
-  return rows.filter(isWanted).map(({ created_at, delta, amount }) => [created_at, delta, amount].join(' '))
+/**
+ * Loads the latest records and returns a key for each one that matches. Records have no id, so their time and amounts
+ * have to identify them.
+ */
+export async function loadRecordKeys(kind: RecordKind, isMatch: (row: CreatorRecord) => boolean) {
+  const { rows } = readListPage<CreatorRecord>(await getRecords(kind), readRecords)
+  return rows.filter(isMatch).map(({ created_at, delta, amount }) => [created_at, delta, amount].join(' '))
 }

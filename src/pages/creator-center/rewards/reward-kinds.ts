@@ -1,5 +1,5 @@
 import type { CreatorReward } from '@/api/records/creator-center'
 
-/** Their pill says all about them; any other reward goes by its name. */
-export const isKnownReward = ({ type }: CreatorReward) =>
+/** Whether rewards of this type have a label of their own, such as 积分×20. All others are shown by their name. */
+export const hasStandardLabel = ({ type }: CreatorReward) =>
   ['style', 'gugu', 'points', 'exp', 'words'].includes(type)

@@ -9,12 +9,13 @@ import { useClaim } from './useClaim'
 export const isClaimable = ({ status }: CreatorAchievement) => Number(status) === 1
 export const isClaimed = ({ status }: CreatorAchievement) => Number(status) === 2
 
+/** Loads the creator's achievements and claims their rewards. `onClaimed` is called after each claimed reward. */
 export function useAchievements(onClaimed: () => void) {
-  const answer = useRemoteValue<CreatorAchievement[]>(
+  const remoteRows = useRemoteValue<CreatorAchievement[]>(
     () => creatorCenterGet('get_achievement_list'),
     rowReader('achievements'),
   )
-  const { value: rows, loading, failed, load } = answer
+  const { value: rows, loading, failed, load } = remoteRows
   const { claiming, claim: send } = useClaim()
 
   const counts = computed(() => {
@@ -30,7 +31,7 @@ export function useAchievements(onClaimed: () => void) {
       return rows.value!.some((row) => isSameId(row.id, id) && isClaimed(row))
     })
     if (!isDone) return
-    answer.setValue(rows.value!.map((row) => (isSameId(row.id, id) ? { ...row, status: 2 } : row)))
+    remoteRows.setValue(rows.value!.map((row) => (isSameId(row.id, id) ? { ...row, status: 2 } : row)))
     onClaimed()
   }
 

@@ -3,11 +3,14 @@ import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { creatorCenterPost } from '../requests'
 
-/** Collects one reward at a time, and tells how it went. */
+/** Claims one reward at a time, and tells the user whether it was received. */
 export function useClaim() {
   const claiming = ref(false)
 
-  /** True once the user has it; `isClaimed` looks for what came without an answer. */
+  /**
+   * Resolves with true if the creator has received the reward. If the reply is lost, `isClaimed` is called to find
+   * out whether the reward was given.
+   */
   async function claim(
     action: string,
     body: object,

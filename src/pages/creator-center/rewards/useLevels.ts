@@ -9,16 +9,19 @@ import { useClaim } from './useClaim'
 
 export const rewardKey = (level: number, key: unknown) => `${level}_${key}`
 
-/** The levels as they stand for somebody: which are reached tells the overview. */
+/**
+ * Loads all levels and claims their rewards. `overview` contains the creator's level, which decides which rewards can
+ * be claimed.
+ */
 export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed: () => void) {
-  const answer = useRemoteValue<CreatorLevel[]>(
+  const remoteRows = useRemoteValue<CreatorLevel[]>(
     () => creatorCenterGet('get_level_config_list'),
     rowReader('levels'),
   )
-  const { value: rows, loading, failed, load } = answer
+  const { value: rows, loading, failed, load } = remoteRows
   const { claiming, claim: send } = useClaim()
 
-  const claimedMap = computed(
+  const claimedRewards = computed(
     () =>
       new Set(
         rows.value?.flatMap(({ level, claimed_keys }) =>
@@ -28,9 +31,9 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
   )
 
   const isReached = ({ level }: CreatorLevel) => Number(level) <= Number(overview.value?.level)
-  const isOpen = ({ level, rewards }: CreatorLevel) =>
-    listOrEmpty<CreatorReward>(rewards).some(({ key }) => !claimedMap.value.has(rewardKey(level, key)))
-  const isClaimable = (row: CreatorLevel) => isReached(row) && isOpen(row)
+  const hasUnclaimedReward = ({ level, rewards }: CreatorLevel) =>
+    listOrEmpty<CreatorReward>(rewards).some(({ key }) => !claimedRewards.value.has(rewardKey(level, key)))
+  const isClaimable = (row: CreatorLevel) => isReached(row) && hasUnclaimedReward(row)
 
   const counts = computed(() => {
     const all = rows.value ?? []
@@ -40,7 +43,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
       claimable: all.filter(isClaimable).length,
     }
   })
-  const next = computed(() =>
+  const nextLevel = computed(() =>
     rows.value
       ?.filter((row) => !isReached(row))
       .reduce<CreatorLevel | undefined>(
@@ -53,11 +56,14 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     if (!key) return void showAlert('该奖励配置异常')
     const isDone = await send('claim_level_reward', { level, reward_key: key }, async () => {
       await load()
-      return failed.value ? undefined : claimedMap.value.has(rewardKey(level, key))
+      return failed.value ? undefined : claimedRewards.value.has(rewardKey(level, key))
     })
     if (!isDone) return
-    const withIt = (row: CreatorLevel) => ({ ...row, claimed_keys: [...listOrEmpty(row.claimed_keys), key] })
-    answer.setValue(rows.value!.map((row) => (row.level === level ? withIt(row) : row)))
+    const withClaimedKey = (row: CreatorLevel) => ({
+      ...row,
+      claimed_keys: [...listOrEmpty(row.claimed_keys), key],
+    })
+    remoteRows.setValue(rows.value!.map((row) => (row.level === level ? withClaimedKey(row) : row)))
     onClaimed()
   }
 
@@ -67,8 +73,8 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     failed,
     load,
     counts,
-    next,
-    claimedMap,
+    nextLevel,
+    claimedRewards,
     isReached,
     isClaimable,
     claiming,

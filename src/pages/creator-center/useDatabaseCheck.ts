@@ -2,9 +2,12 @@ import { ref } from 'vue'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { creatorCenterGet } from './requests'
 
-/** What the service's database lacks, while it is being set up; empty otherwise, and when nobody says so. */
-export function useEnvironment() {
-  const gaps = ref('')
+/**
+ * Checks whether the service's database is complete: while a service is being set up, tables and columns may be
+ * missing. `missingTablesText` is empty if nothing is missing, or if the check has failed.
+ */
+export function useDatabaseCheck() {
+  const missingTablesText = ref('')
 
   async function check() {
     const reply = await creatorCenterGet('check_env').catch(() => null)
@@ -12,12 +15,12 @@ export function useEnvironment() {
     const [tables, columns] = [missing_tables, missing_users_columns].map((names) =>
       listOrEmpty(names).join('、'),
     )
-    gaps.value = ok
+    missingTablesText.value = ok
       ? ''
       : [tables && `缺少数据表：${tables}`, columns && `users 缺少字段：${columns}`]
           .filter(Boolean)
           .join('；')
   }
 
-  return { gaps, check }
+  return { missingTablesText, check }
 }

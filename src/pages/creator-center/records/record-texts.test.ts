@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { recordWords } from './record-words'
+import { recordTexts } from './record-texts'
 
 test.each([
   [
@@ -15,6 +15,6 @@ test.each([
     { amount: '120.00', status_text: '审核中' },
     { title: '提现 ¥120.00（审核中）', note: '结算周期 —' },
   ],
-] as const)('a record of %s reads as it should: %o', (kind, record, words) => {
-  expect(recordWords(kind, record)).toMatchObject(words)
+] as const)('the list of records shows the texts of a record of type "%s": %o', (kind, record, texts) => {
+  expect(recordTexts(kind, record)).toMatchObject(texts)
 })

@@ -1,15 +1,14 @@
 import type { CreatorRecord } from '@/api/records/creator-center'
 import { amountOf, type RecordKind } from './record-kinds'
 
-interface RecordWords {
+interface RecordTexts {
   title: string
   note?: string
   change?: string
   isLoss?: boolean
 }
 
-/** How a record of each kind reads. */
-export function recordWords(kind: RecordKind, record: CreatorRecord): RecordWords {
+export function recordTexts(kind: RecordKind, record: CreatorRecord): RecordTexts {
   const { remark, change_name, change_type } = record
   if (kind === 'withdraw')
     return {
