@@ -24,7 +24,7 @@ async function open(page: Page, service: Service) {
   await page.goto('/#/pages/points-mall/points-mall')
 }
 
-/** With the sheet of goods that can be had. */
+/** Opens the mall and the details of goods that the user can afford. The user has a delivery address. */
 async function openGoods(page: Page, service: Service, name = '渡口灯笼') {
   await service.set('mallAddresses.1', address)
   await open(page, service)
@@ -37,7 +37,10 @@ async function confirm(page: Page) {
   await button(page, '确定').click()
 }
 
-test('goods are chosen, sent to a new address and paid with points, once', async ({ page, service }) => {
+test('a user adds an address and exchanges points for goods, only once in spite of double taps', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.goto('/#/pages/creator-center/creator-center')
   await service.setNextReply({ file, action: 'goods_list', held: true })
@@ -61,14 +64,14 @@ test('goods are chosen, sent to a new address and paid with points, once', async
   const field = (name: string) => page.getByPlaceholder(name, { exact: true })
   const street = field('详细地址（街道门牌）')
   await street.fill('渡口路18号')
-  for (const [name, typed, said] of [
+  for (const [name, typed, message] of [
     ['收货人姓名', '  ', '请填写收货人'],
     ['收货人姓名', '沈听澜', '请填写正确的手机号'],
     ['手机号', '1380', '请填写正确的手机号'],
   ]) {
     await field(name).fill(typed)
     await button(page, '保存').click()
-    await expect(page.getByText(said)).toBeVisible()
+    await expect(page.getByText(message)).toBeVisible()
     await dismiss(page)
   }
   await page.mouse.click(195, 30)
@@ -95,21 +98,21 @@ test('goods are chosen, sent to a new address and paid with points, once', async
   expect(await exchanges(service)).toBe(1)
 })
 
-test('an exchange without an answer is looked for, and never made again by accident', async ({
+test('an exchange whose reply was lost is found in the orders and not sent again', async ({
   page,
   service,
 }) => {
   await openGoods(page, service)
   const exchange = { file, action: 'exchange' }
-  for (const steered of [{ drop: true }, { status: 500, body: { code: 500, msg: '库存服务异常' } }]) {
-    await service.setNextReply({ ...exchange, ...steered })
+  for (const reply of [{ drop: true }, { status: 500, body: { code: 500, msg: '库存服务异常' } }]) {
+    await service.setNextReply({ ...exchange, ...reply })
     await confirm(page)
     await expect(page.getByText('兑换失败，请稍后重试')).toBeVisible()
     await dismiss(page)
   }
   expect(await exchanges(service)).toBe(2)
 
-  // It was made, and nobody can look.
+  // The exchange succeeds, but its reply is lost and the orders cannot be loaded.
   const orders = { file, action: 'my_orders' }
   const unknown = page.getByText('网络中断，请先查看我的订单，避免重复兑换')
   await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
@@ -135,7 +138,8 @@ test('an exchange without an answer is looked for, and never made again by accid
   await dismiss(page)
   await expect(page.getByText('1255', { exact: true })).toBeVisible()
 
-  // Orders that cannot be had keep nobody from the goods, but then nobody can say what has come of it.
+  // If the orders fail to load before an exchange, the user can still send it. But if its reply is lost, nothing
+  // shows whether it has succeeded.
   await service.setNextReply({ ...orders, drop: true })
   await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
   await goods(page, '长夜渡明信片').click()
@@ -143,7 +147,7 @@ test('an exchange without an answer is looked for, and never made again by accid
   await expect(unknown).toBeVisible()
 })
 
-test('goods go to the address that was chosen, also after a first try was refused', async ({
+test('goods are sent to the selected address, even if the first attempt was refused', async ({
   page,
   service,
 }) => {
@@ -171,7 +175,7 @@ test('goods go to the address that was chosen, also after a first try was refuse
   await expect(page.getByRole('radio', { name: '渡口路18号' })).toBeChecked()
 })
 
-test('whoever leaves during an exchange learns how it ends, and cannot start another', async ({
+test('a user who leaves the mall during an exchange sees its result and cannot start another one', async ({
   page,
   service,
 }) => {
@@ -194,17 +198,20 @@ test('whoever leaves during an exchange learns how it ends, and cannot start ano
   expect(await exchanges(service)).toBe(1)
 })
 
-test('the goods tapped last are shown, as they are by now', async ({ page, service }) => {
+test('the sheet shows the goods that were tapped last, and updates their stock after a refusal', async ({
+  page,
+  service,
+}) => {
   await service.set('mallAddresses.1', address)
   await open(page, service)
   const detail = { file, action: 'goods_detail' }
-  for (const [body, said] of [
+  for (const [body, message] of [
     [{ code: 404, msg: '商品已下架' }, '商品已下架'],
     ['<html>', '商品详情加载失败'],
   ] as const) {
     await service.setNextReply({ ...detail, body })
     await goods(page, '渡口灯笼').click()
-    await expect(page.getByText(said)).toBeVisible()
+    await expect(page.getByText(message)).toBeVisible()
     await expect(sheet(page)).toHaveCount(0)
     await dismiss(page)
   }
@@ -226,7 +233,7 @@ test('the goods tapped last are shown, as they are by now', async ({ page, servi
   await expect(button(page, '立即兑换')).toBeDisabled()
 })
 
-test('an address with gaps can be changed, and is not told as saved before it is', async ({
+test('an address with missing fields can be edited, and a failed save is reported', async ({
   page,
   service,
 }) => {
@@ -243,7 +250,7 @@ test('an address with gaps can be changed, and is not told as saved before it is
   await expect(page.getByText('沈听澜 13800000000默认')).toBeVisible()
 })
 
-test('lists that could not be loaded are not empty, and a page that failed is asked for again', async ({
+test('a list or a page of it that failed to load can be retried, and is not shown as empty', async ({
   page,
   service,
 }) => {
@@ -267,7 +274,7 @@ test('lists that could not be loaded are not empty, and a page that failed is as
   await retry.click()
   await expect(page.getByRole('article')).toContainText('物流：顺丰速运 SF1440981127')
 
-  // Of an unknown book nobody knows whether an address would be its first.
+  // The addresses failed to load, so there may already be a default one: a new address does not replace it.
   await service.setNextReply({ file, action: 'address_list', body: busy })
   await page.getByRole('tab', { name: '收货地址' }).click()
   await expect(retry).toBeVisible()

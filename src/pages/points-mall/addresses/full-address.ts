@@ -5,7 +5,10 @@ export const addressFields = ['receiver', 'phone', 'province', 'city', 'district
 export const fullAddress = ({ province, city, district, detail }: Partial<MallAddress>) =>
   [province, city, district, detail].join('')
 
-/** The service leaves out what is empty, and writes numbers and the mark in several ways. */
+/**
+ * Converts an address of the service to `MallAddress`. The service leaves out empty fields, and sends some texts as
+ * numbers and `is_default` as a text.
+ */
 export function readAddress(given: MallAddress): MallAddress {
   const address: MallAddress = { ...given, is_default: Number(given.is_default) === 1 ? 1 : 0 }
   for (const name of addressFields) address[name] = String(given[name] ?? '')

@@ -8,18 +8,22 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { pointsMallGet, pointsMallPost } from '../requests'
 import { addressFields, readAddress } from './full-address'
 
-/** A new address is known by its texts; of one that was changed the mark may be all that is new. */
+/**
+ * Whether `row` is the address that was sent. A new address has no id yet, so its texts are compared. For an edited
+ * address, `is_default` is compared as well, since it may be the only change.
+ */
 const isSaved = (row: MallAddress, sent: MallAddress) =>
   addressFields.every((name) => row[name] === sent[name]) &&
   (!sent.id || (isSameId(row.id, sent.id) && row.is_default === sent.is_default))
 
-/** What an address still lacks, in words; empty when it can be saved. */
-function lackOf({ receiver, phone, detail }: MallAddress): string {
+/** Returns the first mistake in an address as a text for the user, or an empty text if the address can be saved. */
+function mistakeIn({ receiver, phone, detail }: MallAddress): string {
   if (!receiver) return '请填写收货人'
   if (!/^1[3-9]\d{9}$/.test(phone)) return '请填写正确的手机号'
   return detail.length < 4 ? '请填写详细地址' : ''
 }
 
+/** The user's delivery addresses in the points mall. */
 export function useAddresses() {
   const {
     value: rows,
@@ -31,21 +35,24 @@ export function useAddresses() {
   )
   const busy = ref(false)
 
-  /** Makes one change at a time; one that got no answer is looked for in the book. */
+  /**
+   * Sends one change at a time. If its reply is lost, the addresses are loaded again, and `isDone` checks whether
+   * they contain the change.
+   */
   async function change(
     action: string,
     body: object,
-    failure: string,
-    isMade: (book: MallAddress[]) => boolean,
+    refusalText: string,
+    isDone: (book: MallAddress[]) => boolean,
   ) {
     if (busy.value) return false
     busy.value = true
     const reply = await reportOutcome(pointsMallPost(action, body), {
-      refusalText: failure,
-      noReplyText: `${failure}，请稍后重试`,
+      refusalText,
+      noReplyText: `${refusalText}，请稍后重试`,
       async checkDone() {
         await load()
-        return failed.value ? undefined : isMade(rows.value!)
+        return failed.value ? undefined : isDone(rows.value!)
       },
       showMessage: showAlert,
     })
@@ -57,8 +64,8 @@ export function useAddresses() {
   async function save(typed: MallAddress) {
     const address = { ...typed }
     for (const name of addressFields) address[name] = address[name].trim()
-    const lack = lackOf(address)
-    if (lack) return void showAlert(lack)
+    const mistake = mistakeIn(address)
+    if (mistake) return void showAlert(mistake)
     return change('address_save', address, '保存失败', (book) => book.some((row) => isSaved(row, address)))
   }
 

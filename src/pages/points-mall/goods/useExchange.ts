@@ -6,19 +6,25 @@ import { readListPage } from '@/composables/list-page'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { rowReader } from '@/shell/plain-endpoint'
 import { pointsMallGet, pointsMallPost } from '../requests'
-import { isPhysical } from './goods-words'
+import { isPhysical } from './goods-texts'
 
-/** Every exchange is an order. */
-async function latestOrders() {
+/**
+ * Loads the ids of the latest orders. Each exchange creates an order, so a new id proves that an exchange has
+ * succeeded although its reply was lost.
+ */
+async function loadOrderIds() {
   const reply = await pointsMallGet('my_orders', { page: 1, limit: 20 })
   return readListPage<MallOrder>(reply, rowReader('orders')).rows.map(({ id }) => String(id))
 }
 
+/**
+ * Exchanges points for goods. Only one exchange can run at a time, even if the user leaves the mall and comes back.
+ */
 export function useExchange() {
   const { busy, spend } = useSpending<{ goods_id: Id; address_id?: Id }>({
     storageName: 'sent_mall_exchange',
     send: (body) => pointsMallPost('exchange', body),
-    loadRecordIds: latestOrders,
+    loadRecordIds: loadOrderIds,
     words: {
       successText: ({ msg }) => msg || '兑换成功',
       refusalText: '兑换失败',
@@ -27,24 +33,24 @@ export function useExchange() {
       earlier: '上一笔兑换已成功，请在我的订单中查看',
     },
   })
-  const asking = ref(false)
+  const isConfirming = ref(false)
 
-  /** Asks whoever can have the goods; tells all others what they lack. */
-  async function isConfirmed(goods: MallGoods, address: Id, points?: number) {
-    if (busy.value || asking.value) return false
-    const lack =
+  /** Asks the user to confirm the exchange. If points or an address are missing, tells the user so instead. */
+  async function confirmExchange(goods: MallGoods, address: Id, points?: number) {
+    if (busy.value || isConfirming.value) return false
+    const obstacle =
       Number(goods.points_cost) > Number(points)
         ? '积分不足'
         : isPhysical(goods) && !address && '请选择收货地址'
-    if (lack) return void showAlert(lack)
-    asking.value = true
+    if (obstacle) return void showAlert(obstacle)
+    isConfirming.value = true
     const isSure = await showConfirm(`确认使用 ${goods.points_cost} 积分兑换「${goods.name}」？`)
-    asking.value = false
+    isConfirming.value = false
     return isSure
   }
 
   const exchange = (goods: MallGoods, address: Id) =>
     spend({ goods_id: goods.id, ...(isPhysical(goods) && { address_id: address }) })
 
-  return { busy, isConfirmed, exchange }
+  return { busy, confirmExchange, exchange }
 }

@@ -25,7 +25,7 @@ const prices = chipsOf({
   '61~200 积分': '61-200',
   '200+': '201-9999',
 })
-const usualSorts = chipsOf({
+const defaultSorts = chipsOf({
   默认排序: 'default',
   积分从低到高: 'price_asc',
   积分从高到低: 'price_desc',
@@ -33,15 +33,18 @@ const usualSorts = chipsOf({
   最新上架: 'new',
 })
 
-const chipsIn = (value: unknown) =>
+const readChips = (value: unknown) =>
   listOrEmpty<Chip | string>(value).map((chip) =>
     typeof chip === 'string' ? { key: chip, label: chip } : chip,
   )
 
-/** What the goods can be chosen by. Some of it the service names; until then, and without it, the usual is there. */
+/**
+ * The filters above the list of goods. The sort options and tags come from the service; until they are loaded, the
+ * default sort options are shown. `onPoints` receives the user's points, which come with the same reply.
+ */
 export function useFilters(onPoints: (data: PointsReply) => void) {
   const {
-    value: named,
+    value: serviceFilters,
     failed,
     load,
   } = useRemoteValue(
@@ -49,7 +52,7 @@ export function useFilters(onPoints: (data: PointsReply) => void) {
     (data) => {
       onPoints(data)
       const { sorts, tags, categories } = recordOrEmpty(data)
-      return { sorts: chipsIn(sorts), tags: chipsIn(listOrEmpty(tags).length ? tags : categories) }
+      return { sorts: readChips(sorts), tags: readChips(listOrEmpty(tags).length ? tags : categories) }
     },
   )
   const chosen = reactive({ type: '', price_range: '', sort: 'default', tag: '' })
@@ -60,12 +63,12 @@ export function useFilters(onPoints: (data: PointsReply) => void) {
     {
       name: 'sort' as const,
       label: '排序',
-      choices: named.value?.sorts.length ? named.value.sorts : usualSorts,
+      choices: serviceFilters.value?.sorts.length ? serviceFilters.value.sorts : defaultSorts,
     },
     {
       name: 'tag' as const,
       label: '标签',
-      choices: [{ key: '', label: '全部标签' }, ...(named.value?.tags ?? [])],
+      choices: [{ key: '', label: '全部标签' }, ...(serviceFilters.value?.tags ?? [])],
     },
   ])
 

@@ -9,43 +9,49 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { readAddress } from '../addresses/full-address'
 import { pointsMallGet } from '../requests'
 
-/** The goods that are looked at: those that were tapped last. */
+/**
+ * The sheet with the details of the goods that the user has tapped last. `onPoints` receives the user's points, which
+ * come with the same reply.
+ */
 export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
   const detail = shallowRef<MallGoods>()
-  const shows = ref(false)
-  /** Still on its way. */
-  const opening = ref<Id>()
-  /** 0 for none. */
+  const isOpen = ref(false)
+  /** The id of the goods whose details are loading. */
+  const loadingId = ref<Id>()
+  /** The id of the selected delivery address, or 0 if none is selected. */
   const addressId = ref<Id>(0)
   const newest = useNewestRequest()
 
-  function take(data: Record<string, any>) {
+  function setDetail(data: Record<string, any>) {
     onPoints(data)
     const goods: MallGoods = recordOrEmpty(data.detail ?? data.goods ?? data) as MallGoods
     const addresses = listOrEmpty<MallAddress>(goods.addresses).map(readAddress)
-    const isThere = addresses.some(({ id }) => isSameId(id, addressId.value))
-    if (!isThere) addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
+    const isAddressListed = addresses.some(({ id }) => isSameId(id, addressId.value))
+    if (!isAddressListed)
+      addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
     detail.value = { ...goods, addresses }
   }
 
   async function open({ id }: MallGoods) {
-    opening.value = id
+    loadingId.value = id
     const reply = await newest(outcomeOf(pointsMallGet('goods_detail', { id })))
     if (reply === undefined) return
-    opening.value = undefined
+    loadingId.value = undefined
     if (isSuccess(reply)) {
       addressId.value = 0
-      take(reply.data)
-      shows.value = true
+      setDetail(reply.data)
+      isOpen.value = true
     } else if (hasLoginToken()) void showAlert(readableReason(reply) || '商品详情加载失败')
   }
 
-  /** What has changed under the open sheet, such as goods that have sold out. */
+  /**
+   * Loads the details again if the sheet is open. Used after a failed exchange, since the goods may have sold out.
+   */
   async function refresh() {
-    if (!shows.value || opening.value !== undefined) return
+    if (!isOpen.value || loadingId.value !== undefined) return
     const reply = await newest(pointsMallGet('goods_detail', { id: detail.value?.id }).catch(() => null))
-    if (isSuccess(reply)) take(reply!.data)
+    if (isSuccess(reply)) setDetail(reply!.data)
   }
 
-  return reactive({ detail, shows, opening, addressId, open, refresh })
+  return reactive({ detail, isOpen, loadingId, addressId, open, refresh })
 }

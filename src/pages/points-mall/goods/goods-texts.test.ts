@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { remainingText } from './goods-words'
+import { remainingText } from './goods-texts'
 
 const goods = { id: 1, name: '', points_cost: 1 }
 
@@ -10,6 +10,6 @@ test.each([
   [{ ...goods, goods_type: 'virtual_gugu', total_supply: 0, exchanged_count: 8 }, '不限'],
   [{ ...goods, goods_type: 'virtual_style', total_supply: 100, exchanged_count: 120 }, '0 份'],
   [{ ...goods, goods_type: 'virtual_style', total_supply: 100 }, '100 份'],
-])('what is left of %o', (row, text) => {
+])('the remaining stock of %o is shown as %s', (row, text) => {
   expect(remainingText(row)).toBe(text)
 })
