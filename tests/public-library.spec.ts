@@ -3,18 +3,21 @@ import { button, expect, signIn, test } from './scene'
 
 const cards = (page: Page) => page.getByRole('button', { name: /人使用$/ })
 
-test('the free public libraries are picked out of whole pages', async ({ page, service }) => {
+test('the filter 免费 shows only free libraries, and loads another page if it finds few', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.goto('/#/pages/public-library/public-library')
   await expect(page.getByText('共 48 个')).toBeVisible()
-  // What is chosen brings others with each tap.
+  // Tapping the selected order or tab again loads other libraries.
   for (const chosen of [page.getByRole('radio', { name: '随机' }), page.getByRole('tab', { name: '全部' })]) {
     const others = page.waitForResponse(/get_list/)
     await chosen.tap()
     await others
   }
   await page.getByRole('radio', { name: '免费' }).tap()
-  // The first page holds three of them, the second as many.
+  // The first and the second page contain three free libraries each.
   await expect(page.getByText('共 6 个')).toBeVisible()
   await expect(cards(page)).toHaveCount(6)
   await expect(cards(page).filter({ hasText: '免费' })).toHaveCount(6)
@@ -25,7 +28,10 @@ test('the free public libraries are picked out of whole pages', async ({ page, s
   await expect(page.getByText('已加载全部')).toBeVisible()
 })
 
-test('no public library of a former choice is shown under the next one', async ({ page, service }) => {
+test('libraries of the previous category are ignored if they arrive late, and a failed search can be retried', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.setNextReply({ file: 'public_library.php', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('category=meme'))
@@ -46,10 +52,10 @@ test('no public library of a former choice is shown under the next one', async (
   await expect(button(page, '航海')).toBeVisible()
 })
 
-test('a public library is joined, used and rated', async ({ page, service }) => {
+test('a user joins, rates and uses a public library', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('joinedLibraries.1', [])
-  // Nothing else is like it: others of its category take their place.
+  // No other library is similar to this one, so the page recommends others of its category.
   await service.set('publicLibraries.1.name', '夜宴')
   await page.goto('/#/pages/library-detail/library-detail?id=1')
   await expect(page.getByText('相关推荐')).toBeVisible()
@@ -82,7 +88,10 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
   await expect(page).toHaveURL(/novels\/novels/)
 })
 
-test('only a library that is gone is called deleted', async ({ page, service }) => {
+test('a library that failed to load can be retried, and only a missing one is shown as deleted', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.setNextReply({ file: 'public_library.php', action: 'get_detail', drop: true })
   await page.goto('/#/pages/library-detail/library-detail?id=4')

@@ -8,12 +8,12 @@ import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { reportOutcome } from '@/shell/report-outcome'
 
-const mostRelated = 4
+const maxRelated = 4
 
-/** The public library with this id, and some that are like it. */
+/** Loads a public library with some similar ones, and lets the user join, use and rate it. */
 export function useLibrary(id: string) {
   const related = shallowRef<PublicLibrary[]>([])
-  async function ask(): Promise<ApiReply> {
+  async function loadDetail(): Promise<ApiReply> {
     const reply = id ? await api.getPublicLibraryDetail(id) : { code: 404 }
     return isSuccess(reply) && !reply.data ? { code: 404 } : reply
   }
@@ -23,29 +23,32 @@ export function useLibrary(id: string) {
     failure,
     load,
     setValue,
-  } = useRemoteValue<LibraryDetail>(ask, (data) => {
+  } = useRemoteValue<LibraryDetail>(loadDetail, (data) => {
     void loadRelated(data)
     return { ...data, ratings: listOrEmpty(data.ratings) }
   })
-  const change = (part: Partial<LibraryDetail>) => setValue({ ...library.value!, ...part })
+  const updateLibrary = (part: Partial<LibraryDetail>) => setValue({ ...library.value!, ...part })
 
-  const others = (libraries: unknown) =>
+  const otherLibraries = (libraries: unknown) =>
     rowsOrEmpty<PublicLibrary>(libraries)
       .filter((other) => !isSameId(other.id, id))
-      .slice(0, mostRelated)
+      .slice(0, maxRelated)
 
   async function loadRelated({ similar_libraries, category }: LibraryDetail) {
-    const similar = others(similar_libraries)
+    const similar = otherLibraries(similar_libraries)
     if (similar.length) return void (related.value = similar)
-    const filter = { category, sort: 'random', page: 1, page_size: mostRelated + 1 }
+    const filter = { category, sort: 'random', page: 1, page_size: maxRelated + 1 }
     const reply = await api.getPublicLibraries(filter).catch(() => null)
-    if (isSuccess(reply)) related.value = others(reply?.data)
+    if (isSuccess(reply)) related.value = otherLibraries(reply?.data)
   }
 
-  /** Of a library that the reader has joined or rated: asked when no answer to that has come. */
-  const isNow = async (mark: 'is_joined' | 'user_rated') => {
-    const reply = await ask().catch(() => null)
-    return Boolean(recordOrEmpty(reply?.data)[mark])
+  /**
+   * Loads the library again to find out whether the user has joined or rated it. Used if the reply to such a request
+   * was lost.
+   */
+  const loadFlag = async (flag: 'is_joined' | 'user_rated') => {
+    const reply = await loadDetail().catch(() => null)
+    return Boolean(recordOrEmpty(reply?.data)[flag])
   }
 
   const joining = ref(false)
@@ -57,9 +60,9 @@ export function useLibrary(id: string) {
       successText: '加入成功',
       refusalText: noReplyText,
       noReplyText,
-      checkDone: () => isNow('is_joined'),
+      checkDone: () => loadFlag('is_joined'),
     })
-    if (isJoined) change({ is_joined: true })
+    if (isJoined) updateLibrary({ is_joined: true })
     joining.value = false
   }
 
@@ -68,7 +71,7 @@ export function useLibrary(id: string) {
     void switchTab('/pages/novels/novels')
   }
 
-  /** True when the service has taken it. */
+  /** Resolves with true if the service has saved the rating. */
   async function rate(rating: number, comment: string) {
     const noReplyText = '评分失败'
     const request = api.ratePublicLibrary({ library_id: id, rating, comment: comment.trim() })
@@ -76,13 +79,13 @@ export function useLibrary(id: string) {
       successText: '评分成功',
       refusalText: noReplyText,
       noReplyText,
-      checkDone: () => isNow('user_rated'),
+      checkDone: () => loadFlag('user_rated'),
     })
     if (!isRated) return false
-    change({ user_rated: true, user_rating: rating })
+    updateLibrary({ user_rated: true, user_rating: rating })
     void load()
     return true
   }
 
-  return { library, related, failed, missing: failure, load, join, use, rate }
+  return { library, related, failed, failure, load, join, use, rate }
 }

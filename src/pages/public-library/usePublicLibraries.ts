@@ -4,20 +4,20 @@ import type { PublicLibrary } from '@/api/records/library'
 import { usePagedList } from '@/composables/usePagedList'
 
 const pageSize = 20
-/** With fewer free ones, a page is followed by the next at once. */
-const enough = 5
+/** If a page contains fewer free libraries than this, the next page is loaded at once. */
+const minFreeRows = 5
 
 const isFree = ({ price }: PublicLibrary) => !Number(price)
 
-/** Public libraries of one category, in one order or only the free ones, in which the keyword stands. */
+/** The list of public libraries. Users can filter it by category and keyword, sort it, or see only free libraries. */
 export function usePublicLibraries(category: string) {
   const filter = reactive({ category, sort: 'random', keyword: '' })
-  const picksFree = computed(() => filter.sort === 'free')
+  const isFreeOnly = computed(() => filter.sort === 'free')
 
   const list = usePagedList<PublicLibrary>(
     ({ page }) =>
       api.getPublicLibraries({
-        sort: picksFree.value ? 'random' : filter.sort,
+        sort: isFreeOnly.value ? 'random' : filter.sort,
         page,
         page_size: pageSize,
         ...(filter.category !== 'all' && { category: filter.category }),
@@ -25,24 +25,28 @@ export function usePublicLibraries(category: string) {
       }),
     { pageSize, endsAtTotal: false },
   )
-  /** The service knows no list of free ones: they are picked out of what has been loaded. */
-  const rows = computed(() => (picksFree.value ? list.rows.value.filter(isFree) : list.rows.value))
+  /** The service cannot filter by price, so the free libraries are picked from the pages loaded so far. */
+  const rows = computed(() => (isFreeOnly.value ? list.rows.value.filter(isFree) : list.rows.value))
   const empty = computed(() => !rows.value.length && !list.loading.value && !list.error.value)
-  /** Undefined while nothing is known of them. */
+  /** The number of libraries above the list. Undefined until the first page is loaded. */
   const count = computed(() => {
     if (!rows.value.length && !empty.value) return undefined
-    return picksFree.value ? rows.value.length : list.total.value || rows.value.length
+    return isFreeOnly.value ? rows.value.length : list.total.value || rows.value.length
   })
 
-  /** At most one page more, however few it brings. */
-  async function withEnough(load: () => Promise<void>, before: number) {
+  /**
+   * Runs `load`, which loads a page, and loads one more page if that one has too few free libraries. It stops after
+   * two pages, since there may be many without any free library.
+   */
+  async function loadEnough(load: () => Promise<void>, previousCount: number) {
     await load()
-    if (picksFree.value && rows.value.length - before < enough && !list.error.value) await list.loadMore()
+    if (isFreeOnly.value && rows.value.length - previousCount < minFreeRows && !list.error.value)
+      await list.loadMore()
   }
 
-  function show(change: Partial<typeof filter>) {
+  function changeFilter(change: Partial<typeof filter>) {
     Object.assign(filter, change)
-    return change.sort ? withEnough(list.clearAndReload, 0) : list.clearAndReload()
+    return change.sort ? loadEnough(list.clearAndReload, 0) : list.clearAndReload()
   }
 
   return {
@@ -52,8 +56,8 @@ export function usePublicLibraries(category: string) {
     status: list.status,
     error: list.error,
     empty,
-    show,
+    changeFilter,
     reload: list.reload,
-    loadMore: () => withEnough(list.loadMore, rows.value.length),
+    loadMore: () => loadEnough(list.loadMore, rows.value.length),
   }
 }
