@@ -4,7 +4,7 @@ import { button, expireLogin, expect, signIn, test, type Service } from './scene
 
 const file = 'sign_center.php'
 const retry = (page: Page) => button(page, '加载失败，点击重试')
-const looks = async (service: Service) => (await service.requests(file, 'sync_sign_status')).length
+const statusChecks = async (service: Service) => (await service.requests(file, 'sync_sign_status')).length
 
 async function open(page: Page, service: Service, local_status = 0) {
   await signIn(page, service)
@@ -22,7 +22,7 @@ async function fillForm(page: Page, idCard: string) {
   await page.getByRole('checkbox').check()
 }
 
-test('an application is told as the service has taken it, also when its answer was lost', async ({
+test('a refused application shows the reason, and one whose reply was lost is found', async ({
   page,
   service,
 }) => {
@@ -34,7 +34,7 @@ test('an application is told as the service has taken it, also when its answer w
     await expect(page.getByText(`本月名额已满${status}`)).toBeVisible()
     expect(await page.getByText('申请已提交').count()).toBe(0)
   }
-  // Whoever may have applied is not asked to do it again.
+  // The application may have arrived, so the page does not offer to send it again.
   await service.setNextReply({ ...apply, lose: true, status: 502, body: '<html>' })
   await service.setNextReply({ file, action: 'get_my_sign_status', drop: true })
   await button(page, '提交签约申请').click()
@@ -51,7 +51,7 @@ test('an application is told as the service has taken it, also when its answer w
   expect(await service.requests(file, 'apply_sign')).toHaveLength(4)
 })
 
-test('an author proves who they are, and signs once', async ({ page, context, service }) => {
+test('an author verifies their identity and signs the contract', async ({ page, context, service }) => {
   await page.clock.install()
   await open(page, service, 1)
   await button(page, '立即实名认证').click()
@@ -75,21 +75,21 @@ test('an author proves who they are, and signs once', async ({ page, context, se
   await expect(page.getByText('请在签署页用银行预留手机号 138****0000 登录')).toBeVisible()
   await expect.poll(() => opened).toEqual([expect.stringContaining('/__service/signing')])
   await expect(button(page, '立即签署电子合同')).toBeEnabled()
-  // A look that takes its time locks nothing.
+  // A slow status check does not block the page with a loading message.
   await service.setNextReply({ file, action: 'sync_sign_status', held: true })
   for (const count of [1, 2, 3]) {
     await page.clock.runFor(6000)
-    await expect.poll(() => looks(service)).toBe(count)
+    await expect.poll(() => statusChecks(service)).toBe(count)
     expect(await page.getByText('处理中，请稍候...').count()).toBe(0)
     await service.release()
   }
   await expect(page.getByText('签约完成，恭喜您成为签约作者')).toBeVisible()
   await expect(page.getByRole('heading', { name: '您已是签约作者' })).toBeVisible()
   await page.clock.runFor(30_000)
-  expect(await looks(service)).toBe(3)
+  expect(await statusChecks(service)).toBe(3)
 })
 
-test('whoever leaves is not asked after any more, and no unsafe page opens', async ({
+test('unsafe signing links are not opened, and the status checks stop when the user leaves the page', async ({
   page,
   context,
   service,
@@ -109,14 +109,14 @@ test('whoever leaves is not asked after any more, and no unsafe page opens', asy
   await expect.poll(() => opened).toHaveLength(1)
   await expect(button(page, '立即签署')).toBeEnabled()
   await page.clock.runFor(6000)
-  await expect.poll(() => looks(service)).toBe(1)
+  await expect.poll(() => statusChecks(service)).toBe(1)
   await page.getByRole('button', { name: '返回' }).click()
   await expect(button(page, '立即签署')).toHaveCount(0)
   await page.clock.runFor(30_000)
-  expect(await looks(service)).toBe(1)
+  expect(await statusChecks(service)).toBe(1)
 })
 
-test('only a check that has passed is told as passed, and its numbers are gone', async ({
+test('an identity check that has failed keeps the typed numbers, and one that has passed deletes them', async ({
   page,
   service,
 }) => {
@@ -129,7 +129,7 @@ test('only a check that has passed is told as passed, and its numbers are gone',
   await open(page, service, 1)
   await button(page, '立即实名认证').click()
   await fillForm(page, '11010119900307001X')
-  for (const [body, said] of [
+  for (const [body, message] of [
     [{ code: 400, msg: '核验通道繁忙' }, '核验通道繁忙'],
     [{ code: 200, data: { verify_status: 3 } }, '核验失败'],
     [
@@ -139,7 +139,7 @@ test('only a check that has passed is told as passed, and its numbers are gone',
   ] as const) {
     await service.setNextReply({ ...check, body })
     await button(page, '提交核验').click()
-    await expect(page.getByText(said, { exact: true })).toBeVisible()
+    await expect(page.getByText(message, { exact: true })).toBeVisible()
     await expect(page.getByLabel('身份证号')).toHaveValue('11010119900307001X')
   }
   const pending = { code: 200, data: { verify_status: 1, verify_status_text: '银行处理中' } }
@@ -158,7 +158,10 @@ test('only a check that has passed is told as passed, and its numbers are gone',
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('11010119900307001X')
 })
 
-test('what could not be loaded offers no application, and contracts stay', async ({ page, service }) => {
+test('a status that failed to load can be retried, and contracts stay visible after a failed refresh', async ({
+  page,
+  service,
+}) => {
   await service.setNextReply({ file, action: 'get_my_sign_status', body: { code: 500, msg: '服务繁忙' } })
   await open(page, service, 6)
   await retry(page).click()
@@ -173,7 +176,7 @@ test('what could not be loaded offers no application, and contracts stay', async
   await expect(page.getByText('暂未获取到合同文件')).toBeVisible()
 })
 
-test('whoever signs in again after an ended login sees how far the contract is', async ({
+test('a user whose login has expired sees the state of the contract after logging in again', async ({
   page,
   service,
 }) => {
@@ -186,7 +189,7 @@ test('whoever signs in again after an ended login sees how far the contract is',
   await expect(button(page, '已完成签约')).toBeVisible()
 })
 
-test('guests read what a contract brings, and who has no work yet reads why they cannot apply', async ({
+test('a guest can read about contracts, and an author without a work sees why they cannot apply', async ({
   page,
 }) => {
   await page.goto('/#/pages/sign-center/sign-center')

@@ -2,9 +2,14 @@ import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, withoutCodeZero } from '@/api/replies'
 
-/** Here any field beside a reason is an answer. */
+/**
+ * Treats every field beside the message as data. Pass this to `hasRequestedData` for replies about author contracts.
+ */
 export const anyField = () => true
 
-/** Here 0 is a refusal only where a reason is all that comes with it. */
+/**
+ * Whether the service has refused a request about author contracts. Code 0 with a reason is a refusal only if no data
+ * comes with it.
+ */
 export const hasDeclined = (reply: ApiReply) =>
   readableReason(reply) ? !hasRequestedData(reply, anyField) : isRefused(withoutCodeZero(reply))

@@ -2,29 +2,32 @@ import type { SignCenterSettings, SignStatus, VerifyStatus } from '@/api/records
 import { isExplicitlyFalse } from '@/api/replies'
 import { isSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
 
-/** What is known at the moment; what is not loaded yet is undefined. */
+/** The data that decides what the page shows. A field is undefined until it is loaded. */
 export interface Situation {
   isSignedIn: boolean
   settings?: SignCenterSettings
   status?: SignStatus
   identity?: VerifyStatus
-  /** Something is missing since it could not be loaded. */
-  hasFailed?: boolean
+  /** Whether some of the data that is still missing has failed to load. */
+  hasLoadFailed?: boolean
 }
 
-/** What the main button does; in place of that, why it can do nothing. */
+/**
+ * What the main button does. If the author cannot continue, `obstacle` is the reason, which is shown after a tap on
+ * the button.
+ */
 export type NextStep = 'login' | 'load' | 'apply' | 'identify' | 'sign' | { obstacle: string }
 
 interface StageView {
   title: string
   text: string
-  /** How things stand, in a word. */
-  line: string
+  /** A short status below the text, such as 待电子签署. */
+  statusText: string
   button: string
-  next: NextStep
+  nextStep: NextStep
 }
 
-const noWork = '签约需要先有一部通过平台审核的漫画作品，请先完成创作并提交审核。'
+const noWorkText = '签约需要先有一部通过平台审核的漫画作品，请先完成创作并提交审核。'
 const endings: Record<number, [title: string, text: string]> = {
   [stages.refused]: ['签约审核未通过', '资料未通过审核，可完善后重新申请。'],
   [stages.declined]: ['合同已拒签', '您已拒签合同，可在冷却期结束后重新申请。'],
@@ -43,9 +46,9 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
   return {
     title,
     text: (stage === stages.refused && status.reject_reason) || text,
-    line: isEligible ? status.sign_status_text || '未签约' : '未满足签约条件',
+    statusText: isEligible ? status.sign_status_text || '未签约' : '未满足签约条件',
     button: isEligible ? (endings[stage] ? '重新申请签约' : '提交签约申请') : '暂不符合签约条件',
-    next: isEligible ? 'apply' : { obstacle: status.sign_eligible_reason || noWork },
+    nextStep: isEligible ? 'apply' : { obstacle: status.sign_eligible_reason || noWorkText },
   }
 }
 
@@ -54,84 +57,97 @@ function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): Sta
     return {
       title: '签约资质审核已通过',
       text: '资质审核已通过，请先完成实名核验，随后即可在线签署电子合同。',
-      line: '待实名核验',
+      statusText: '待实名核验',
       button: '立即实名认证',
-      next: 'identify',
+      nextStep: 'identify',
     }
   if (stage === stages.underReview)
     return {
       title: '签约申请审核中',
       text: '平台正在审核您的创作资质，审核结果会通过消息中心通知您。',
-      line: '资质审核中',
+      statusText: '资质审核中',
       button: '资质审核中，请耐心等待',
-      next: { obstacle: '您的签约申请正在平台审核中，审核结果会通过消息中心通知您' },
+      nextStep: { obstacle: '您的签约申请正在平台审核中，审核结果会通过消息中心通知您' },
     }
   if (needsSignature(stage))
     return {
       title: '待完成电子签署',
       text: '签约协议已生成，请点击下方按钮完成签署。',
-      line: '待电子签署',
+      statusText: '待电子签署',
       button: '立即签署电子合同',
-      next: isVerified(identity) ? 'sign' : 'identify',
+      nextStep: isVerified(identity) ? 'sign' : 'identify',
     }
   if (isSigned(stage))
     return {
       title: '您已是签约作者',
       text: '您的电子签约合同已生效，可前往漫画编辑器发布章节。',
-      line: status.sign_status_text || '已签约',
+      statusText: status.sign_status_text || '已签约',
       button: '已完成签约',
-      next: { obstacle: '您已完成签约' },
+      nextStep: { obstacle: '您已完成签约' },
     }
   return viewBeforeApplication(stage, status)
 }
 
-const centre = '作者签约中心'
+const defaultTitle = '作者签约中心'
 
-/** Nobody is offered a step that may be behind them: until all is known that decides it, there is none. */
-function viewOfUnknown(hasFailed?: boolean): StageView {
-  const line = hasFailed ? '加载失败' : '加载中...'
-  const button = hasFailed ? '加载失败，点击重试' : line
-  return { title: centre, text: '', line, button, next: hasFailed ? 'load' : { obstacle: line } }
+/**
+ * The view while data is missing. It offers no application and no signature, since the author may already have
+ * completed them.
+ */
+function loadingView(hasFailed?: boolean): StageView {
+  const statusText = hasFailed ? '加载失败' : '加载中...'
+  const button = hasFailed ? '加载失败，点击重试' : statusText
+  return {
+    title: defaultTitle,
+    text: '',
+    statusText,
+    button,
+    nextStep: hasFailed ? 'load' : { obstacle: statusText },
+  }
 }
 
 function hintOf(stage: number, { isSignedIn, settings, status, identity }: Situation) {
   if (settings && !settings.enabled) return settings.not_ready_reason || '签约功能尚未开启'
   if (!isSignedIn || !status) return ''
-  if (isExplicitlyFalse(status.sign_eligible)) return status.sign_eligible_reason || noWork
+  if (isExplicitlyFalse(status.sign_eligible)) return status.sign_eligible_reason || noWorkText
   if (!needsSignature(stage) || !isVerified(identity)) return ''
   const phone = identity?.bank_phone_masked
-  const known = phone ? `银行预留手机号 ${phone}` : '实名核验时填写的银行预留手机号'
-  return `签署会跳转浏览器，请用${known}登录并接收验证码；若浏览器里已是其它账号，请先退出或改用无痕窗口。`
+  const phoneText = phone ? `银行预留手机号 ${phone}` : '实名核验时填写的银行预留手机号'
+  return `签署会跳转浏览器，请用${phoneText}登录并接收验证码；若浏览器里已是其它账号，请先退出或改用无痕窗口。`
 }
 
-/** All that the page says about where its author stands. */
+/** Returns the title, texts and main button of the page, which depend on how far the author has come. */
 export function signingView(situation: Situation) {
-  const { isSignedIn, settings, status, identity, hasFailed } = situation
+  const { isSignedIn, settings, status, identity, hasLoadFailed } = situation
   const stage = isSignedIn ? stageOf(status, identity) : stages.none
   const isKnown = settings && status && (identity || !needsIdentity(stage))
-  const view = isSignedIn && !isKnown ? viewOfUnknown(hasFailed) : viewOf(stage, status ?? {}, identity)
-  if (!settings?.enabled) view.title = centre
+  const view = isSignedIn && !isKnown ? loadingView(hasLoadFailed) : viewOf(stage, status ?? {}, identity)
+  if (!settings?.enabled) view.title = defaultTitle
   if (settings && !settings.enabled) {
-    view.line = '功能未开启'
+    view.statusText = '功能未开启'
     view.button = '签约功能未开启'
-    view.next = { obstacle: settings.not_ready_reason || '签约功能尚未开启' }
-  } else if (!isSignedIn) view.line = '未登录'
-  if (!isSignedIn) Object.assign(view, { button: '登录后签约', next: 'login' })
+    view.nextStep = { obstacle: settings.not_ready_reason || '签约功能尚未开启' }
+  } else if (!isSignedIn) view.statusText = '未登录'
+  if (!isSignedIn) Object.assign(view, { button: '登录后签约', nextStep: 'login' })
   return { ...view, stage, hint: hintOf(stage, situation) }
 }
 
 export const stepNames = ['作品审核', '签约申请', '实名与收款', '电子签署', '签约完成']
 
-/** Which steps are done, and the place of the one that is next; -1 without one. */
+/**
+ * Returns which steps are done, and the index of the next one. The index is -1 if all are done, or if the author
+ * cannot apply.
+ */
 export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // Alone it would stand among steps that look open, in front of somebody who may have signed.
-  const isKnown = Boolean(status) && isVerified(identity)
+  // Until the status is loaded, the identity check is not marked as done. If it were the only one, authors who have
+  // signed would think that they still have to apply.
+  const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isSigned(stage)
   const isAdmitted = isDone || needsIdentity(stage)
-  const done = [isEligible, isAdmitted, isDone || isKnown, isDone, isDone]
+  const done = [isEligible, isAdmitted, isDone || hasPassedCheck, isDone, isDone]
   if (isDone) return { done, current: -1 }
-  if (isAdmitted) return { done, current: isKnown ? 3 : 2 }
+  if (isAdmitted) return { done, current: hasPassedCheck ? 3 : 2 }
   return { done, current: isEligible || stage === stages.underReview ? 1 : -1 }
 }

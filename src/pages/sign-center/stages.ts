@@ -1,6 +1,6 @@
 import type { SignStatus, VerifyStatus } from '@/api/records/signing'
 
-/** How far an author has come, or one of their contracts: the service's numbers. */
+/** The numbers that the service uses for the progress of an author's application and for the state of a contract. */
 export const stages = {
   none: 0,
   admitted: 1,
@@ -17,16 +17,23 @@ const { none, admitted, refused, toSign, stillToSign, signed, declined, expired,
 
 export const isSigned = (stage: unknown) => Number(stage) === signed
 export const needsSignature = (stage: unknown) => [toSign, stillToSign].includes(Number(stage))
-/** Between the admission and the signature. */
+/**
+ * Whether authors have to be verified at this stage: their application was accepted, but they have not signed yet.
+ */
 export const needsIdentity = (stage: number) => stage === admitted || needsSignature(stage)
 export const hasEnded = (stage: unknown) => [refused, declined, expired, withdrawn].includes(Number(stage))
-/** Of authors who have no application in force. */
+/**
+ * Whether authors can apply at this stage: they have no application, or the last one has ended without a signature.
+ */
 export const mayApplyAt = (stage: number) => stage === none || hasEnded(stage)
 
 export const isVerified = (identity?: VerifyStatus) => Number(identity?.verify_status) === 2
-export const hasFailed = (identity?: VerifyStatus) => Number(identity?.verify_status) === 3
+export const hasFailedVerification = (identity?: VerifyStatus) => Number(identity?.verify_status) === 3
 
-/** Whoever has been admitted and is known has a contract to sign. */
+/**
+ * Returns how far the author has come. Accepted authors who are verified can sign, although the service still sends
+ * the number of `admitted`.
+ */
 export function stageOf(status?: SignStatus, identity?: VerifyStatus) {
   const stage = Number(status?.local_status) || none
   return stage === admitted && isVerified(identity) ? toSign : stage

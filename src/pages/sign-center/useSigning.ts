@@ -25,27 +25,27 @@ import { say } from './say'
 import { signingView } from './signing-view'
 import { isSigned, mayApplyAt, stageOf } from './stages'
 
-/** A reply may leave out what has not changed. */
-const laidOver = <T extends object>(told: T, before?: T): T => ({ ...before, ...told })
+/** Merges a reply into the previous value, since the service may leave out fields that have not changed. */
+const mergeReply = <T extends object>(reply: T, before?: T): T => ({ ...before, ...reply })
 
 interface Center {
   settings: SignCenterSettings
   modules: SignModule[]
 }
 const readCenter = (body: Record<string, any>, before?: Center): Center => ({
-  settings: laidOver(recordOrEmpty(body.config ?? body), before?.settings),
+  settings: mergeReply(recordOrEmpty(body.config ?? body), before?.settings),
   modules: listOrEmpty<SignModule>(body.modules),
 })
 
 const isAccepted = (reply: ApiReply) => !hasDeclined(reply)
 const saysSigned = (reply: ApiReply) => isAccepted(reply) && isSigned(nestedReplyData(reply).local_status)
-const pageIn = (reply: ApiReply) => secureUrl(nestedReplyData(reply).url ?? reply.url)
+const pageUrl = (reply: ApiReply) => secureUrl(nestedReplyData(reply).url ?? reply.url)
 
-/** What the service knows of the author's contract, and the steps to it. */
+/** Loads how far the author has come on the way to a contract, and takes the next step: applying or signing. */
 export function useSigning() {
   const center = useRemoteValue(withSuccessFlag(api.getSignCenterConfig, anyField), readCenter)
-  const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, anyField), laidOver<SignStatus>)
-  const identity = useRemoteValue(withSuccessFlag(api.getVerifyStatus, anyField), laidOver<VerifyStatus>)
+  const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, anyField), mergeReply<SignStatus>)
+  const identity = useRemoteValue(withSuccessFlag(api.getVerifyStatus, anyField), mergeReply<VerifyStatus>)
   const contracts = useRemoteValue(withSuccessFlag(api.listMyContracts, anyField), (body) =>
     rowsOrEmpty<SignContract>(body),
   )
@@ -55,13 +55,14 @@ export function useSigning() {
 
   async function refreshAll() {
     refreshing.value++
-    const own = hasLoginToken() ? [identity, status, contracts] : []
-    await Promise.all([center, ...own].map(({ load }) => load()))
+    const userValues = hasLoginToken() ? [identity, status, contracts] : []
+    await Promise.all([center, ...userValues].map(({ load }) => load()))
     refreshing.value--
-    // What a login that ended meanwhile has left unasked is asked for when its user comes back.
+    // If the login has expired meanwhile, some data was not loaded. `onShow` loads it after the next login, when it
+    // sees that `isSignedIn` has changed.
     isSignedIn.value = hasLoginToken()
   }
-  // Whoever lets a login end and comes back without one is a guest.
+  // Loads everything again if the user has logged in or out since the page was last visible.
   onShow(() => {
     if (isSignedIn.value === hasLoginToken()) return
     isSignedIn.value = hasLoginToken()
@@ -74,7 +75,7 @@ export function useSigning() {
       settings: center.value.value?.settings,
       status: status.value.value,
       identity: identity.value.value,
-      hasFailed: !refreshing.value && [center, status, identity].some(({ failed }) => failed.value),
+      hasLoadFailed: !refreshing.value && [center, status, identity].some(({ failed }) => failed.value),
     }),
   )
 
@@ -84,7 +85,7 @@ export function useSigning() {
   }
 
   const busy = ref(false)
-  async function step(run: () => Promise<unknown>) {
+  async function runOnce(run: () => Promise<unknown>) {
     if (busy.value) return
     busy.value = true
     await run()
@@ -99,7 +100,7 @@ export function useSigning() {
   }
 
   const apply = () =>
-    step(async () => {
+    runOnce(async () => {
       const change = { refusalText: '申请失败', isAccepted, checkDone: hasApplied, showMessage: say }
       const reply = await reportOutcome(api.applySign(), change)
       if (!reply) return
@@ -109,18 +110,18 @@ export function useSigning() {
       if (need_sign) await openSigningPage()
     })
 
-  const signature = usePoll(api.pollSignStatus, {
+  const signaturePoll = usePoll(api.pollSignStatus, {
     isDone: saysSigned,
     intervalMs: 6000,
     delayMs: 6000,
     canOverlap: true,
     maxChecks: 40,
   })
-  // Every further look would open the login page once more.
-  onAppEvent('loginEnded', signature.stop)
+  // Without a login, every further check would open the login page again.
+  onAppEvent('loginEnded', signaturePoll.stop)
 
   async function awaitSignature() {
-    if ((await signature.start()) !== 'done') return
+    if ((await signaturePoll.start()) !== 'done') return
     say('签约完成，恭喜您成为签约作者')
     await refreshAll()
   }
@@ -139,7 +140,7 @@ export function useSigning() {
       showMessage: say,
     })
     if (!reply || !isWanted()) return
-    const page = pageIn(reply)
+    const page = pageUrl(reply)
     if (!page) return say('未获取到签署链接')
     const phone = identity.value.value?.bank_phone_masked
     say(phone ? `请在签署页用银行预留手机号 ${phone} 登录` : '正在打开签署页面…')
@@ -164,7 +165,7 @@ export function useSigning() {
     const request = api.getContractDownload({ contract_id })
     const reply = await reportOutcome(request, { refusalText: '获取合同失败', isAccepted, showMessage: say })
     if (!reply || !isWanted()) return
-    const page = pageIn(reply)
+    const page = pageUrl(reply)
     if (page) await openPage(page)
     else say('暂未获取到合同文件')
   }
@@ -180,7 +181,7 @@ export function useSigning() {
     view,
     busy,
     apply,
-    sign: () => step(openSigningPage),
+    sign: () => runOnce(openSigningPage),
     synchronise,
     openContract,
   }

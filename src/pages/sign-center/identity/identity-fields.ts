@@ -3,20 +3,23 @@ import { cleanNumber, cleanPhoneNumber } from '@/composables/clean-number'
 export interface IdentityForm {
   real_name: string
   id_card: string
-  /** In groups of four. */
+  /** The number of the bank card, with a space after every four digits. */
   bank_card: string
   bank_phone: string
   agree: boolean
 }
 
-export const filters = {
+/**
+ * Correct the numbers while the user types: wrong characters are removed, and the digits of a bank card are grouped.
+ */
+export const formatters = {
   id_card: (text: string) => cleanNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),
   bank_card: (text: string) =>
     cleanNumber(text.replace(/\D/g, ''), 19).replace(/\d{4}(?=\d)/g, (group) => `${group} `),
   bank_phone: cleanPhoneNumber,
 }
 
-export const sentForm = (form: IdentityForm) => ({
+export const requestBody = (form: IdentityForm) => ({
   real_name: form.real_name.trim(),
   id_card: form.id_card.trim(),
   bank_card: form.bank_card.replace(/\D/g, ''),
@@ -24,9 +27,9 @@ export const sentForm = (form: IdentityForm) => ({
   agree: 1,
 })
 
-/** The first thing that is wrong; nothing when the form can be sent. */
+/** Returns the first mistake in the form as a text for the user, or undefined if the form can be sent. */
 export function mistakeIn(form: IdentityForm): string | undefined {
-  const { real_name, id_card, bank_card, bank_phone } = sentForm(form)
+  const { real_name, id_card, bank_card, bank_phone } = requestBody(form)
   if (real_name.length < 2) return '请输入真实姓名'
   if (!/^(\d{17}[\dX]|\d{15})$/i.test(id_card)) return '请输入正确的身份证号'
   if (!/^\d{16,19}$/.test(bank_card)) return '请输入正确的银行卡号'

@@ -1,15 +1,17 @@
 import { expect, it } from 'vitest'
-import { filters, mistakeIn, type IdentityForm } from './identity-fields'
-import { timeText } from './identity-words'
+import { formatters, mistakeIn, type IdentityForm } from './identity-fields'
+import { timeText } from './identity-texts'
 
-it.each<[keyof typeof filters, string, string]>([
+it.each<[keyof typeof formatters, string, string]>([
   ['id_card', '110101 1990-0307 001x9', '11010119900307001X'],
   ['id_card', '1101a01', '110101'],
   ['bank_card', '6222-0200-0000-0018-7', '6222 0200 0000 0018 7'],
   ['bank_card', '6222 0200', '6222 0200'],
   ['bank_card', '12345678901234567890', '1234 5678 9012 3456 789'],
   ['bank_phone', '139 0000 0000', '13900000000'],
-])('%s: %s becomes %s', (name, typed, shown) => expect(filters[name](typed)).toBe(shown))
+])('the field %s changes the input "%s" to "%s"', (name, typed, shown) =>
+  expect(formatters[name](typed)).toBe(shown),
+)
 
 const right: IdentityForm = {
   real_name: '沈听澜',
@@ -28,7 +30,9 @@ it.each<[Partial<IdentityForm>, string | undefined]>([
   [{ bank_card: '6222 0200 0000 018' }, '请输入正确的银行卡号'],
   [{ bank_phone: '12900000000' }, '请输入正确的银行预留手机号'],
   [{ agree: false }, '请先阅读并同意《签约实名认证与稿费结算授权书》'],
-])('%j: %s', (changes, mistake) => expect(mistakeIn({ ...right, ...changes })).toBe(mistake))
+])('checking a correct form with the changes %j returns: %s', (changes, mistake) =>
+  expect(mistakeIn({ ...right, ...changes })).toBe(mistake),
+)
 
 it.each([
   ['2026-12-24 10:00:00', '2026-12-24 10:00:00'],
@@ -36,6 +40,6 @@ it.each([
   ['', ''],
   [-5, ''],
   ['明天', ''],
-])('the time %j reads %j', (value, text) => expect(timeText(value)).toBe(text))
-it('tells seconds to the minute', () =>
+])('the time %j of the service is shown as %j', (value, text) => expect(timeText(value)).toBe(text))
+it('a time in seconds is shown as a date with hours and minutes', () =>
   expect(timeText(new Date(2026, 0, 2, 3, 4, 5).getTime() / 1000)).toBe('2026-01-02 03:04'))

@@ -11,21 +11,27 @@ import { readUser } from '@/shell/session'
 import { defaultUnknownText } from '@/shell/report-outcome'
 import { hasDeclined } from '../has-declined'
 import { say } from '../say'
-import { hasFailed, isVerified } from '../stages'
-import { mistakeIn, sentForm, type IdentityForm } from './identity-fields'
-import { obstacleOf } from './identity-words'
+import { hasFailedVerification, isVerified } from '../stages'
+import { mistakeIn, requestBody, type IdentityForm } from './identity-fields'
+import { obstacleOf } from './identity-texts'
 
 const failedText = '核验失败'
 
-/** A request that was taken may say so above a check that has failed. */
-const whyFailed = (reply: ApiReply) =>
+/**
+ * Returns why the identity check has failed. Messages with 成功 only say that the service has received the form, so
+ * they are ignored.
+ */
+const failureReason = (reply: ApiReply) =>
   [readableReason(reply), nestedReplyData(reply).verify_status_text].find(
     (text) => text && !text.includes('成功'),
   ) ?? failedText
 
 const storedPhone = () => String((parseRecord(getStorage('userInfo')) ?? readUser())?.phone ?? '')
 
-/** The form in which authors prove who they are. What they type stays as long as the page, and nowhere else. */
+/**
+ * The form in which authors verify their identity. What they type is never stored on the device, and lost when the
+ * page closes.
+ */
 export function useIdentityCheck(
   identity: ReturnType<typeof useRemoteValue<VerifyStatus>>,
   onPassed: () => unknown,
@@ -33,18 +39,19 @@ export function useIdentityCheck(
   const form = ref<IdentityForm>({ real_name: '', id_card: '', bank_card: '', bank_phone: '', agree: false })
   const isOpen = ref(false)
   const checking = ref(false)
-  const { value: known, failed } = identity
+  const { value: identityStatus, failed } = identity
 
   function open(stage: number) {
-    const obstacle = known.value ? obstacleOf(stage, known.value) : '加载中...'
+    const obstacle = identityStatus.value ? obstacleOf(stage, identityStatus.value) : '加载中...'
     if (obstacle) return say(obstacle)
     form.value.bank_phone ||= storedPhone()
     isOpen.value = true
   }
 
-  // However that became known.
+  // The identity may also be verified without `submit`, for example if the page is refreshed after a pending check.
+  // The form and its numbers are no longer needed then.
   watch(
-    () => isVerified(known.value),
+    () => isVerified(identityStatus.value),
     (isPassed) => {
       if (!isPassed) return
       isOpen.value = false
@@ -52,37 +59,40 @@ export function useIdentityCheck(
     },
   )
 
-  /** Lays what the reply tells over what is known, and asks for the rest. Nothing where both stay silent. */
-  async function findState(reply?: ApiReply): Promise<VerifyStatus | undefined> {
-    const told: VerifyStatus = reply ? nestedReplyData(reply) : {}
-    if (reply) identity.setValue({ ...known.value, ...told })
+  /**
+   * Updates the identity status with the reply to a check, then loads the rest. Returns undefined if neither contains
+   * the result of the check.
+   */
+  async function loadNewStatus(reply?: ApiReply): Promise<VerifyStatus | undefined> {
+    const replyStatus: VerifyStatus = reply ? nestedReplyData(reply) : {}
+    if (reply) identity.setValue({ ...identityStatus.value, ...replyStatus })
     await identity.load()
-    if (!failed.value || told.verify_status !== undefined) return known.value
+    if (!failed.value || replyStatus.verify_status !== undefined) return identityStatus.value
     identity.clear()
   }
 
   async function check() {
-    const reply = await outcomeOf(api.submitBank4(sentForm(form.value)))
+    const reply = await outcomeOf(api.submitBank4(requestBody(form.value)))
     const reason = readableReason(reply) || failedText
     const isLost = isOutcomeUnknown(reply)
     if (!isLost && hasDeclined(reply)) {
       void identity.load()
       return reason
     }
-    const state = await findState(isLost ? undefined : reply)
-    if (!state) return defaultUnknownText
-    if (isVerified(state)) {
+    const newStatus = await loadNewStatus(isLost ? undefined : reply)
+    if (!newStatus) return defaultUnknownText
+    if (isVerified(newStatus)) {
       void onPassed()
       return '实名核验通过'
     }
-    // Nothing has come of it.
-    if (isLost && !(isReplyLost(reply) && Number(state.verify_status))) return reason
-    // The state that is asked for afterwards may know nothing of a failed check.
-    if (!isLost && hasFailed(nestedReplyData(reply))) return whyFailed(reply)
-    if (hasFailed(state)) return failedText
-    // Taken, but not decided yet.
+    // Shows the error if the service has replied with one, or if the status shows that no check has taken place.
+    if (isLost && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
+    // The status that was loaded after the check may not mention that it failed, so look into the reply first.
+    if (!isLost && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
+    if (hasFailedVerification(newStatus)) return failedText
+    // The service has received the form, but has no result yet. The form can be closed.
     if (!isLost) isOpen.value = false
-    return state.verify_status_text || '未核验'
+    return newStatus.verify_status_text || '未核验'
   }
 
   async function submit() {
@@ -92,7 +102,7 @@ export function useIdentityCheck(
     checking.value = true
     const outcome = await check()
     checking.value = false
-    // That the login has ended is told by the login page.
+    // If the login has expired, the login page already tells the user.
     if (hasLoginToken()) say(outcome)
   }
 

@@ -3,7 +3,7 @@ import { parseList, listOrEmpty } from '@/api/replies'
 
 export const sectionKeys = ['benefits', 'compare', 'advantages', 'steps', 'faq'] as const
 
-/** All that an item of any section may tell. */
+/** An item in one of the sections that inform about contracts. Each section uses only some of the fields. */
 export interface SectionItem {
   icon?: unknown
   title?: string
@@ -17,7 +17,10 @@ export interface SectionItem {
   a?: string
 }
 
-/** In the page's own order, whichever way they come; of two with the same key the first. */
+/**
+ * Returns the sections in the order of `sectionKeys`, whatever order the service sends. If two have the same key, the
+ * first one is used.
+ */
 export const sectionsIn = (modules: SignModule[]) =>
   sectionKeys.flatMap((key) => {
     const found = modules.find(({ module_key }) => module_key === key)

@@ -2,22 +2,25 @@ import type { VerifyStatus } from '@/api/records/signing'
 import { formatDateTimeShort } from '@/shell/formatters'
 import { needsIdentity, stages } from '../stages'
 
-/** Of a stage at which nobody is checked. */
-export const notYet = (stage: number) =>
+/** Explains why the author cannot verify their identity before the application is accepted. */
+export const notYetText = (stage: number) =>
   stage === stages.underReview ? '资质审核中，暂不可核验' : '请先通过签约资质审核'
 
-/** Why the form does not open; empty when it does. */
+/** Returns why the form cannot be opened, or an empty text if it can. */
 export function obstacleOf(stage: number, { can_submit, cannot_reason }: VerifyStatus) {
-  if (!needsIdentity(stage)) return notYet(stage)
+  if (!needsIdentity(stage)) return notYetText(stage)
   return can_submit ? '' : cannot_reason || '当前不可提交核验'
 }
 
-export function buttonOf(stage: number, { can_submit, cannot_reason }: VerifyStatus) {
-  if (!needsIdentity(stage)) return notYet(stage)
+export function buttonText(stage: number, { can_submit, cannot_reason }: VerifyStatus) {
+  if (!needsIdentity(stage)) return notYetText(stage)
   return can_submit ? '立即实名核验' : cannot_reason || '暂不可核验'
 }
 
-/** Epoch seconds, or a date as it stands. */
+/**
+ * Formats a time of the service, which is either a number of seconds since 1970 or a finished text such as
+ * "2026-12-24 10:00:00".
+ */
 export function timeText(value: unknown): string {
   const text = String(value ?? '')
   if (text.indexOf('-') > 0) return text
