@@ -11,7 +11,7 @@ async function open(page: Page, service: Service) {
   await page.goto('/#/pages/sign-in/sign-in')
 }
 
-test('the seventh day in a row brings VIP days, and begins another week', async ({ page, service }) => {
+test('the seventh sign-in in a row brings VIP days and begins a new week', async ({ page, service }) => {
   await service.set('signIns.1.streak', 6)
   await open(page, service)
   await expect(page.getByText('再签1天获得3天VIP奖励')).toBeVisible()
@@ -28,7 +28,10 @@ test('the seventh day in a row brings VIP days, and begins another week', async 
   expect(await service.requests(file, 'do_sign_in')).toHaveLength(1)
 })
 
-test('a sign-in that brings no word about the streak makes it a day longer', async ({ page, service }) => {
+test('a sign-in adds one day to the streak if the reply does not contain its length', async ({
+  page,
+  service,
+}) => {
   await service.set('signIns.1.streak', 3)
   await open(page, service)
   await service.setNextReply({ file, action: 'do_sign_in', lose: true, status: 200, body: { code: 200 } })
@@ -36,7 +39,10 @@ test('a sign-in that brings no word about the streak makes it a day longer', asy
   await expect(page.getByText('已连续签到 4 天')).toBeVisible()
 })
 
-test('a finished task pays once, and an article is shared by its number', async ({ page, service }) => {
+test('a double tap claims the reward of a task once, and an article is shared by its id', async ({
+  page,
+  service,
+}) => {
   const words = await service.get('users.1.word_count')
   await open(page, service)
   await page.getByRole('tab', { name: '每日任务' }).click()
@@ -51,15 +57,15 @@ test('a finished task pays once, and an article is shared by its number', async 
   const share = { file, action: 'share_article' }
   const make = button(page, '生成分享链接')
   await button(page, '去分享').click()
-  for (const [typed, steered, said] of [
+  for (const [typed, reply, message] of [
     ['0', undefined, '请输入有效的文章ID'],
     ['999', undefined, '文章不存在'],
     ['3', { code: 200, data: {} }, '生成失败'],
   ] as const) {
-    if (steered) await service.setNextReply({ ...share, body: steered })
+    if (reply) await service.setNextReply({ ...share, body: reply })
     await page.getByPlaceholder('文章ID').fill(typed)
     await make.click()
-    await expect(page.getByText(said)).toBeVisible()
+    await expect(page.getByText(message)).toBeVisible()
     await button(page, '我知道了').click()
   }
   expect(await service.requests(file, 'share_article')).toHaveLength(2)
@@ -68,7 +74,7 @@ test('a finished task pays once, and an article is shared by its number', async 
   await expect(page.getByText(`${service.origin}/articles/3`)).toBeVisible()
 })
 
-test('what was signed or claimed without an answer counts, and a refusal is told in its own words', async ({
+test('a sign-in or task reward whose reply was lost still counts, and a refusal shows its reason', async ({
   page,
   service,
 }) => {
@@ -84,7 +90,7 @@ test('what was signed or claimed without an answer counts, and a refusal is told
   await signInButton(page).click()
   await expect(page.getByText('签到失败，请稍后重试')).toBeVisible()
 
-  // Nobody knows, until the service can be asked.
+  // The reply is lost and the status cannot be loaded, so the result stays unknown until the user retries.
   await service.setNextReply({ ...sign, lose: true })
   await service.setNextReply({ file, action: 'get_sign_in_status', drop: true })
   await signInButton(page).click()
@@ -98,7 +104,7 @@ test('what was signed or claimed without an answer counts, and a refusal is told
   await expect(page.getByText('领取成功！获得 +200 字数')).toBeVisible()
 })
 
-test('what could not be loaded is no streak of 0, no empty month and no lack of tasks', async ({
+test('a streak, calendar or task list that failed to load is not shown as empty and can be retried', async ({
   page,
   service,
 }) => {
@@ -117,7 +123,10 @@ test('what could not be loaded is no streak of 0, no empty month and no lack of 
   await expect(page.getByText('1200/5000字')).toBeVisible()
 })
 
-test('a month shows its own days only, however late those of another one come', async ({ page, service }) => {
+test('the calendar ignores the days of another month if they arrive late, and follows a new day', async ({
+  page,
+  service,
+}) => {
   await page.clock.install({ time: new Date('2026-03-10T09:00:00+08:00') })
   await service.set('signIns.1', { streak: 0, last: '', earlier: ['2026-01-31', '2026-02-14', '2026-03-02'] })
   await open(page, service)
@@ -139,7 +148,7 @@ test('a month shows its own days only, however late those of another one come', 
   await page.getByRole('tab', { name: '每日签到' }).click()
   await expect(page.getByText('2025年12月')).toBeVisible()
 
-  // A phone keeps the page over night.
+  // The app stays open overnight.
   const asked = () => service.requests(file, 'get_sign_in_status')
   expect(await asked()).toHaveLength(1)
   await setAppVisible(page, false)

@@ -1,27 +1,31 @@
 import { listOrEmpty } from '@/api/replies'
 
 export interface Rewards {
-  /** Of every day. */
-  words: number
-  /** VIP days for seven days in a row, and for thirty. */
-  vipOfWeek: number
-  vipOfMonth: number
+  dailyCredits: number
+  /** Days of VIP membership for signing in on 7 days in a row. */
+  weekVipDays: number
+  /** Days of VIP membership for signing in on 30 days in a row. */
+  monthVipDays: number
 }
 
-export const usualRewards: Rewards = { words: 100, vipOfWeek: 3, vipOfMonth: 15 }
+export const defaultRewards: Rewards = { dailyCredits: 100, weekVipDays: 3, monthVipDays: 15 }
 
 const keys = {
-  words: 'daily_words',
-  vipOfWeek: 'continuous_7_days_vip',
-  vipOfMonth: 'continuous_30_days_vip',
+  dailyCredits: 'daily_words',
+  weekVipDays: 'continuous_7_days_vip',
+  monthVipDays: 'continuous_30_days_vip',
 }
 
-/** What the service has set; the usual in place of nothing, and of what is no number. */
-export function rewardsIn(data: unknown): Rewards {
+/** Reads the rewards from the settings of the service. A missing or unreadable setting is replaced by its default. */
+export function readRewards(data: unknown): Rewards {
   const settings = listOrEmpty<{ config_key: string; config_value: unknown }>(data)
   const valueOf = (name: keyof Rewards) => {
-    const set = settings.findLast(({ config_key }) => config_key === keys[name])
-    return parseInt(String(set?.config_value)) || usualRewards[name]
+    const setting = settings.findLast(({ config_key }) => config_key === keys[name])
+    return parseInt(String(setting?.config_value)) || defaultRewards[name]
   }
-  return { words: valueOf('words'), vipOfWeek: valueOf('vipOfWeek'), vipOfMonth: valueOf('vipOfMonth') }
+  return {
+    dailyCredits: valueOf('dailyCredits'),
+    weekVipDays: valueOf('weekVipDays'),
+    monthVipDays: valueOf('monthVipDays'),
+  }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { rewardsIn, usualRewards } from './rewards'
+import { readRewards, defaultRewards } from './rewards'
 import { streakMessage, weekSteps } from './streak'
 
 it.each([
@@ -11,7 +11,9 @@ it.each([
   [29, '再签1天获得15天VIP大奖'],
   [30, '太棒了！连续签到30天+，保持下去！'],
   [35, '恭喜！已获得7天奖励，继续加油！'],
-])('%i days in a row: %s', (streak, text) => expect(streakMessage(streak, usualRewards)).toBe(text))
+])('after %i days in a row, the user reads: %s', (streak, text) =>
+  expect(streakMessage(streak, defaultRewards)).toBe(text),
+)
 
 it.each([
   [0, false, 'next open open open open open prize', 0],
@@ -20,10 +22,13 @@ it.each([
   [6, false, 'done done done done done done next', 100],
   [7, true, 'open open open open open open prize', 0],
   [14, false, 'next open open open open open prize', 0],
-])('%i days in a row, signed today %s: %s', (streak, isSigned, states, filled) => {
-  const { steps, progress } = weekSteps(streak, isSigned)
-  expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
-})
+])(
+  'after %i days in a row (signed in today: %s), the days of the week are shown as: %s',
+  (streak, isSigned, states, filled) => {
+    const { steps, progress } = weekSteps(streak, isSigned)
+    expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
+  },
+)
 
 it.each([
   ['200', 200],
@@ -31,9 +36,9 @@ it.each([
   [0, 100],
   ['很多', 100],
   [null, 100],
-])('the service sets the words of a day to %j: %i', (config_value, words) =>
-  expect(rewardsIn([{ config_key: 'daily_words', config_value }, { config_key: 'other' }])).toEqual({
-    ...usualRewards,
-    words,
+])('if the service sets the daily credits to %j, the user gets %i', (config_value, dailyCredits) =>
+  expect(readRewards([{ config_key: 'daily_words', config_value }, { config_key: 'other' }])).toEqual({
+    ...defaultRewards,
+    dailyCredits,
   }),
 )

@@ -4,23 +4,23 @@ const week = 7
 const month = 30
 
 export const daysToMonth = (streak: number) => Math.max(month - streak, 0)
-/** Percent. */
+/** The progress towards the reward for 30 days in a row, in percent. */
 export const progressToMonth = (streak: number) => Math.min(streak / month, 1) * 100
 
-/** What the next days in a row will bring. */
-export function streakMessage(streak: number, { vipOfWeek, vipOfMonth }: Rewards): string {
+/** Returns a text about the next reward for signing in every day. */
+export function streakMessage(streak: number, { weekVipDays, monthVipDays }: Rewards): string {
   const toWeek = week - (streak % week)
   const toMonth = month - streak
   if (!streak) return '开始连续签到，领取每日奖励'
   if (toWeek === week) return '恭喜！已获得7天奖励，继续加油！'
   if (toMonth <= 0) return '太棒了！连续签到30天+，保持下去！'
-  if (toWeek <= toMonth) return `再签${toWeek}天获得${vipOfWeek}天VIP奖励`
-  return `再签${toMonth}天获得${vipOfMonth}天VIP大奖`
+  if (toWeek <= toMonth) return `再签${toWeek}天获得${weekVipDays}天VIP奖励`
+  return `再签${toMonth}天获得${monthVipDays}天VIP大奖`
 }
 
 export type StepState = 'done' | 'next' | 'prize' | 'open'
 
-/** Of the running week: after the seventh day another one begins. */
+/** Returns how each day of the current week is shown. A new week begins after every seventh day in a row. */
 export function weekSteps(streak: number, isSignedToday: boolean) {
   const done = streak % week
   const stateOf = (step: number): StepState => {
@@ -30,7 +30,7 @@ export function weekSteps(streak: number, isSignedToday: boolean) {
   }
   return {
     steps: Array.from({ length: week }, (_, index) => stateOf(index + 1)),
-    /** Percent of the line between the first and the last. */
+    /** How much of the line from the first to the seventh day is filled, in percent. */
     progress: (done / (week - 1)) * 100,
   }
 }

@@ -7,15 +7,18 @@ import { onShow } from '@/platform/page-hooks'
 import { formatDate } from '@/shell/formatters'
 import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
-import { rewardsIn, usualRewards } from './rewards'
+import { readRewards, defaultRewards } from './rewards'
 
 const todayText = () => formatDate(new Date())
 
-/** What the user has signed so far, and today's sign-in. `onReward` hears that there is a new reward. */
+/**
+ * Signs the user in for today, and loads the days in a row and the rewards. `onReward` is called after each reward,
+ * which changes the user's credits.
+ */
 export function useSignIn(onReward: () => void) {
   const today = ref(todayText())
-  const config = useRemoteValue(api.getSignInConfig, rewardsIn)
-  const rewards = computed(() => config.value.value ?? usualRewards)
+  const config = useRemoteValue(api.getSignInConfig, readRewards)
+  const rewards = computed(() => config.value.value ?? defaultRewards)
 
   const status = useRemoteValue(api.getSignInStatus, (data) => {
     const { today_signed, total_days, continuous_days } = recordOrEmpty(data) as Partial<SignInStatus>
@@ -27,7 +30,8 @@ export function useSignIn(onReward: () => void) {
   })
   const isSignedToday = computed(() => status.value.value?.signedOn === today.value)
 
-  // A phone keeps the page for days, and every day has a sign-in of its own.
+  // The day on which the status was last loaded. If the app stays open until the next day, the status is loaded
+  // again, since the user can sign in again.
   let loadedOn = ''
   async function load() {
     today.value = todayText()
@@ -40,13 +44,13 @@ export function useSignIn(onReward: () => void) {
     void load()
   })
 
-  /** What today has brought, as long as the user reads it. */
-  const reward = shallowRef<{ words: number; vipDays: number; streak: number }>()
-  const signing = ref(false)
+  /** The reward of today's sign-in, while its dialog is open. */
+  const reward = shallowRef<{ credits: number; vipDays: number; streak: number }>()
+  const isSigningIn = ref(false)
 
   async function signIn() {
-    if (signing.value) return
-    signing.value = true
+    if (isSigningIn.value) return
+    isSigningIn.value = true
     today.value = todayText()
     const reply = await reportOutcome(api.signInToday(), {
       refusalText: '签到失败',
@@ -56,23 +60,23 @@ export function useSignIn(onReward: () => void) {
         return status.failed.value ? undefined : isSignedToday.value
       },
     })
-    signing.value = false
-    if (reply) take(recordOrEmpty(reply.data))
+    isSigningIn.value = false
+    if (reply) applyReward(recordOrEmpty(reply.data))
   }
 
-  function take({ reward_words, reward_vip_days, continuous_days }: SignInReward) {
+  function applyReward({ reward_words, reward_vip_days, continuous_days }: SignInReward) {
     const { days = 0, streak: before = 0 } = status.value.value ?? {}
-    // Found by looking, it is counted already.
+    // If the reply was lost, the status was loaded again and already includes today's sign-in.
     const isCounted = isSignedToday.value
     const streak = isCounted ? before : numberOr(continuous_days, before + 1)
     if (!isCounted) status.setValue({ signedOn: today.value, days: days + 1, streak })
     reward.value = {
-      words: Number(reward_words) || rewards.value.words,
+      credits: Number(reward_words) || rewards.value.dailyCredits,
       vipDays: numberOrZero(reward_vip_days),
       streak,
     }
     onReward()
   }
 
-  return { today, rewards, status, isSignedToday, load, reward, signing, signIn }
+  return { today, rewards, status, isSignedToday, load, reward, isSigningIn, signIn }
 }

@@ -2,19 +2,19 @@ import { expect, it } from 'vitest'
 import { daysAround, monthAfter } from './calendar'
 
 it.each([
-  // A month that begins on a Sunday, and has four full weeks.
+  // February 2026 begins on a Sunday and has exactly four weeks.
   [{ year: 2026, month: 2 }, '2026-02-01', 28, '2026-03-14'],
   [{ year: 2026, month: 8 }, '2026-07-26', 31, '2026-09-05'],
   [{ year: 2027, month: 1 }, '2026-12-27', 31, '2027-02-06'],
   [{ year: 2028, month: 2 }, '2028-01-30', 29, '2028-03-11'],
-])('six weeks show %j', (month, first, length, last) => {
+])('the calendar shows six whole weeks for %j', (month, first, length, last) => {
   const days = daysAround(month)
   const own = days.filter(({ isInMonth }) => isInMonth)
   expect([days.length, days[0].date, days.at(-1)!.date]).toEqual([42, first, last])
   expect(own.map(({ day }) => day)).toEqual(Array.from({ length }, (_, index) => index + 1))
 })
 
-it('goes over the end of a year', () => {
+it('going back from January or on from December changes the year', () => {
   expect(monthAfter({ year: 2026, month: 1 }, -1)).toEqual({ year: 2025, month: 12 })
   expect(monthAfter({ year: 2026, month: 12 }, 1)).toEqual({ year: 2027, month: 1 })
 })

@@ -2,7 +2,7 @@ import { formatDate } from '@/shell/formatters'
 
 export interface Month {
   year: number
-  /** 1 to 12. */
+  /** From 1 to 12, unlike the months of `Date`. */
   month: number
 }
 
@@ -11,13 +11,16 @@ export const thisMonth = () => monthOf(new Date())
 export const monthAfter = ({ year, month }: Month, count: number) =>
   monthOf(new Date(year, month - 1 + count, 1))
 
-const shownDays = 42
+const dayCount = 42
 
-/** Six weeks from the Sunday on or before the first of the month. */
+/**
+ * Returns the days that the calendar shows for a month: six weeks, from the Sunday on or before the first of the
+ * month.
+ */
 export function daysAround({ year, month }: Month) {
-  const before = new Date(year, month - 1, 1).getDay()
-  return Array.from({ length: shownDays }, (_, index) => {
-    const date = new Date(year, month - 1, index + 1 - before)
+  const daysBefore = new Date(year, month - 1, 1).getDay()
+  return Array.from({ length: dayCount }, (_, index) => {
+    const date = new Date(year, month - 1, index + 1 - daysBefore)
     return { day: date.getDate(), date: formatDate(date), isInMonth: date.getMonth() === month - 1 }
   })
 }

@@ -5,7 +5,7 @@ interface TaskKind {
   text: string
   icon: string
   button: string
-  /** The tab where it is done; without one the page does it. */
+  /** The page where the user does the task. Missing if the task is done in a dialog of this page. */
   tab?: string
 }
 
@@ -47,12 +47,11 @@ const kinds: Record<string, TaskKind> = {
     tab: home,
   },
 }
-const anyOther: TaskKind = { name: '每日任务', text: '', icon: 'fa-clock', button: '去完成', tab: home }
+const otherKind: TaskKind = { name: '每日任务', text: '', icon: 'fa-clock', button: '去完成', tab: home }
 
 export const kindOf = ({ task_key }: SignInTask) =>
-  Object.hasOwn(kinds, task_key) ? kinds[task_key] : anyOther
+  Object.hasOwn(kinds, task_key) ? kinds[task_key] : otherKind
 
-/** How far it has come, in words and in percent. */
 export function progressOf({ task_key, current_count, target_count }: SignInTask) {
   const unit = task_key === 'consume_words' ? '字' : ''
   const share = Number(current_count) / Number(target_count) || 0
