@@ -5,7 +5,7 @@ export interface BridgeMessage {
   color?: unknown
   topColor?: unknown
   canGoBack?: boolean
-  /** Of the writing community. */
+  /** The fields from here on are only sent by the writing community. */
   editorial?: unknown
   target?: unknown
   userId?: unknown
@@ -21,7 +21,10 @@ function parsed(message: unknown): unknown {
   }
 }
 
-/** Pages post one message or a list, bare or wrapped in `data`, as records or as JSON text. */
+/**
+ * Reads what a page has posted: one message or a list of them. Each may be an object or JSON text, and may be wrapped
+ * in an object with the field `data`.
+ */
 export function readMessages(posted: unknown): BridgeMessage[] {
   return [posted]
     .flat()
@@ -33,7 +36,10 @@ export function readMessages(posted: unknown): BridgeMessage[] {
     ) as BridgeMessage[]
 }
 
-/** Talks with the page in a frame, and with no other. What only some may hear is sent to their origin. */
+/**
+ * Exchanges messages with the page in an iframe, and ignores those of all other windows. Pass an `origin` to `send`
+ * if other sites must not read a message, such as one with the login.
+ */
 export function useBridge(
   frame: Readonly<Ref<Pick<HTMLIFrameElement, 'contentWindow'> | null>>,
   receive: (message: BridgeMessage, origin: string) => void,

@@ -18,7 +18,7 @@ it.each([
   [{ target: 'activity-link', url: 'tel:10086' }],
   [{ target: 'activity-link', url: 'javascript:alert(1)' }],
   [{ target: 'activity-link' }],
-])('%j opens %s', (message, page = undefined) => {
+])('the message %j from the community opens the page %s', (message, page = undefined) => {
   vi.mocked(navigateTo).mockClear()
   openFromCommunity(message)
   expect(vi.mocked(navigateTo).mock.calls[0]?.[0]).toBe(page)

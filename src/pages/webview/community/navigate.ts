@@ -4,7 +4,7 @@ import type { BridgeMessage } from '../useBridge'
 
 const isId = (id: unknown) => Number.isSafeInteger(Number(id)) && Number(id) > 0
 
-/** The pages of the app that the community leads to. They open above it. */
+/** Opens a page of the app above the community. The community asks for it with a message. */
 export function openFromCommunity({ target, userId, url }: BridgeMessage) {
   if (target === 'profile' && isId(userId)) openUserProfile({ user_id: userId }, { tab: 'community' })
   if (target === 'login') void navigateTo('/pages/login/login', { returns: 1 })

@@ -19,7 +19,7 @@ definePages(
   },
 )
 
-it("phones open other sites in the phone's browser, and the page closes with it", async () => {
+it("on phones, another site opens in the phone's browser, and closing the browser closes the page", async () => {
   let close!: () => void
   browse.mockRejectedValueOnce(new Error('Unable to display URL'))
   browse.mockReturnValueOnce(new Promise((resolve) => (close = resolve)))

@@ -1,7 +1,7 @@
 import { effectScope, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { webAddress } from './hosted-address'
-import { readStripColor } from './strip-color'
+import { parseHeaderColor } from './header-color'
 import { readMessages, useBridge } from '../useBridge'
 
 it.each([
@@ -16,18 +16,22 @@ it.each([
   ['/static/x.html', undefined],
   ['https://', undefined],
   [undefined, undefined],
-])('%s is shown as %s', (url, shown) => expect(webAddress(url)?.href).toBe(shown))
+])('the link %s is opened as %s', (url, shown) => expect(webAddress(url)?.href).toBe(shown))
 
-describe('messages of a hosted page', () => {
+describe('messages of a web page in the iframe', () => {
   it.each([
-    ['bare text', 'close', ['close']],
-    ['JSON text', '{"type":"ready","source":"gugu"}', ['ready']],
-    ['a wrapped list', [{ data: { type: 'ready' } }, { data: '{"type":"close"}' }], ['ready', 'close']],
-    ['another source', { type: 'close', source: 'other' }, []],
-    ['nothing', null, []],
+    ['can be plain text', 'close', ['close']],
+    ['can be JSON text', '{"type":"ready","source":"gugu"}', ['ready']],
+    [
+      'can be a list in which each message is wrapped',
+      [{ data: { type: 'ready' } }, { data: '{"type":"close"}' }],
+      ['ready', 'close'],
+    ],
+    ['are ignored if they name another source', { type: 'close', source: 'other' }, []],
+    ['are ignored if they are empty', null, []],
   ])('%s', (_, posted, types) => expect(readMessages(posted).map(({ type }) => type)).toEqual(types))
 
-  it('count only from its own frame', () => {
+  it('are ignored if they come from another window', () => {
     const receive = vi.fn()
     const scope = effectScope()
     scope.run(() => useBridge(ref({ contentWindow: window }), receive))
@@ -50,4 +54,6 @@ it.each([
   ['red', undefined],
   ['#12345', undefined],
   [undefined, undefined],
-])('the strip takes the colour %s as %o', (color, strip) => expect(readStripColor(color)).toEqual(strip))
+])('the colour %s of a web page gives the header the colours %o', (color, strip) =>
+  expect(parseHeaderColor(color)).toEqual(strip),
+)

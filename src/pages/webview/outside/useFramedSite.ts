@@ -1,7 +1,10 @@
 import { ref, watch, type Ref } from 'vue'
 import { framedPagesSendMessages } from '@/platform/system'
 
-/** The origin that a frame shows now, since links lead it anywhere; empty where the browser does not tell which. */
+/**
+ * The origin of the page that the iframe shows now. It changes when the user follows a link, and is empty if the
+ * browser does not reveal the new one.
+ */
 export function useFramedSite(
   frame: Readonly<Ref<HTMLIFrameElement | null>>,
   address: URL,
@@ -15,7 +18,7 @@ export function useFramedSite(
   })
 
   function noteLoaded() {
-    // Only a page of the app's own origin can be read.
+    // Scripts can only read the document if its origin is that of the app.
     if (frame.value?.contentDocument) site.value = location.origin
     else if (!isFirst && !framedPagesSendMessages) {
       site.value = ''

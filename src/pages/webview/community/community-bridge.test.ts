@@ -1,11 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { appBridge } from '@/platform/app-bridge'
-import { lentToCommunity } from './lend'
+import { communityBridge } from './community-bridge'
 
 afterEach(() => void delete appBridge.request)
 
-it('a form that the community sends leaves the app whole', async () => {
+it('a form that the community sends through the app arrives with all its fields', async () => {
   const sent = vi.fn<typeof fetch>(async () => new Response('{}'))
   vi.stubGlobal('fetch', sent)
   const form = new FormData()
@@ -14,9 +14,9 @@ it('a form that the community sends leaves the app whole', async () => {
 
   appBridge.request = (options) => {
     delete appBridge.request
-    // What comes from another window is no `FormData` of this one.
+    // FormData from another window is not recognised as such, so the app gets a list of its fields instead.
     expect(options.data).toBeUndefined()
-    return lentToCommunity.request(options)
+    return communityBridge.request(options)
   }
   await request({ url: 'https://service.example/api', data: form, headers: { Authorization: 'Bearer a' } })
 

@@ -13,8 +13,8 @@ function formOf(entries: [string, FormDataEntryValue][]) {
   return form
 }
 
-/** For the community in its frame. */
-export const lentToCommunity: AppBridge = {
+/** The functions that the app lends to the community, because phone plugins do not work inside an iframe. */
+export const communityBridge: AppBridge = {
   request: ({ form, ...options }) => request(form ? { ...options, data: formOf(form) } : options),
   choosePictures,
   copyText,

@@ -1,13 +1,15 @@
-/** Of the strip above a web page, with the text that can be read on it. */
-export interface StripColor {
+/** The colour of the header and the status bar above a web page, and whether dark or light text is readable on it. */
+export interface HeaderColor {
   background: string
   text: 'dark' | 'light'
 }
 
-export const whiteStrip: StripColor = { background: '#FFFFFF', text: 'dark' }
+export const whiteHeader: HeaderColor = { background: '#FFFFFF', text: 'dark' }
 
-/** Anything but `#` and 3 or 6 digits gives nothing. */
-export function readStripColor(color: unknown): StripColor | undefined {
+/**
+ * Parses the colour that a web page asks for. Returns undefined unless it is a "#" with 3 or 6 hexadecimal digits.
+ */
+export function parseHeaderColor(color: unknown): HeaderColor | undefined {
   const [, digits] = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(String(color).trim()) ?? []
   if (!digits) return undefined
   const full = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits
