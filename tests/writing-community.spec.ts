@@ -8,7 +8,10 @@ const address = (route: string) => `/#/pages/webview/webview?community=${encodeU
 const myQuestions = address('/writing?kind=discussion&mine=qa')
 
 for (const way of ['the arrow', "the browser's Back"])
-  test(`from the own page to a record and back with ${way}, again and again`, async ({ page, service }) => {
+  test(`a post in 我的问答 can be opened and left with ${way}, five times in a row`, async ({
+    page,
+    service,
+  }) => {
     await signIn(page, service)
     await page.goto('about:blank')
     await page.goto('/#/pages/profile/profile')
@@ -36,7 +39,7 @@ for (const way of ['the arrow', "the browser's Back"])
     }
   })
 
-test('the frame that waits for a reader of the feed shows what was tapped, again and again', async ({
+test('the community that was loaded in advance shows each post that is tapped in the feed', async ({
   page,
   service,
 }) => {
@@ -57,7 +60,11 @@ test('the frame that waits for a reader of the feed shows what was tapped, again
   }
 })
 
-test('a frame that could not load ahead loads when a post is opened', async ({ page, service, context }) => {
+test('if the community could not be loaded in advance, it loads when a post is opened', async ({
+  page,
+  service,
+  context,
+}) => {
   await service.set('homePins', [{ kind: 'discussion', id: 1, title: '你们会为配角单独写小传吗？' }])
   await signIn(page, service)
   await context.route('**/hybrid/**', (route) => route.abort('internetdisconnected'))
@@ -70,7 +77,7 @@ test('a frame that could not load ahead loads when a post is opened', async ({ p
   await expect(community(page).getByRole('heading', { name: '你们会为配角单独写小传吗？' })).toBeVisible()
 })
 
-test('whoever logs in to open a topic comes back to the composer', async ({ page }) => {
+test('a guest who signs in to start a topic returns to the composer', async ({ page }) => {
   await page.goto(address('/writing?kind=discussion&compose=1'))
   const prompt = community(page).getByText('登录后即可发起话题')
   await expect(prompt).toBeVisible()
@@ -81,7 +88,7 @@ test('whoever logs in to open a topic comes back to the composer', async ({ page
   await expect(community(page).getByRole('textbox', { name: '话题标题' })).toBeVisible()
 })
 
-test.describe('records that do not come', () => {
+test.describe('records that fail to load', () => {
   const rows = (page: Page) => community(page).getByRole('listitem')
 
   for (const [what, reply, reason] of [
@@ -90,7 +97,7 @@ test.describe('records that do not come', () => {
     ['a service without a community', { status: 404, body: '<h1>Not Found</h1>' }, '创作社区服务暂未开放'],
     ['a refusal', { status: 500, body: { code: 500, msg: '记录正在整理' } }, '记录正在整理'],
   ] as const)
-    test(`${what}: "${reason}", and a retry brings them`, async ({ page, service }) => {
+    test(`${what} shows "${reason}", and a retry loads the records`, async ({ page, service }) => {
       await signIn(page, service)
       await service.setNextReply({ file: 'writing_community.php', action: 'list', ...reply })
       await page.goto(myQuestions)
@@ -99,7 +106,7 @@ test.describe('records that do not come', () => {
       await expect(rows(page).first()).toBeVisible()
     })
 
-  test('a login that has ended meanwhile opens the login page, and they come after it', async ({
+  test('an expired login opens the login page, and the records load after signing in', async ({
     page,
     service,
   }) => {
@@ -116,15 +123,15 @@ test.describe('records that do not come', () => {
 })
 
 for (const [way, answer] of [
-  ['is refused', (route: Route) => route.abort()],
+  ['cannot be reached', (route: Route) => route.abort()],
   [
-    'never ends loading',
+    'never finishes loading',
     (route: Route) =>
       route.request().url().endsWith('.js') ||
       route.fulfill({ contentType: 'text/html', body: '<script src="never.js"></script>' }),
   ],
 ] as const)
-  test(`a community that ${way} can be left, or asked for again`, async ({ page, service, context }) => {
+  test(`a community that ${way} can be loaded again`, async ({ page, service, context }) => {
     await signIn(page, service)
     await page.clock.install()
     await context.route('**/hybrid/**', answer)
@@ -138,7 +145,11 @@ for (const [way, answer] of [
     await expect(community(page).getByRole('listitem').first()).toBeVisible()
   })
 
-test('a view whose file does not come leads back to the one before', async ({ page, service, context }) => {
+test('if the code of a view fails to load, Back returns to the previous view', async ({
+  page,
+  service,
+  context,
+}) => {
   await signIn(page, service)
   await context.route(/help-detail.*js/, (route) => route.abort())
   await page.goto(address('/writing/help'))
@@ -148,7 +159,9 @@ test('a view whose file does not come leads back to the one before', async ({ pa
   await expect(request).toBeVisible()
 })
 
-test('from a manuscript to its author, and from there into the community again', async ({ page }) => {
+test('from a manuscript the user can open its author and another post, and go back step by step', async ({
+  page,
+}) => {
   await page.goto(address('/writing/manuscripts?post=201'))
   const title = community(page).getByRole('heading', { name: '退潮以后' })
   await expect(title).toBeVisible()
@@ -163,10 +176,7 @@ test('from a manuscript to its author, and from there into the community again',
   await expect(title).toBeVisible()
 })
 
-test('a slow double tap on an arrow closes one page, and presses nothing beneath it', async ({
-  page,
-  service,
-}) => {
+test('a slow double tap on the back arrow closes only one page', async ({ page, service }) => {
   async function tapTwice(arrow: Locator, beneath: string) {
     const { x, y } = (await arrow.boundingBox())!
     await page.touchscreen.tap(x + 15, y + 15)

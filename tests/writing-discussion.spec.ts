@@ -14,7 +14,7 @@ const comments = (page: Page) => community(page).getByRole('dialog', { name: '�
 const open = (page: Page, route: string) =>
   page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
 
-test('a message about a comment leads to it', async ({ page, service }) => {
+test('tapping a message about a comment shows this comment', async ({ page, service }) => {
   await signIn(page, service)
   const said = Object.values<any>(await service.get('postReplies')).filter(
     ({ answer_id }) => answer_id === 502,
@@ -29,7 +29,7 @@ test('a message about a comment leads to it', async ({ page, service }) => {
     content: '有人回复了你的评论',
     extra_data: { answer_id: 502, reply_id },
   })
-  // Too low for all comments.
+  // A small screen, on which the comment is only visible after scrolling.
   await page.setViewportSize({ width: 390, height: 560 })
   await page.goto('/#/pages/message-center/message-center')
   await page.getByText('有人回复了你的评论').tap()
@@ -41,7 +41,7 @@ test('a message about a comment leads to it', async ({ page, service }) => {
   await expect(page.getByText('有人回复了你的评论')).toBeVisible()
 })
 
-test('two photos answer a topic; from there its answers are gone through, and one Back leaves them', async ({
+test('after answering a topic with two photos, the user can step through its answers, and one Back returns to the topic', async ({
   page,
   service,
 }) => {
@@ -58,7 +58,7 @@ test('two photos answer a topic; from there its answers are gone through, and on
   await expect(shownAnswer(page).getByRole('img', { name: /^配图/ })).toHaveCount(2)
   await expect(shownAnswer(page)).toContainText('沈听澜')
 
-  // Nobody likes it yet, so it is the last one.
+  // The new answer has no likes yet, so it is the last one.
   await expect(button(page, '下一条')).toBeDisabled()
   await button(page, '上一条').tap()
   await expect(shownAnswer(page)).not.toContainText('沈听澜')
@@ -69,7 +69,7 @@ test('two photos answer a topic; from there its answers are gone through, and on
   await expect(answers(page).first()).toContainText('沈听澜')
 })
 
-test('whoever judges a topic or an answer keeps the answers and their place', async ({ page, service }) => {
+test('liking a topic or an answer does not move the list of answers', async ({ page, service }) => {
   await signIn(page, service)
   await open(page, '/writing?kind=discussion&post=4')
   const like = button(page, /好问题|已点赞/)
@@ -99,7 +99,7 @@ test('whoever judges a topic or an answer keeps the answers and their place', as
   await expect(page.locator('iframe[title=创作社区]')).toBeHidden()
 })
 
-test('a comment outlives a slip, has 500 characters at most, and stands there once though no word came of it', async ({
+test('a comment survives a tap outside, is limited to 500 characters, and appears once even if the reply was lost', async ({
   page,
   service,
 }) => {
@@ -117,7 +117,7 @@ test('a comment outlives a slip, has 500 characters at most, and stands there on
   await expect(comments(page)).toBeHidden()
   await button(page, /条评论$/).tap()
   await expect(text).toHaveValue('写一次看见它的人。')
-  // What the keyboard leaves of a small phone.
+  // The part of a small phone's screen that is left above the keyboard.
   await page.setViewportSize({ width: 375, height: 407 })
   await expect(button(page, '发送')).toBeInViewport({ ratio: 1 })
 
@@ -129,7 +129,10 @@ test('a comment outlives a slip, has 500 characters at most, and stands there on
   await expect(text).toBeHidden()
 })
 
-test('a comment that waits behind its button outlives the ✕ of the comments', async ({ page, service }) => {
+test('closing the comments deletes an unfinished comment only if its form is open', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page, '/writing?kind=discussion&post=3&answer=502')
   await button(page, /条评论$/).tap()
@@ -149,7 +152,7 @@ test('a comment that waits behind its button outlives the ✕ of the comments', 
   await expect(text).toHaveValue('')
 })
 
-test('who may not comment reads why', async ({ page, service }) => {
+test('a muted user sees why they cannot comment', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('restrictions.1.comment', { reason: '连续发布广告', expires_at: '2999-01-01 08:00:00' })
   await open(page, '/writing?kind=discussion&post=3&answer=502')
@@ -162,18 +165,18 @@ test('who may not comment reads why', async ({ page, service }) => {
   await expect(button(page, '发送')).toBeDisabled()
 })
 
-test('a guest reads everything, and finds the same answer after the login', async ({ page }) => {
+test('a guest who signs in to like an answer returns to this answer', async ({ page }) => {
   await open(page, '/writing?kind=discussion&post=3&answer=502')
   await button(page, /^赞同/).tap()
   await expect(community(page).getByText('请先登录后再操作')).toBeVisible()
   await community(page).getByRole('link', { name: '去登录' }).tap()
   await logIn(page)
   await expect(shownAnswer(page)).toContainText('把它写成天气')
-  // They liked it long ago.
+  // This user had already liked the answer before.
   await expect(button(page, /^已赞同/)).toBeVisible()
 })
 
-test('a link to an answer that is gone leads to its topic', async ({ page, service }) => {
+test('a link to a deleted answer offers to open its topic', async ({ page, service }) => {
   await signIn(page, service)
   await open(page, '/writing?kind=discussion&post=10&answer=99999')
   await expect(community(page).getByText('回答不存在或已删除')).toBeVisible()
@@ -183,7 +186,10 @@ test('a link to an answer that is gone leads to its topic', async ({ page, servi
   await expect(page.locator('iframe[title=创作社区]')).toBeHidden()
 })
 
-test('what does not come or is gone says so, and a report reaches the service', async ({ page, service }) => {
+test('a topic that failed to load or was deleted shows the reason, and a topic can be reported', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.setNextReply({ file, action: 'discussion_topic', drop: true })
   await open(page, '/writing?kind=discussion&post=10')

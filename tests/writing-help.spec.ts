@@ -13,7 +13,7 @@ async function open(page: Page, service: Service, route: string) {
   await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
 }
 
-test('who objects to a bounty that is to be paid back is heard', async ({ page, service }) => {
+test('a user can object if the bounty is going to be paid back', async ({ page, service }) => {
   await open(page, service, '/writing/help?post=35')
   const text = (words: string) => community(page).getByText(words, { exact: true })
   await expect(text('拟处理结果')).toBeVisible()
@@ -30,7 +30,7 @@ test('who objects to a bounty that is to be paid back is heard', async ({ page, 
   await expect(button(page, '提交异议')).toBeHidden()
 })
 
-test('an answer outlives a slip, Back and the app, and stands there once though no word came of it', async ({
+test('an unfinished answer survives a tap outside, Back and a restart, and appears once even if the reply was lost', async ({
   page,
   service,
 }) => {
@@ -73,7 +73,7 @@ test('an answer outlives a slip, Back and the app, and stands there once though 
   await expect(answer.getByRole('textbox')).toHaveValue('')
 })
 
-test('whoever has asked chooses the best answer, also when no word comes of it', async ({
+test('the author of a request can choose the best answer, even if the reply is lost', async ({
   page,
   service,
 }) => {
@@ -87,7 +87,10 @@ test('whoever has asked chooses the best answer, also when no word comes of it',
   await expect(button(page, '选为最佳')).toHaveCount(0)
 })
 
-test('who may not post reads why, and can still speak to an answer', async ({ page, service }) => {
+test('a user who is not allowed to post sees why, and can still reply to an answer', async ({
+  page,
+  service,
+}) => {
   await service.set('restrictions.1.publish', { reason: '转载他人稿件', expires_at: '' })
   await open(page, service, '/writing/help?post=6')
   await button(page, '写回答').tap()
@@ -102,7 +105,7 @@ test('who may not post reads why, and can still speak to an answer', async ({ pa
   await expect(notice).toBeHidden()
 })
 
-test('requests that are filtered are there after a look at one of them', async ({ page, service }) => {
+test('the filtered requests are still there after one of them was opened', async ({ page, service }) => {
   await open(page, service, '/writing/help')
   const rows = community(page).getByRole('list', { name: '求助列表' }).getByRole('listitem')
   await rows.first().waitFor()
@@ -117,7 +120,7 @@ test('requests that are filtered are there after a look at one of them', async (
   await expect(community(page).getByRole('radio', { name: '免费求助' })).toBeChecked()
 })
 
-test('a link to an answer shows it, though a picture above it is missing', async ({
+test('a link to an answer scrolls to it, even if a picture above it fails to load', async ({
   page,
   service,
   context,

@@ -4,13 +4,13 @@ import { loadMoreThan, readPastFailure, readThreePages, retry, rows, titlesIn, w
 import { test } from './hosted'
 import { expect, signIn } from './scene'
 
-/** The front page that the service's website shows. */
+/** These scenes test the front page of the community, which the service's website shows. */
 const upcoming = (page: Page) => page.getByRole('complementary', { name: '近期征稿' })
 const open = (page: Page) => page.goto('/')
 const choose = (page: Page, name: string) =>
   page.getByRole('navigation', { name: '首页栏目' }).getByRole('link', { name, exact: true }).tap()
 
-test('three pages of the feed: what was read stays where it is, and nothing comes twice', async ({
+test('rows of the feed stay in place while more are loaded, and no row appears twice', async ({
   page,
   service,
 }) => {
@@ -20,7 +20,7 @@ test('three pages of the feed: what was read stays where it is, and nothing come
   await readPastFailure(page)
 })
 
-test('after the last article the feed asks once for each scroll, and not for what was read', async ({
+test('after the last article, each scroll to the end of the feed sends one request for the next page', async ({
   page,
   service,
 }) => {
@@ -49,7 +49,10 @@ test('after the last article the feed asks once for each scroll, and not for wha
   expect(last).toEqual(['3,10~', '3,10~', '4,10~'])
 })
 
-test('a section that is left while it loads leaves nothing in the next one', async ({ page, service }) => {
+test('replies for a section that the user has left do not appear in the next section', async ({
+  page,
+  service,
+}) => {
   for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
     await service.setNextReply({ file, held: true, times: file === 'writing_community.php' ? 3 : 1 })
   const late = page.waitForResponse(/get_writing_sources/)
@@ -73,7 +76,7 @@ test('a section that is left while it loads leaves nothing in the next one', asy
   await expect(page).toHaveURL('about:blank')
 })
 
-test('what is pinned leads the feed; what is put away or has ended stands nowhere', async ({
+test('pinned rows are at the top of the feed, and hidden or closed ones do not appear', async ({
   page,
   service,
 }) => {
@@ -100,7 +103,7 @@ test('what is pinned leads the feed; what is put away or has ended stands nowher
   expect(placeOf('龙鳞奖')).toBe(-1)
 })
 
-test('a post stands there as its layout has it', async ({ page, service }) => {
+test('a post in the feed shows the title and the pictures of its layout', async ({ page, service }) => {
   const images = ['desk.jpg', 'editor-headline-v1.png', 'none.png'].map(
     (name) => `/static/writing-v2/${name}`,
   )
@@ -114,13 +117,13 @@ test('a post stands there as its layout has it', async ({ page, service }) => {
   await expect(post.locator('.feed-row__picture img')).toHaveCount(2)
 })
 
-test('a banner that is swiped slowly turns all the same', async ({ page }) => {
+test('a slow swipe changes the banner, too', async ({ page }) => {
   const start = Date.now()
   await page.clock.install({ time: start })
   await open(page)
   const shown = page.getByRole('button', { name: /^第 \d 张$/ }).and(page.locator('.on'))
   await shown.waitFor()
-  // It turns by itself every four seconds; the last such turn ends here.
+  // The banner changes by itself every four seconds. The clock stops right after such a change.
   await page.clock.pauseAt(start + 600_000)
   await page.clock.runFor(500)
   const { x, y } = (await shown.boundingBox())!
@@ -136,7 +139,7 @@ test('a banner that is swiped slowly turns all the same', async ({ page }) => {
   await expect(shown).not.toHaveAttribute('aria-label', first)
 })
 
-test('without its sources the page says so, and asks again on demand', async ({ page, service }) => {
+test('if the feed cannot be loaded, the page says so and offers a retry', async ({ page, service }) => {
   await service.setNextReply({
     file: 'discover.php',
     body: { code: 200, data: { article: { ready: false } } },
@@ -152,7 +155,7 @@ test('without its sources the page says so, and asks again on demand', async ({ 
   await expect(page.getByRole('button', { name: /^第 \d 张$/ })).toHaveCount(2)
 })
 
-test('its links lead to the pages of the website', async ({ page, service }) => {
+test('the links of the front page open pages of the website', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('features.1001.pin_priority', 3)
   await service.set('features.1001.target_url', 'javascript:alert(1)')

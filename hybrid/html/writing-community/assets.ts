@@ -12,24 +12,28 @@ const pictureFields = [
   'cover_image',
 ]
 
-/** The app has these pictures itself. */
-const ownPictures = /^\/images(\/writing-v2\/(?:[\w-]+\.(?:jpg|png|webp)|gifts\/[\w-]+\.png))$/
-const ofService = /^\/(?:uploads\/|images\/|api\/writing_v2_(?:post|answer)_media\.php\?)/
+/** Pictures that are part of the app. Replies name them as files of the service, but the app loads its own copy. */
+const bundledPictures = /^\/images(\/writing-v2\/(?:[\w-]+\.(?:jpg|png|webp)|gifts\/[\w-]+\.png))$/
+const servicePictures = /^\/(?:uploads\/|images\/|api\/writing_v2_(?:post|answer)_media\.php\?)/
 
 function assetUrl(path: string) {
-  const [, own] = ownPictures.exec(path) ?? []
-  if (own) return `/static${own}`
-  return ofService.test(path) || writingIsPostImagePath(path) ? session.origin + path : path
+  const [, bundledPath] = bundledPictures.exec(path) ?? []
+  if (bundledPath) return `/static${bundledPath}`
+  return servicePictures.test(path) || writingIsPostImagePath(path) ? session.origin + path : path
 }
 
-/** A reply in which every picture has an address that can be shown, and what is empty is left out. */
-export function withAssets(value: any, field = ''): any {
+/**
+ * Prepares the data of a reply: paths of pictures become addresses that can be shown, null becomes undefined, and
+ * lists that arrived as objects become arrays.
+ */
+export function withPictureUrls(value: any, field = ''): any {
   if (typeof value === 'object' && value !== null) {
-    const change = ([name, inner]: [string, unknown]) => [name, withAssets(inner ?? undefined, name)]
-    // Gifts are sent by their keys, which may be numbers.
+    const change = ([name, inner]: [string, unknown]) => [name, withPictureUrls(inner ?? undefined, name)]
+    // The gift catalogue stays an object, even if all its keys are numbers: a gift is sent by its key.
     const list = field === 'gift_catalog' ? undefined : parseList(value)
     return (
-      list?.map((entry) => withAssets(entry, field)) ?? Object.fromEntries(Object.entries(value).map(change))
+      list?.map((entry) => withPictureUrls(entry, field)) ??
+      Object.fromEntries(Object.entries(value).map(change))
     )
   }
   const isPicture = pictureFields.includes(field) || /^\/images\/writing-v2\/gifts\//.test(value)

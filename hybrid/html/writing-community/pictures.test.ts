@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { withAssets } from './assets'
+import { withPictureUrls } from './assets'
 import { writingIsPostImagePath, writingPostImageSources } from './post-pictures'
 import { session } from './session'
 
@@ -17,9 +17,11 @@ it.each([
   [picture('post_image&post=12&index=0&x=1'), false],
   ['/api/novel.php?action=post_image&post=12&index=0', false],
   [undefined, false],
-])('%s is a picture of a post: %s', (path, isOne) => expect(writingIsPostImagePath(path)).toBe(isOne))
+])('%s is the path of a picture in a post: %s', (path, isOne) =>
+  expect(writingIsPostImagePath(path)).toBe(isOne),
+)
 
-it('a post shows the pictures that the service keeps for posts, and no others', () => {
+it('a post shows only pictures that the service stores for posts', () => {
   const own = origin + picture('answer_image&answer=3&index=1')
   const images = [own, own.replace('service', 'elsewhere'), `${origin}/uploads/a.png`, 5]
   expect(writingPostImageSources({ images })).toEqual([own])
@@ -37,12 +39,12 @@ it('every picture in a reply gets an address that can be shown', () => {
   })
   const shown = reply(origin)
   shown.items[1]!.gift = '/static/writing-v2/gifts/red-pen.png'
-  expect(withAssets(reply())).toEqual(shown)
+  expect(withPictureUrls(reply())).toEqual(shown)
 })
 
-it('lists with gaps are lists, gifts keep their keys, and an empty field is none', () => {
+it('a list that arrives as an object becomes an array, the gift catalogue keeps its keys, and null becomes undefined', () => {
   const replies = { 0: { id: 1 }, 2: { id: 3 } }
   const gift_catalog = { 7: ['书签', 1, 1, 1, ''] }
   const reply = { replies, gift_catalog, reactions: null }
-  expect(withAssets(reply)).toEqual({ replies: Object.values(replies), gift_catalog })
+  expect(withPictureUrls(reply)).toEqual({ replies: Object.values(replies), gift_catalog })
 })

@@ -2,10 +2,13 @@ import { session } from './session'
 
 const picturePath = /^\/api\/writing_community\.php\?action=(post|answer)_image&\1=[1-9]\d*&index=\d+$/
 
-/** Of posts and of answers; nothing may precede or follow. */
+/** Whether a path leads to a picture of a post or an answer. A path with additional parameters is rejected. */
 export const writingIsPostImagePath = (path: unknown) => typeof path === 'string' && picturePath.test(path)
 
-/** The pictures that a post may show: those which the service itself keeps for posts. */
+/**
+ * Returns the pictures that a post may show. Pictures that the service does not store for posts or answers are left
+ * out.
+ */
 export function writingPostImageSources(layout: { images?: unknown } | null | undefined): string[] {
   const images: unknown[] = Array.isArray(layout?.images) ? layout.images : []
   const own = `${session.origin}/`

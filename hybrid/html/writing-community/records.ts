@@ -1,7 +1,7 @@
 import type { Id } from '@/api/records/reply'
 import type { WritingPost as ListedPost } from '@/api/records/writing-community'
 
-/** The pictures of a post, and how they are laid out. */
+/** The pictures of a post, and how they are arranged. */
 export interface PostLayout {
   template?: 'cover' | 'gallery' | 'journal'
   title?: string
@@ -9,10 +9,10 @@ export interface PostLayout {
   image_count?: number
 }
 
-/** A comment, or one on it. */
+/** A comment, or a reply to a comment. */
 export interface WritingReply {
   id: Id
-  /** 0 for one that answers no other. */
+  /** The id of the comment that is replied to; 0 if there is none. */
   parent_id?: Id
   author?: string
   author_id?: Id
@@ -21,10 +21,10 @@ export interface WritingReply {
   created_at?: string
 }
 
-/** What readers think of a post: how many, and whether this one does. */
+/** How many users have voted for, liked or saved a post, and whether the signed-in user has done so (`mine`). */
 export interface WritingReaction {
   reaction: 'vote' | 'favorite' | 'like'
-  /** 1 for a manuscript, -1 against it; 0 for whatever is no vote. */
+  /** 1 is a vote for a manuscript, -1 a vote against it. Likes and favourites have 0. */
   side: number
   total: number
   mine?: number
@@ -37,12 +37,12 @@ export interface WritingPost extends ListedPost {
   editor_note?: string
   vote_count?: number
   my_vote_side?: 1 | -1
-  /** `answer` where the record is an answer of its reader. */
+  /** `answer` if the row stands for an answer that the signed-in user has written. */
   activity_kind?: string
 
-  /** From here on only when it is opened. */
+  /** The fields from here on are missing in lists. The service only sends them when the post is opened. */
   body?: string
-  /** Its reader has written it. */
+  /** Whether the signed-in user has written the post. */
   owner?: boolean
   replies?: WritingReply[]
   reactions?: WritingReaction[]
@@ -50,6 +50,6 @@ export interface WritingPost extends ListedPost {
 
 export const titleOf = ({ layout, title }: WritingPost) => layout?.title || title || '无题'
 
-/** Rows with the same one are the same row. */
+/** Identifies a row of a list. The same post may appear in several rows, each with another answer or comment. */
 export const postKey = ({ kind, id, answer_id, reply_id }: WritingPost) =>
   [kind, id, answer_id || 0, reply_id || 0].join(':')

@@ -17,7 +17,7 @@ function answer(status: number, data: unknown) {
   return request
 }
 
-it('asks the service from which the app was started, as the user whom the app has named', async () => {
+it('requests go to the service that the app has named, with the login of its user', async () => {
   const request = answer(500, { code: 200, data: { id: 7 } })
   expect(await writingV2Request('detail', { id: 7 })).toEqual({ id: 7 })
   expect(request.mock.calls[0]![0]).toMatchObject({
@@ -35,14 +35,17 @@ it.each([
   [0, undefined, '网络连接失败，请稍后重试', true],
   [200, '<h1>Bad Gateway</h1>', '网络连接失败，请稍后重试', true],
   [504, { code: 504, msg: 'upstream' }, '网络连接失败，请稍后重试', true],
-])('status %i with %j: "%s", and may have been done: %s', async (status, data, message, mayBeDone) => {
-  answer(status, data)
-  const failure = await outcomeOf(writingV2Request('vote', {}, { id: 7 }))
-  expect([failure.message, isOutcomeUnknown(failure)]).toEqual([message, mayBeDone])
-  expect(checkLogin).not.toHaveBeenCalled()
-})
+])(
+  'a reply with the status %i and the body %j shows "%s"; the request may have been carried out: %s',
+  async (status, data, message, mayBeDone) => {
+    answer(status, data)
+    const failure = await outcomeOf(writingV2Request('vote', {}, { id: 7 }))
+    expect([failure.message, isOutcomeUnknown(failure)]).toEqual([message, mayBeDone])
+    expect(checkLogin).not.toHaveBeenCalled()
+  },
+)
 
-it('has the app look after a login that is refused', async () => {
+it('after a reply with the code 401 the app checks the login, except for guests', async () => {
   answer(200, { code: 401, msg: '请先登录' })
   await expect(writingV2Request('list')).rejects.toMatchObject({ message: '请先登录' })
   expect(checkLogin).toHaveBeenCalledOnce()

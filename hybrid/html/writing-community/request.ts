@@ -3,27 +3,26 @@ import { hasSuccessCode, replyText } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
 import { request, type HttpReply } from '@/platform/http'
 import { appBridge } from '@/platform/app-bridge'
-import { withAssets } from './assets'
+import { withPictureUrls } from './assets'
 import { session } from './session'
 
-const longestWait = 35_000
-/** With pictures. */
-const longestUpload = 120_000
+const timeoutMs = 35_000
+const uploadTimeoutMs = 120_000
 
 const noConnection = '网络连接失败'
-type File = 'writing_community' | 'writing_chapter_source' | 'chirp_wallet' | 'discover' | 'index'
+type ServiceFile = 'writing_community' | 'writing_chapter_source' | 'chirp_wallet' | 'discover' | 'index'
 
-/** What is said where the service refuses without a reason. */
-const refusals: Partial<Record<File, string>> = { writing_chapter_source: '暂时无法读取作品章节' }
+/** The message to the user if the service refuses a request without giving a reason. */
+const refusals: Partial<Record<ServiceFile, string>> = { writing_chapter_source: '暂时无法读取作品章节' }
 
-async function ask(file: File, params: object, body: unknown): Promise<HttpReply> {
+async function sendRequest(file: ServiceFile, params: object, body: unknown): Promise<HttpReply> {
   try {
     return await request({
       url: `${session.origin}/api/${file}.php`,
       params: params as Record<string, unknown>,
       data: body,
       headers: session.token ? { Authorization: `Bearer ${session.token}` } : {},
-      timeout: body instanceof FormData ? longestUpload : longestWait,
+      timeout: body instanceof FormData ? uploadTimeoutMs : timeoutMs,
     })
   } catch {
     return { status: 0, headers: {}, data: undefined }
@@ -31,19 +30,21 @@ async function ask(file: File, params: object, body: unknown): Promise<HttpReply
 }
 
 /**
- * One call of a file of the service, and the `data` of its answer; a POST when there is a body. Rejects with words for
- * the user and the `code` that the service has given; `isReplyLost` tells a refusal from silence, and `response` a
- * service that has failed.
+ * Sends a request to a file of the service, and resolves with the `data` of the reply. It is a POST request if there
+ * is a `body`.
+ *
+ * Rejects with an `ApiError`. Its `message` can be shown to the user, and `isOutcomeUnknown` tells whether the
+ * service may have carried out the request all the same.
  */
 export async function serviceRequest<T = any>(
-  file: File,
+  file: ServiceFile,
   action: string,
   params: object = {},
   body?: unknown,
 ): Promise<T> {
-  const reply = await ask(file, { action, ...params }, body)
+  const reply = await sendRequest(file, { action, ...params }, body)
   const { status, data } = reply
-  if (hasSuccessCode(data)) return withAssets(data.data)
+  if (hasSuccessCode(data)) return withPictureUrls(data.data)
 
   const isReplyLost = !isServiceReply(reply)
   if (isReplyLost || typeof data !== 'object') {

@@ -24,7 +24,7 @@ it.each([
   ['/login', { target: 'login' }],
   ['/search?type=calls', { target: 'calls-search' }],
   ['/user/12?tab=community', { target: 'profile', userId: '12' }],
-])('%s leads to %j', (route, place) =>
+])('the route %s opens %j', (route, place) =>
   expect(resolveRoute(route, true)).toMatchObject(typeof place === 'string' ? { view: place } : place),
 )
 
@@ -32,9 +32,11 @@ it.each([
   ['/writing/manuscripts?compose=1', 'manuscripts/manuscripts'],
   ['/writing/help?compose=1', 'help/help-square'],
   ['/writing?kind=discussion&compose=1', 'composer/composer'],
-])('signed out, %s leads to %s', (route, view) => expect(resolveRoute(route, false)).toMatchObject({ view }))
+])('for guests, the route %s opens %s', (route, view) =>
+  expect(resolveRoute(route, false)).toMatchObject({ view }),
+)
 
-it('a view is told its kind, whichever way its route names it', () => {
+it('a route can name the kind of a post in its path or in its query', () => {
   expect(resolveRoute('/writing/help?post=5', true)).toMatchObject({ query: { kind: 'help', post: '5' } })
   expect(sectionLink('discussion', { post: 5, answer: '' })).toBe('/writing?kind=discussion&post=5')
   expect(sectionLink('help', { post: 5 })).toBe('/writing/help?post=5')

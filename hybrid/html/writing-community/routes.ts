@@ -10,10 +10,13 @@ import type { View } from './view-table'
 const kinds = ['manuscript', 'discussion', 'help', 'calls', 'guide'] as const
 export type Kind = (typeof kinds)[number]
 
-/** What a reader has done, by the name that the service has for it. */
+/**
+ * The lists of what a user has done in the community, such as `vote` for their votes. The service uses the same
+ * names.
+ */
 export const activityKinds = ['posts', 'vote', 'favorite', 'like', 'comments', 'answers', 'qa']
 
-/** Where a route leads: to a view, or to a page of the app around it. */
+/** What a route opens: a view of the community, or a page of the app around it. */
 export type RouteTarget = { view: View; query: PageQuery } | { target: string; userId?: string }
 
 export const sectionLink = (kind: Kind, query: Omit<CommunityTarget, 'kind'> = {}) =>
@@ -21,19 +24,23 @@ export const sectionLink = (kind: Kind, query: Omit<CommunityTarget, 'kind'> = {
 
 function viewOf(kind: Kind, query: PageQuery, isSignedIn: boolean): View | undefined {
   const { post, mine = '', compose } = query
-  const composes = compose === '1' || (kind === 'discussion' && compose === 'answer' && post)
-  const lists = !post && activityKinds.includes(mine)
+  const opensComposer = compose === '1' || (kind === 'discussion' && compose === 'answer' && post)
+  const opensList = !post && activityKinds.includes(mine)
   if (kind === 'calls') return 'calls/calls'
   if (kind === 'guide') return 'guide/guide'
-  // Whoever is not signed in reads in the composer of discussions why it is closed.
-  if (composes && (isSignedIn || kind === 'discussion')) return 'composer/composer'
-  if (lists) return 'records/records'
+  // The composer for discussions itself asks guests to sign in. For other kinds of posts, guests see the list
+  // instead.
+  if (opensComposer && (isSignedIn || kind === 'discussion')) return 'composer/composer'
+  if (opensList) return 'records/records'
   if (kind === 'manuscript') return 'manuscripts/manuscripts'
   if (kind === 'help') return post ? 'help/help-detail' : 'help/help-square'
   return post ? 'discussion/discussion' : undefined
 }
 
-/** The app lists discussions itself: without one of them their route leads back there, as an unknown one does. */
+/**
+ * Finds out what a route opens. The list of discussions is part of the app, so a discussion route without a post
+ * closes the community. An unknown route does the same.
+ */
 export function resolveRoute(route: string, isSignedIn = Boolean(session.token)): RouteTarget {
   const { path, query } = parseAddress(route)
   if (path === 'login') return { target: 'login' }
@@ -48,38 +55,45 @@ export function resolveRoute(route: string, isSignedIn = Boolean(session.token))
   return view ? { view, query: { ...query, kind } } : { target: 'close' }
 }
 
-/** Opens a route above the current view, or in its place. */
+/** Opens a route above the current view, or instead of it if `replace` is set. */
 export function openRoute(route: string, { replace = false } = {}) {
-  const place = resolveRoute(route)
-  if ('view' in place) return void (replace ? redirectTo : navigateTo)(place.view, place.query)
-  const { target, ...fields } = place
-  const isTold =
+  const destination = resolveRoute(route)
+  if ('view' in destination)
+    return void (replace ? redirectTo : navigateTo)(destination.view, destination.query)
+  const { target, ...fields } = destination
+  const isSent =
     target === 'close' ? nativeLink('close') : nativeLink('writing-navigation', { target, ...fields })
-  // The website has these pages as well.
-  if (!isTold) location[replace ? 'replace' : 'assign'](publicUrl(route))
+  // Without an app around it, the community runs on the website, which has a page for the same route.
+  if (!isSent) location[replace ? 'replace' : 'assign'](publicUrl(route))
 }
 
-/** Opens a page that is none of the community's, above it. */
+/** Opens a web page from outside the community: in the app above the community, or on the website in a new tab. */
 export function openExternalPage(address: string) {
   const url = new URL(address, session.origin).href
   if (!nativeLink('writing-navigation', { target: 'activity-link', url }))
     window.open(url, '_blank', 'noopener,noreferrer')
 }
 
-/** Whoever is not signed in logs in first. */
+/** Opens a route, or the login page for guests. */
 export const openRouteOrLogin = (route: string) => openRoute(session.token ? route : '/login')
 export const openComposer = (kind: Kind) => openRouteOrLogin(sectionLink(kind, { compose: 1 }))
 
-/** What lies beneath the first view: the records in which it stands, or the app. */
+/**
+ * Leaves the view with which the community was opened. If it shows a post from the user's own records, Back leads to
+ * these records, otherwise to the app.
+ */
 export async function leaveFirstView() {
   const { kind, mine, scope, post } = topPage()?.query ?? {}
   openRoute(post && mine ? formatAddress('writing', { kind, mine, scope }) : '/', { replace: true })
 }
 
-/** For everybody, also outside the app. */
+/** Returns the address of a route on the service's website, which also opens without the app. */
 export const publicUrl = (route: string) => `${session.origin}/#${route}`
 
-/** Opens a row in which a reader finds something that they have done. */
+/**
+ * Returns the route from a row of the user's own records to its post. `mine` and `scope` name the list, so that Back
+ * can return to it.
+ */
 export const activityLink = (row: WritingPost, { mine, scope }: PageQuery) =>
   formatAddress('writing', {
     kind: row.kind,

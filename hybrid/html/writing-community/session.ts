@@ -1,19 +1,19 @@
 import { reactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
 
-/** Who is signed in, as the app has said it. */
+/** The login of the current user, as it was passed to `startWritingCommunity`. */
 export const session = reactive({
-  /** Of the service. */
+  /** The web origin of the service. */
   origin: '',
-  /** Empty when nobody is. */
+  /** Empty for guests. */
   token: '',
   userId: 0,
 })
 
 export const loginRequiredText = '请先登录后再操作'
 
-/** For what nobody may do without a login: false, and the user reads why. */
-export function requireLogin(tell: (text: string) => unknown = showToast): boolean {
-  if (!session.token) tell(loginRequiredText)
+/** Returns true if the user is signed in. Otherwise returns false and tells them to sign in first. */
+export function requireLogin(showMessage: (text: string) => unknown = showToast): boolean {
+  if (!session.token) showMessage(loginRequiredText)
   return Boolean(session.token)
 }

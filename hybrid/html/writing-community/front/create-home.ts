@@ -5,8 +5,10 @@ import CommunityRoot from '../community-root.vue'
 const path = 'front/front-page'
 
 /**
- * The community's front page for the service's website, which brings what stands in its section OC. The app never draws
- * it: its code comes when it is drawn.
+ * Returns the community's front page for the service's website. `Discover` is the website's own content for the
+ * section OC.
+ *
+ * The app never shows this page, so its code is only loaded when the website shows it.
  */
 export function createWritingV2Home(Discover: Component): Component {
   const load = async () => {

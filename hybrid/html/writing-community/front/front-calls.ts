@@ -7,7 +7,7 @@ import type { WritingPost } from '../records'
 import { serviceRequest, writingV2Request } from '../request'
 import { website } from './website'
 
-const answered = <T>(data: T) => ({ code: 200, data })
+const asReply = <T>(data: T) => ({ code: 200, data })
 
 export const writingHomeRequest = (
   page: number,
@@ -22,7 +22,7 @@ export const writingHomeRequest = (
     ...refresh,
   })
 
-const whole = (action: string) => async () => answered(await writingV2Request(action))
+const loadWhole = (action: string) => async () => asReply(await writingV2Request(action))
 
 const posts = async (action: string, before: string, fields: QueryValues) =>
   writingV2Request<{ items: WritingPost[] }>(action, {
@@ -32,7 +32,10 @@ const posts = async (action: string, before: string, fields: QueryValues) =>
     ...fields,
   })
 
-/** The topic itself, whichever answer the service would show it by, as its layout has it. */
+/**
+ * Turns a post into a row for the topic itself, even if the service has sent it together with an answer. The title
+ * and the pictures come from the layout of the post, if it has any.
+ */
 function asTopic(post: WritingPost) {
   const { title, template, images, image_count } = post.layout ?? {}
   const isUnanswered = post.kind === 'help' && !Number(post.answer_count ?? post.reply_count)
@@ -48,25 +51,27 @@ function asTopic(post: WritingPost) {
   }
 }
 
-/** On the web, or on the website itself. */
+/**
+ * Whether a banner links to a web address or a path of the website. Other links, such as `javascript:`, are removed.
+ */
 const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
 
 export const frontCalls: FeedCalls = {
-  sources: async (page, before, fields) => answered(await writingHomeRequest(page, '', before, fields)),
+  sources: async (page, before, fields) => asReply(await writingHomeRequest(page, '', before, fields)),
   async topics(before, fields) {
     const page = await posts('list', before, fields)
-    return answered({ ...page, items: listOrEmpty<WritingPost>(page.items).map(asTopic) })
+    return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(asTopic) })
   },
-  circle: async (before, fields) => answered(await posts('circle_feed', before, fields)),
-  homePins: async () => answered(listOrEmpty<WritingPost>(await writingV2Request('home_pins')).map(asTopic)),
+  circle: async (before, fields) => asReply(await posts('circle_feed', before, fields)),
+  homePins: async () => asReply(listOrEmpty<WritingPost>(await writingV2Request('home_pins')).map(asTopic)),
   circlePins: async () =>
-    answered(
+    asReply(
       listOrEmpty<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({
         ...pin,
         answer_id: 0,
       })),
     ),
-  features: whole('features'),
+  features: loadWhole('features'),
   async banners() {
     const reply = await website.getBanners()
     const banners = listOrEmpty<Banner & { article_title?: string }>(reply.data).map((banner) => ({

@@ -2,11 +2,14 @@ import type { Histories } from '@/components/feed/lists/histories'
 import { writingFrontHistory } from '@/view-modules/feed/front-history'
 import { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 
-const mostLeads = 12
+const maxLeads = 12
 
-/** What the reader has seen outlives the page: the website leaves it for every post. */
+/**
+ * Remembers which rows of a list the reader has seen, and which were at its top, so that a refresh shows others. All
+ * this is kept in the session storage, because the website loads a new page for each post.
+ */
 function historyOf<Cursor>(source: string) {
-  const leads = (visible?: string[]) => writingFrontHistory(`${source}:leaders`, visible, mostLeads)
+  const leads = (visible?: string[]) => writingFrontHistory(`${source}:leaders`, visible, maxLeads)
   return {
     ...createRefreshHistory<Cursor>(),
     rememberSeen: (ids: string[]) => void writingFrontHistory(source, ids),

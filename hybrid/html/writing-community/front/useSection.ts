@@ -3,13 +3,14 @@ import { ref } from 'vue'
 import { sections, type Section } from '@/components/feed/frame/sections'
 import { parseAddress } from '@/platform/address'
 
-/** The section that the website's address names; undefined while it names another page. */
+/** Returns the section that the website's address names, or undefined if the address belongs to another page. */
 function namedSection(): Section | undefined {
   const { path, query } = parseAddress(location.hash)
   if (path) return undefined
   return sections.find(({ key }) => key === query.section)?.key ?? 'recommend'
 }
 
+/** The section that the front page shows. It does not change while the website shows another page. */
 export function useSection() {
   const section = ref(namedSection() ?? 'recommend')
   useEventListener(window, 'popstate', () => (section.value = namedSection() ?? section.value))

@@ -4,16 +4,18 @@ import { serviceRequest } from '../request'
 import { session } from '../session'
 import { isSignedIn } from './signed-in'
 
-/** Whether messages wait for whoever is signed in. The website says when that may have changed. */
+/**
+ * Whether the signed-in user has unread messages. The website fires `refreshUnreadCount` when this may have changed.
+ */
 export function useUnread() {
   const hasUnread = ref(false)
 
-  async function ask() {
+  async function loadUnread() {
     if (!isSignedIn()) return void (hasUnread.value = false)
-    const counted = await serviceRequest('index', 'get_unread_count').catch(() => undefined)
-    if (counted) hasUnread.value = Number(counted.unread_count) > 0
+    const reply = await serviceRequest('index', 'get_unread_count').catch(() => undefined)
+    if (reply) hasUnread.value = Number(reply.unread_count) > 0
   }
-  watch(() => session.token, ask, { immediate: true })
-  useEventListener(window, 'refreshUnreadCount', ask)
+  watch(() => session.token, loadUnread, { immediate: true })
+  useEventListener(window, 'refreshUnreadCount', loadUnread)
   return hasUnread
 }

@@ -1,10 +1,10 @@
 import type { Component } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
 
-/** What the website brings for the front page, beside the section OC. */
+/** What the website provides for the front page, as properties of its window. */
 interface Website {
   getBanners: () => Promise<ApiReply>
-  /** An idea for whoever wants to write. */
+  /** A component that suggests something to write about. */
   DailyInspiration?: Component
 }
 

@@ -1,10 +1,14 @@
-/** Tells the app around this page something. False where there is none. */
+/** Sends a message to the app around this page. Returns false if there is no app, as on the website. */
 export function nativeLink(type: string, fields: object = {}): boolean {
   if (parent === window) return false
   parent.postMessage({ data: { source: 'gugu', version: 1, type, ...fields } }, location.origin)
   return true
 }
 
+/**
+ * The object through which pages send messages to the app. On phones, the app adds the same object to other web
+ * pages.
+ */
 export const GuguNative = {
   postMessage(message: unknown): boolean {
     try {

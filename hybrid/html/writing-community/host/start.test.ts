@@ -40,14 +40,14 @@ beforeAll(() => {
 })
 
 it.each(['https://service.example/', 'https://service.example/app', 'ftp://service.example'])(
-  'does not start for %s',
+  'the community does not start if the address of the service is %s',
   async (origin) => {
     await start({ origin })
     expect(document.body.textContent).toContain('正在打开')
   },
 )
 
-it('keeps what a guest has typed when they log in, and shows another user nothing of it', async () => {
+it('the drafts of a guest are still there after signing in, and another user does not see them', async () => {
   await start({ userId: 5, viewport: undefined })
   expect(session).toMatchObject({ token: '', userId: 0 })
   field()!.value = '一封写了一半的信'
@@ -67,7 +67,7 @@ it('keeps what a guest has typed when they log in, and shows another user nothin
   expect(comment.value).toBe('灯还亮着')
   expect(loaded).toHaveBeenCalledTimes(3)
 
-  // What was typed as a guest no longer stands before it.
+  // An edit moves the guest's draft to the user who is signed in now.
   comment.value = '灯还亮着。'
   expect(comment.value).toBe('灯还亮着。')
   await start({ token: '' })

@@ -20,21 +20,28 @@ import { clearGuestDrafts, switchDraftsTo } from '../shared/text-drafts'
 import { viewLoaders, viewTable, type View } from '../view-table'
 import { GuguNative, nativeLink } from './native-link'
 
-const largestInset = 100
+const maxInsetPx = 100
 const noInsets: CommunityViewport = { topInset: 0, bottomInset: 0 }
 const root = document.documentElement
 
 function setWritingNativeViewport({ topInset, bottomInset }: CommunityViewport = noInsets) {
   for (const [side, inset] of Object.entries({ top: topInset, bottom: bottomInset }))
-    root.style.setProperty(`--safe-${side}`, `${Math.min(Math.max(inset, 0), largestInset)}px`)
+    root.style.setProperty(`--safe-${side}`, `${Math.min(Math.max(inset, 0), maxInsetPx)}px`)
 }
 
 let started: Promise<void> | undefined
 let lastUser = 0
-/** Another user finds nothing of the one before. */
+/**
+ * Changes when another user signs in. All views are then created again, so that they show nothing of the previous
+ * user.
+ */
 const generation = ref(0)
 
-function takeLogin({ token, userId }: CommunityStart) {
+/**
+ * Stores the login that the app has sent. If the same user has signed in again, or a guest has signed in, the open
+ * views stay and load their data again.
+ */
+function updateLogin({ token, userId }: CommunityStart) {
   const hasChanged = token !== session.token
   Object.assign(session, { token, userId: token ? userId : 0 })
   if (!token) return
@@ -48,7 +55,8 @@ function takeLogin({ token, userId }: CommunityStart) {
 
 const editorialView: View = 'manuscripts/manuscripts'
 let isEditorial: boolean | undefined
-function tellAppearance() {
+/** Tells the app whether the manuscripts are open, because the phone's status bar has another colour above them. */
+function reportAppearance() {
   const editorial = topPage()?.entry.path === editorialView
   if (editorial === isEditorial) return
   isEditorial = editorial
@@ -56,34 +64,38 @@ function tellAppearance() {
 }
 
 definePages(viewTable, viewLoaders)
-const firstPlace = () => resolveRoute(location.hash.slice(1))
-const first = firstPlace()
-// While the app is still to say who is there. A view that does not come is asked for again when it is opened.
-if ('view' in first) prefetchPage(first.view).catch(() => {})
+const resolveFirstRoute = () => resolveRoute(location.hash.slice(1))
+const firstRoute = resolveFirstRoute()
+// Loads the code of the first view while the community waits for the app to start it. If this fails, the code is
+// loaded again when the view opens.
+if ('view' in firstRoute) prefetchPage(firstRoute.view).catch(() => {})
 
 async function mount() {
   setHome(leaveFirstView)
-  onStackChange(tellAppearance)
-  const place = firstPlace()
-  if (!('view' in place)) return openRoute(location.hash.slice(1), { replace: true })
-  await reLaunch(place.view, place.query)
+  onStackChange(reportAppearance)
+  const route = resolveFirstRoute()
+  if (!('view' in route)) return openRoute(location.hash.slice(1), { replace: true })
+  await reLaunch(route.view, route.query)
   createApp({ render: () => h(CommunityRoot, { generation: generation.value }) }).mount('#writing-app')
 }
 
-async function startWritingCommunity(start: CommunityStart, lentByApp: Partial<AppBridge> = {}) {
+async function startWritingCommunity(start: CommunityStart, bridge: Partial<AppBridge> = {}) {
   if (!bareOrigin.test(start.origin)) return
   setWritingNativeViewport(start.viewport)
-  takeLogin(start)
+  updateLogin(start)
   if (!started) {
     session.origin = start.origin
-    Object.assign(appBridge, lentByApp)
+    Object.assign(appBridge, bridge)
     started = mount()
   }
   await started
   nativeLink('ready')
 }
 
-/** The app's window cannot see the taps in its frame, by which it knows that somebody is there (`platform/history.ts`). */
+/**
+ * Reports each tap to the app's window, which cannot see taps in an iframe. It needs them for the Back button
+ * (`platform/history.ts`).
+ */
 if (parent !== window) addEventListener('click', () => parent.dispatchEvent(new Event('click')), true)
 
 Object.assign(window, {

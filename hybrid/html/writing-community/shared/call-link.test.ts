@@ -16,4 +16,6 @@ test.each([
   ['java\u0000script:alert(1)', ''],
   ['https://', ''],
   [undefined, ''],
-])('the call that names %j leads to "%s"', (named, link) => expect(callTargetUrl(named)).toBe(link))
+])('a call for submissions with the link %j opens "%s"', (named, link) =>
+  expect(callTargetUrl(named)).toBe(link),
+)

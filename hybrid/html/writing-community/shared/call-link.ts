@@ -3,8 +3,8 @@ import { parseUrl } from '@/platform/address'
 const isThisMachine = (host: string) => ['localhost', '127.0.0.1', '[::1]'].includes(host)
 
 /**
- * Where the page of a call for submissions may lie: on the service, in the community, or elsewhere behind a safe line.
- * Empty for every other link.
+ * Returns the link of a call for submissions if it is safe to open: a path on the service's website, a route such as
+ * `#/writing/calls`, or an HTTPS address without a login in it. Returns an empty text for all other links.
  */
 export function callTargetUrl(value: unknown): string {
   const link = String(value ?? '').trim()
@@ -12,6 +12,7 @@ export function callTargetUrl(value: unknown): string {
   if (/^(\/(?!\/)|#\/)/.test(link)) return link
   const url = /^https?:/i.test(link) ? parseUrl(link) : undefined
   if (!url || url.username || url.password) return ''
+  // A developer's own machine usually has no HTTPS.
   const isSafe =
     url.protocol === 'https:' || (isThisMachine(location.hostname) && isThisMachine(url.hostname))
   return isSafe ? url.href : ''

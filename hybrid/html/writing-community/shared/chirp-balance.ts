@@ -5,7 +5,7 @@ import { onAppEvent } from '@/platform/events'
 import { serviceRequest } from '../request'
 import { session } from '../session'
 
-/** What stands where a user reads how many 啾币 they can spend. */
+/** How many 啾币 the user can spend, as a text for the page. If the number is not known, the text says why. */
 export function useChirpBalance() {
   const balance = ref('读取中…')
   const newest = useNewestRequest()
@@ -13,10 +13,10 @@ export function useChirpBalance() {
   async function refreshChirpBalance() {
     const { token } = session
     balance.value = token ? '读取中…' : '登录后查看'
-    const ask = async () =>
+    const load = async () =>
       token && recordOrEmpty(await serviceRequest('chirp_wallet', 'balance').catch(() => null))
-    const told = await newest(ask())
-    if (told && token === session.token) balance.value = String(told.available ?? '') || '暂不可用'
+    const wallet = await newest(load())
+    if (wallet && token === session.token) balance.value = String(wallet.available ?? '') || '暂不可用'
   }
 
   onAppEvent('loginSuccess', refreshChirpBalance)

@@ -1,7 +1,7 @@
 import { listOrEmpty, numberOrZero } from '@/api/replies'
 import type { WritingReaction } from '../records'
 
-/** How many like or keep something, and whether its reader does. */
+/** Returns how many users have liked or saved a post or an answer, and whether the signed-in user has (`isOwn`). */
 export function markOn(
   { reactions }: { reactions?: WritingReaction[] } = {},
   name: 'like' | 'favorite',

@@ -3,15 +3,15 @@ import { onAppEvent } from '@/platform/events'
 import { writingV2Request } from '../request'
 import { session } from '../session'
 
-/** Something that a user may not do for a while. */
+/** Why a user is muted, and until when. */
 export interface MuteRestriction {
   reason?: string
-  /** In Beijing time; empty for one without an end. */
+  /** In Beijing time. Empty if the user is muted for good. */
   expires_at?: string
 }
 export type MuteScope = 'publish' | 'comment'
 
-/** Why a user cannot do something now; empty when they can. */
+/** Returns the text that tells muted users why they cannot post or comment. It is empty for everybody else. */
 export function writingMuteMessage(
   restriction: MuteRestriction | null | undefined,
   scope: MuteScope,
@@ -20,12 +20,15 @@ export function writingMuteMessage(
   if (!reason) return ''
   const end = expires_at ? Date.parse(`${expires_at.replace(' ', 'T')}+08:00`) : NaN
   if (end <= Date.now()) return ''
-  const deed = scope === 'publish' ? '发布内容' : '发表评论或回复'
+  const action = scope === 'publish' ? '发布内容' : '发表评论或回复'
   const until = expires_at ? `。解禁时间：${expires_at.slice(0, 16)}（北京时间）` : ''
-  return `暂时无法${deed}。原因：${reason}${until}`
+  return `暂时无法${action}。原因：${reason}${until}`
 }
 
-/** What the signed-in user may not do. Whoever cannot be asked about may do everything: the service decides. */
+/**
+ * Whether the signed-in user is muted. If this cannot be loaded, the user can try to send a text, and the service
+ * decides.
+ */
 export function useCommunityMute() {
   const mutes = ref<Partial<Record<MuteScope, MuteRestriction>>>({})
 

@@ -4,7 +4,7 @@ import { copyText } from '@/platform/system'
 import type { WritingPost } from '../records'
 import { publicUrl, sectionLink, type Kind } from '../routes'
 
-/** The link of a post for everybody, or of an answer to it, onto the clipboard. */
+/** Copies a link to a post, or to one answer below it, that also opens without the app. */
 export const sharePost = ({ kind, id }: Pick<WritingPost, 'kind' | 'id'>, answer?: Id) =>
   copyText(publicUrl(sectionLink(kind as Kind, { post: id, answer }))).then(
     () => showToast('链接已复制'),

@@ -4,7 +4,7 @@ import { threadsOf } from './threads'
 
 afterEach(() => vi.useRealTimers())
 
-it('an answer to an answer stands in the thread of the first comment, with the name of whoever it answers', () => {
+it('replies to replies appear in the thread of the first comment, each with the name of the user it replies to', () => {
   const replies = [
     { id: 1, parent_id: 0, author: '青梧' },
     { id: 2, parent_id: 0 },
@@ -13,9 +13,9 @@ it('an answer to an answer stands in the thread of the first comment, with the n
     { id: 5, parent_id: 6 },
     { id: 6, parent_id: 2 },
   ].map((reply) => ({ ...reply, body: '' }))
-  const shown = threadsOf(replies).map(({ first, answers }) => [
+  const shown = threadsOf(replies).map(({ first, replies }) => [
     first.id,
-    ...answers.map(({ id, to }) => [id, to]),
+    ...replies.map(({ id, to }) => [id, to]),
   ])
   expect(shown).toEqual([[1, [3, '青梧'], [4, '南柯']], [2, [6, '墨友']], [5]])
 })
@@ -30,7 +30,7 @@ it.each([
     '暂时无法发表评论或回复。原因：刷屏。解禁时间：2026-12-24 08:01（北京时间）',
   ],
   [{ reason: '刷屏', expires_at: '永久' }, '暂时无法发表评论或回复。原因：刷屏。解禁时间：永久（北京时间）'],
-])('of the restriction %j a user reads %j', (restriction, text) => {
+])('a user with the restriction %j sees the text %j', (restriction, text) => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24T00:00:00Z') })
   expect(writingMuteMessage(restriction, 'comment')).toBe(text)
 })

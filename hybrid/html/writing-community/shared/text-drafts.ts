@@ -2,34 +2,36 @@ import { shallowReactive, shallowRef } from 'vue'
 import { draftStore, type DraftStore } from '@/composables/draft-store'
 import { textDraftIn } from '@/composables/useTextDraft'
 
-const ofGuest = shallowReactive(new Map<unknown, string>())
-const words = shallowRef<DraftStore<string>>(ofGuest)
+const guestDrafts = shallowReactive(new Map<unknown, string>())
+const drafts = shallowRef<DraftStore<string>>(guestDrafts)
 
 /**
- * A text that is being typed about something, such as a comment on a post. Another subject, Back and a slip beside its
- * form cost no words: they are there when it is about the same thing again. Nor does the login that a guest needs to
- * send them.
+ * A text that the user is typing, such as a comment. Each `subject` has its own text, which is kept until it is sent,
+ * even if the user closes the form. What guests have typed is still there after they have signed in.
  */
-export const useCommunityTextDraft = (subject: () => string) => textDraftIn(() => words.value, subject)
+export const useCommunityTextDraft = (subject: () => string) => textDraftIn(() => drafts.value, subject)
 
-/** From now on a user finds their own words, and those that they have typed as a guest. */
+/**
+ * Stores drafts for this user from now on. Drafts from before the login are still found. They move to the user when
+ * they are edited.
+ */
 export function switchDraftsTo(user: number) {
-  const own = draftStore<string>('community', user)
-  words.value = {
-    get: (subject) => ofGuest.get(subject) ?? own.get(subject),
+  const userDrafts = draftStore<string>('community', user)
+  drafts.value = {
+    get: (subject) => guestDrafts.get(subject) ?? userDrafts.get(subject),
     set(subject, text) {
-      ofGuest.delete(subject)
-      own.set(subject, text)
+      guestDrafts.delete(subject)
+      userDrafts.set(subject, text)
     },
     delete(subject) {
-      ofGuest.delete(subject)
-      own.delete(subject)
+      guestDrafts.delete(subject)
+      userDrafts.delete(subject)
     },
   }
 }
 
-/** Before somebody else uses these pages. */
-export const clearGuestDrafts = () => ofGuest.clear()
+/** Deletes the drafts of a guest. Call this before another user can see them. */
+export const clearGuestDrafts = () => guestDrafts.clear()
 
-/** As the service counts them: an emoji is one, and the blanks around a text are none. */
+/** Counts characters as the service does: an emoji is one character, and spaces around the text do not count. */
 export const characterCount = (text: string) => [...text.trim()].length

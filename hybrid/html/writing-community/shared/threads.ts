@@ -6,20 +6,26 @@ export const authorName = ({ author }: { author?: string }) => publicName(author
 
 export interface Thread {
   first: WritingReply
-  /** Flat, in their order, each with the name of whoever it answers. */
-  answers: (WritingReply & { to: string })[]
+  /**
+   * All further comments of the thread in one list, without levels. `to` is the name of the user to whom each of them
+   * replies.
+   */
+  replies: (WritingReply & { to: string })[]
 }
 
-/** Answers to answers stand in the same thread; a comment whose parent has not come before it begins one. */
+/**
+ * Groups comments into threads. A reply to a reply belongs to the thread of the first comment. If the service has not
+ * sent the parent of a reply before it, the reply begins a thread.
+ */
 export function threadsOf(replies?: WritingReply[]): Thread[] {
   const threads: Thread[] = []
-  const placeOf = new Map<string, { reply: WritingReply; thread: Thread }>()
+  const entriesById = new Map<string, { reply: WritingReply; thread: Thread }>()
   for (const reply of listOrEmpty(replies)) {
-    const parent = placeOf.get(String(reply.parent_id))
-    const thread = parent?.thread ?? { first: reply, answers: [] }
-    if (parent) thread.answers.push({ ...reply, to: authorName(parent.reply) })
+    const parent = entriesById.get(String(reply.parent_id))
+    const thread = parent?.thread ?? { first: reply, replies: [] }
+    if (parent) thread.replies.push({ ...reply, to: authorName(parent.reply) })
     else threads.push(thread)
-    placeOf.set(String(reply.id), { reply, thread })
+    entriesById.set(String(reply.id), { reply, thread })
   }
   return threads
 }

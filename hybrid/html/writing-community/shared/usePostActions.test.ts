@@ -7,24 +7,27 @@ import { session } from '../session'
 import { usePostActions } from './usePostActions'
 
 vi.mock('../request', () => ({ writingV2Request: vi.fn() }))
-const silence = createApiError({ message: '网络连接失败', isReplyLost: true })
+const lostReply = createApiError({ message: '网络连接失败', isReplyLost: true })
 const refusal = createApiError({ message: '内容含有违规词', code: 400 })
 
-/** What the service holds, and what it does with the next actions: an error is thrown after the deed, or instead. */
+/**
+ * The comments that the mocked service has saved, and what happens to the next requests: whether the service carries
+ * them out, and which error the app gets.
+ */
 let stored: WritingReply[]
 let outcomes: { isDone: boolean; failure?: Error }[]
 let isReachable: boolean
 
 function sender(replies = [...stored]) {
-  const told: string[] = []
+  const messages: string[] = []
   const post = { id: 5, replies }
   const { send } = usePostActions({
     post: () => post,
     reload: () => writingV2Request('detail'),
     successText: (action) => (action === 'reply' ? '评论已提交' : '举报已提交'),
-    showMessage: (text) => told.push(text),
+    showMessage: (text) => messages.push(text),
   })
-  return { told, send, comment: () => send('reply', { text: '灯还亮着', parent_id: 0 }) }
+  return { messages, send, comment: () => send('reply', { text: '灯还亮着', parent_id: 0 }) }
 }
 
 beforeEach(() => {
@@ -33,7 +36,7 @@ beforeEach(() => {
   isReachable = true
   vi.mocked(writingV2Request).mockImplementation(async (action, _, body: any) => {
     if (action === 'detail') {
-      if (!isReachable) throw silence
+      if (!isReachable) throw lostReply
       return { replies: [...stored] }
     }
     const { isDone, failure } = outcomes.shift()!
@@ -42,25 +45,25 @@ beforeEach(() => {
   })
 })
 
-it('a comment whose answer was lost counts as sent if it stands there, though the same words stood there before', async () => {
+it('a comment whose reply was lost counts as sent if the post shows it, even if an older comment has the same text', async () => {
   outcomes = [
-    { isDone: false, failure: silence },
-    { isDone: true, failure: silence },
+    { isDone: false, failure: lostReply },
+    { isDone: true, failure: lostReply },
   ]
-  const { told, comment } = sender()
+  const { messages, comment } = sender()
   expect(await comment()).toBe(false)
-  expect(told.at(-1)).toBe('网络连接失败')
+  expect(messages.at(-1)).toBe('网络连接失败')
   expect(await comment()).toBe(true)
-  expect(told.at(-1)).toBe('评论已提交')
+  expect(messages.at(-1)).toBe('评论已提交')
 })
 
-it('the first comment is sent where the service has a record for no list', async () => {
+it('the first comment of a post can be sent if the service has sent an empty object instead of an empty list', async () => {
   outcomes = [{ isDone: true }]
   expect(await sender({} as WritingReply[]).comment()).toBe(true)
 })
 
-it('while nobody knows what has come of a comment, it is not sent again, also by another visit', async () => {
-  outcomes = [{ isDone: true, failure: silence }]
+it('a comment is not sent again while nobody knows whether it was saved, even if the page is opened again', async () => {
+  outcomes = [{ isDone: true, failure: lostReply }]
   const { comment } = sender()
   isReachable = false
   expect(await comment()).toBe(false)
@@ -70,13 +73,13 @@ it('while nobody knows what has come of a comment, it is not sent again, also by
   expect(stored).toHaveLength(2)
 })
 
-it('what was taken is told as taken, also when the post cannot be loaded afterwards', async () => {
+it('a report shows whether the service has accepted it, even if the post cannot be loaded again', async () => {
   outcomes = [{ isDone: false }, { isDone: false, failure: refusal }]
   isReachable = false
-  const { told, send } = sender()
+  const { messages, send } = sender()
   expect(await send('report', { reply_id: 0, text: '抄袭' })).toBe(true)
-  expect(told.at(-1)).toBe('举报已提交')
+  expect(messages.at(-1)).toBe('举报已提交')
   await flushPromises()
   expect(await send('report', { reply_id: 0, text: '抄袭' })).toBe(false)
-  expect(told.at(-1)).toBe('内容含有违规词')
+  expect(messages.at(-1)).toBe('内容含有违规词')
 })

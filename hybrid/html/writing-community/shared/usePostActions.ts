@@ -14,25 +14,29 @@ interface Fields {
 }
 interface NewReply extends Fields {
   post_id: Id
-  /** 0 for one that answers no other. */
+  /** The comment or answer that is replied to; 0 for a comment on the post itself. */
   parent_id: Id
   text: string
 }
 
-interface Sending {
-  /** What readers act on. Nothing is sent while it is not there. */
+interface PostActionsOptions {
+  /** The post that the user sees. Nothing is sent while it is undefined. */
   post: () => { id: Id; replies?: WritingReply[] } | undefined
-  /** Shows how things stand after an action. Its failure is nobody's concern. */
+  /**
+   * Loads the post again after an action. If this fails, the user is not told, because the action itself is finished.
+   */
   reload: () => Promise<unknown>
-  /** What the reader is told when the service has taken something. */
+  /** The message after an action that the service has accepted. */
   successText: (action: string, body: Fields) => string | undefined
-  /** Takes an empty text as well, when there is nothing to tell any more. */
+  /** Shows the result of an action to the user. An empty text removes the previous message. */
   showMessage: (text: string) => void
-  /** With what the service has answered, before anything is loaded again. */
+  /** Runs after a success, before the post is loaded again. `data` is what the service has replied. */
   onSuccess?: (action: string, body: Fields, data: any) => void
-  /** Asked after `reload` when nobody has said yes or no, since it may have been done all the same. */
+  /**
+   * Whether the post, which was just loaded again, shows that an action was carried out. Used if its reply was lost.
+   */
   isDone?: (action: string, body: Fields) => boolean
-  /** Where a comment would stand now. */
+  /** Loads the list in which a new comment would appear. Without it, the comments of the post are loaded. */
   loadReplies?: (body: NewReply) => Promise<WritingReply[] | undefined>
 }
 
@@ -40,27 +44,32 @@ const repliesToPost = async ({ post_id }: NewReply) =>
   (await writingV2Request<{ replies?: WritingReply[] }>('detail', { id: post_id })).replies
 
 /**
- * What readers do with a post, one action at a time: judge, comment, report.
+ * Sends what a reader does with a post, such as voting, commenting or reporting it, one action at a time.
  *
- *     const { working, send } = useSender({ post: () => item.value, reload, taken, tell })
+ *     const { working, send } = usePostActions({ post: () => item.value, reload, successText, showMessage })
  *     if (await send('reply', { text, parent_id: 0 })) clear()
  */
 export function usePostActions({
   post,
   reload,
-  successText: taken,
-  showMessage: tell,
+  successText,
+  showMessage,
   onSuccess,
   isDone = () => false,
   loadReplies = repliesToPost,
-}: Sending) {
-  /** The action that is on its way; empty when none is. */
+}: PostActionsOptions) {
+  /** The name of the action that is being sent; empty if there is none. */
   const sending = ref('')
-  /** Nobody decides by how it stood before their last action. What they have gone on to is not held up. */
-  const renewed = ref<Id>()
-  const working = computed(() => Boolean(sending.value || (renewed.value && renewed.value === post()?.id)))
+  /**
+   * The post that is being loaded again after an action. Until it arrives, the user sees outdated numbers, so no
+   * other action can be sent for this post. Other posts are not blocked.
+   */
+  const reloadingPost = ref<Id>()
+  const working = computed(() =>
+    Boolean(sending.value || (reloadingPost.value && reloadingPost.value === post()?.id)),
+  )
 
-  const senderTo = useMemoize((id: Id) =>
+  const replySenderFor = useMemoize((id: Id) =>
     sendOnce<NewReply, WritingReply>({
       send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
       existingRows: () => listOrEmpty(post()?.replies),
@@ -73,43 +82,46 @@ export function usePostActions({
       ...pendingOnDevice(`unanswered_reply:${id}`),
     }),
   )
-  const sendReply = (body: NewReply) => senderTo(body.post_id)(body)
+  const sendReply = (body: NewReply) => replySenderFor(body.post_id)(body)
 
   const request = async (action: string, body: Fields) =>
     action === 'reply' ? (await sendReply(body as NewReply)).data : writingV2Request(action, {}, body)
 
-  async function renew() {
+  async function reloadPost() {
     const id = post()?.id
-    renewed.value = id
+    reloadingPost.value = id
     await reload().catch(() => {})
-    if (renewed.value === id) renewed.value = undefined
+    if (reloadingPost.value === id) reloadingPost.value = undefined
   }
 
-  /** Why the service has not taken it; nothing when it has. */
-  async function attempt(action: string, body: Fields): Promise<string | undefined> {
+  /** Sends an action. Resolves with the reason if it has failed, and with undefined after a success. */
+  async function perform(action: string, body: Fields): Promise<string | undefined> {
     try {
       const answer = await request(action, body)
       onSuccess?.(action, body, answer)
-      void renew()
+      void reloadPost()
     } catch (failure) {
       const { message } = failure as ApiError
       const mayBeDone = isOutcomeUnknown(failure as ApiError)
-      // A refused vote may have been given elsewhere.
-      if (mayBeDone || body.reaction === 'vote') await renew()
+      // A vote may be refused because the user has already voted on another device. Then the post has to show that
+      // vote.
+      if (mayBeDone || body.reaction === 'vote') await reloadPost()
       return mayBeDone && isDone(action, body) ? undefined : message
     }
   }
 
-  /** True when the service has taken it. */
+  /**
+   * Sends an action for the post and shows the result to the user. Resolves with true if the service has accepted it.
+   */
   async function send(action: string, fields: Fields): Promise<boolean> {
     const subject = post()
-    if (working.value || !subject || !requireLogin(tell)) return false
+    if (working.value || !subject || !requireLogin(showMessage)) return false
     sending.value = action
-    tell('')
+    showMessage('')
     const body = { post_id: subject.id, ...fields }
-    const failure = await attempt(action, body)
+    const failure = await perform(action, body)
     sending.value = ''
-    tell(failure ?? taken(action, body) ?? '')
+    showMessage(failure ?? successText(action, body) ?? '')
     return failure === undefined
   }
 

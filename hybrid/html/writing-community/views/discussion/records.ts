@@ -16,11 +16,11 @@ export interface DiscussionAnswer {
   favorite_count?: number
   reply_count?: number
 
-  /** In the list of a topic. */
+  /** The next two fields are only sent with the list of answers. */
   excerpt?: string
   image_url?: string
 
-  /** Once it is opened. */
+  /** The fields from here on are only sent with an opened answer. */
   body?: string
   reactions?: WritingReaction[]
   replies?: WritingReply[]
@@ -35,7 +35,7 @@ export interface TopicPage {
 export interface AnswerPage {
   topic: DiscussionTopic
   answer: DiscussionAnswer
-  /** 0 when there is none. */
+  /** The ids of the neighbouring answers; 0 if there is none. */
   next_answer_id?: Id
   previous_answer_id?: Id
 }

@@ -5,7 +5,7 @@ import { useOpenedAnswer } from './useOpenedAnswer'
 vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
 
 it.each([undefined, { topic: { id: 3 } }, { topic: { id: 3 }, answer: {} }])(
-  'who opens an answer and gets %j reads that it was not found, and can ask again',
+  'an answer for which the service sends %j is reported as not found, and can be loaded again',
   async (reply) => {
     vi.mocked(writingV2Request).mockResolvedValueOnce(reply)
     const { opened, failure, load } = useOpenedAnswer({ post: '3', answer: '502' })

@@ -5,15 +5,15 @@ import type { PageQuery } from '@/platform/address'
 import { writingV2Request } from '../../request'
 import type { AnswerPage, DiscussionTopic } from './records'
 
-/** The answer that the query names, by itself or by a comment below it. */
+/** Loads the answer that the page shows. The query contains its id, or the id of a comment below it. */
 export function useOpenedAnswer(query: PageQuery) {
   const opened = shallowRef<AnswerPage>()
-  /** Stays in sight while another answer is on its way. */
+  /** The topic of the answer. It stays visible while another answer to it is loading. */
   const topic = shallowRef<DiscussionTopic>()
   const failure = shallowRef<ApiError>()
   const newest = useNewestRequest()
 
-  async function ask() {
+  async function fetchAnswer() {
     const { post: id, answer, reply, sort = 'hot' } = query
     const page = await writingV2Request<AnswerPage>('discussion_answer', { id, answer, reply, sort })
     if (!page?.answer?.answer_id) throw new Error('没有找到这个回答')
@@ -23,7 +23,7 @@ export function useOpenedAnswer(query: PageQuery) {
   async function load() {
     failure.value = undefined
     try {
-      const page = await newest(ask())
+      const page = await newest(fetchAnswer())
       if (!page) return
       opened.value = page
       topic.value = page.topic
@@ -32,12 +32,12 @@ export function useOpenedAnswer(query: PageQuery) {
     }
   }
 
-  function step(answer: Id) {
+  function switchTo(answer: Id) {
     query.answer = String(answer)
     delete query.reply
     opened.value = undefined
     return load()
   }
 
-  return { opened, topic, failure, ask, load, step }
+  return { opened, topic, failure, fetchAnswer, load, switchTo }
 }

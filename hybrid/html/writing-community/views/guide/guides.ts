@@ -3,7 +3,7 @@ export interface WritingGuide {
   label: string
   title: string
   summary: string
-  /** Beside the pictures of the home tab. */
+  /** The name of a picture in `public/static/writing-v2/`. */
   image: string
   paragraphs: string[]
 }

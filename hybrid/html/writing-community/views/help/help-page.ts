@@ -6,8 +6,8 @@ import { usePostActions } from '../../shared/usePostActions'
 import { useOpenedRequest } from './useOpenedRequest'
 import { useWriting } from './writing/useWriting'
 
-/** What the reader is told of what the service has taken. Marks tell of themselves. */
-const taken = (action: string, { parent_id }: { parent_id?: unknown }) =>
+/** Returns the message after a success. Likes and favourites need none, because their buttons change. */
+const successText = (action: string, { parent_id }: { parent_id?: unknown }) =>
   ({
     reply: parent_id ? '回复已提交' : '回答已提交',
     report: '举报已提交',
@@ -15,11 +15,11 @@ const taken = (action: string, { parent_id }: { parent_id?: unknown }) =>
     choose: '已提交拟选结果',
   })[action]
 
-/** What the parts of an opened request for help share. */
+/** The state that all components of an opened request for help share. */
 function createHelpPage(id: string | undefined) {
-  /** What has come of the last action. */
+  /** The result of the last action, as a text for the user. */
   const message = ref('')
-  const tell = (text: string) => void (message.value = text)
+  const showMessage = (text: string) => void (message.value = text)
 
   const { post, failure, load } = useOpenedRequest(id)
   void load()
@@ -28,8 +28,8 @@ function createHelpPage(id: string | undefined) {
   const actions = usePostActions({
     post: () => post.value,
     reload: load,
-    successText: taken,
-    showMessage: tell,
+    successText,
+    showMessage,
     isDone(action, { reaction, enabled, reply_id }) {
       const { help } = post.value!
       if (action === 'choose') return isSameId(help.proposed_reply, reply_id)
@@ -38,7 +38,7 @@ function createHelpPage(id: string | undefined) {
     },
   })
 
-  return { message, post, failure, load, ...actions, ...useWriting(post, actions.working, tell) }
+  return { message, post, failure, load, ...actions, ...useWriting(post, actions.working, showMessage) }
 }
 
 const key: InjectionKey<ReturnType<typeof createHelpPage>> = Symbol('help')

@@ -18,7 +18,7 @@ it.each([
   ['closed', 50, 0, ''],
   ['something new', 50, 0, 'reward'],
 ])(
-  'in the state %s a bounty of %j with the answer %j proposed means: "%s"',
+  'a request with the state %s, a bounty of %j and the proposed answer %j announces this payment: "%s"',
   (state, gross, proposed_reply, told) => {
     const terms = { state, gross, proposed_reply }
     expect(
@@ -27,7 +27,7 @@ it.each([
   },
 )
 
-it('nobody answers their own request, whatever the service allows', () => {
+it('users cannot answer their own requests, even if the service would allow it', () => {
   const request = (owner: boolean) => ({ owner, help: { state: 'open', can_answer: true } }) as HelpRequest
   expect([true, false].map((owner) => canAnswerHelp(request(owner)))).toEqual([false, true])
 })
@@ -35,7 +35,7 @@ it('nobody answers their own request, whatever the service allows', () => {
 it.each([
   [3, 5, '3'],
   [60, 100, '60+'],
-])('%d answers among %d replies are counted as %s', (answers, replies, count) => {
+])('a request with %d answers among %d replies shows the count %s', (answers, replies, count) => {
   const list = Array.from({ length: replies }, (_, id) => ({
     id,
     body: '',

@@ -2,25 +2,25 @@ import type { Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import type { WritingPost, WritingReply } from '../../records'
 
-/** On what a request for help has been agreed, and how far it is. */
+/** The bounty and the deadlines of a request for help, and how far it has got. */
 export interface HelpTerms {
   state: string
-  /** In 啾币, like `net`, which is what the best answer receives. */
+  /** The bounty in 啾币. The author of the best answer receives `net`, which is less. */
   gross?: number | string
   net?: number | string
-  /** Moments in Beijing. */
+  /** In Beijing time, like `challenge_deadline`. */
   response_deadline?: string
   challenge_deadline?: string
   decision_note?: string
-  /** The best answer, or the one that is to be it; 0: none. */
+  /** The id of the answer that was chosen as the best one, or is going to be; 0 if there is none. */
   proposed_reply?: Id
-  /** What its reader may do. */
+  /** Whether the signed-in user may answer the request, or choose the best answer. */
   can_answer?: boolean
   can_select?: boolean
 }
 
 export interface HelpReply extends WritingReply {
-  /** It can become the best answer. */
+  /** 1 if the answer can be chosen as the best one. */
   qualified?: number
 }
 
@@ -29,7 +29,7 @@ export interface HelpPost extends WritingPost {
   replies?: HelpReply[]
 }
 
-/** One that is opened. */
+/** A request for help that was opened. The service does not send the terms (`help`) with lists. */
 export type HelpRequest = HelpPost & { help: HelpTerms }
 
 export const helpFilters = [
@@ -53,26 +53,26 @@ export const helpState = (state: string) => states[state] ?? '处理中'
 
 export const hasBounty = (amount: unknown) => Number(amount) > 0
 
-/** The service has found no answer that is worth the bounty. */
+/** Whether the bounty is going to be paid back, because the service has found no answer that is worth it. */
 export const helpRefundProposed = ({ state, gross, proposed_reply }: HelpTerms) =>
   state === 'proposed' && hasBounty(gross) && !Number(proposed_reply)
 
-/** Somebody receives the bounty, or has received it. */
+/** Whether the author of the best answer has got the bounty, or still can. */
 export const helpHasReward = (terms: HelpTerms) =>
   hasBounty(terms.gross) && terms.state !== 'closed' && !helpRefundProposed(terms)
 
 export const canAnswerHelp = ({ help, owner }: HelpRequest) => Boolean(help.can_answer) && !owner
 
 const badges: Record<string, string> = { proposed: '拟选最佳', paid: '最佳回答' }
-/** What an answer has been found to be; mostly nothing. */
+/** Returns the badge of the best answer, and undefined for all other replies. */
 export const badgeOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply) =>
   isSameId(id, proposed_reply) ? badges[state] : undefined
 
-/** A detail holds no more replies than these. */
-const mostReplies = 100
-/** Without what has been said to the answers. */
+/** The service sends at most this many replies. There may be more of them, so the count gets a "+". */
+const maxReplies = 100
+/** Counts the answers to a request, but not the replies to these answers. */
 export function helpAnswerCount(listed?: HelpReply[]): string {
   const replies = listOrEmpty(listed)
   const count = replies.filter(({ parent_id }) => !Number(parent_id)).length
-  return `${count}${replies.length === mostReplies ? '+' : ''}`
+  return `${count}${replies.length === maxReplies ? '+' : ''}`
 }

@@ -2,26 +2,26 @@ import { ref, shallowRef, type Ref } from 'vue'
 import { requireLogin } from '../../../session'
 import { canAnswerHelp, type HelpReply, type HelpRequest } from '../help-request'
 
-/** What somebody writes about a request: without a reply it is about the request itself. */
+/** What the user writes: an answer, a report or an objection. Without `reply` it is about the request itself. */
 export interface Writing {
   action: 'reply' | 'report' | 'challenge'
   reply?: HelpReply
 }
 
-/** One thing is written at a time. */
+/** Opens and closes the sheet in which the user answers or reports a request for help, or objects to its result. */
 export function useWriting(
   post: Readonly<Ref<HelpRequest | undefined>>,
   working: Readonly<Ref<boolean>>,
-  tell: (text: string) => void,
+  showMessage: (text: string) => void,
 ) {
   const isWriting = ref(false)
-  /** Stays while its sheet goes down. */
+  /** Stays set after the sheet was closed, because the sheet still shows it while it slides out. */
   const writing = shallowRef<Writing>({ action: 'reply' })
 
-  function write(what: Writing) {
-    if (working.value || !requireLogin(tell)) return
-    tell('')
-    writing.value = what
+  function openSheet(newWriting: Writing) {
+    if (working.value || !requireLogin(showMessage)) return
+    showMessage('')
+    writing.value = newWriting
     isWriting.value = true
   }
 
@@ -29,10 +29,10 @@ export function useWriting(
     isWriting,
     writing,
     openHelpReply(reply?: HelpReply) {
-      if (reply || (post.value && canAnswerHelp(post.value))) write({ action: 'reply', reply })
+      if (reply || (post.value && canAnswerHelp(post.value))) openSheet({ action: 'reply', reply })
     },
-    openHelpReport: (reply?: HelpReply) => write({ action: 'report', reply }),
-    openHelpChallenge: () => write({ action: 'challenge' }),
+    openHelpReport: (reply?: HelpReply) => openSheet({ action: 'report', reply }),
+    openHelpChallenge: () => openSheet({ action: 'challenge' }),
     closeHelpDialog: () => void (isWriting.value = false),
   }
 }

@@ -26,8 +26,8 @@ function authorAddress(row: HomeRow) {
   return ''
 }
 
-/** The website names its pages behind the "#". */
-export const frontWays: FeedLinks = {
+/** The links of the feed on the website, where each page has an address such as `#/article/5`. */
+export const frontLinks: FeedLinks = {
   row: rowAddress,
   post: (row) => postAddress(row),
   author: authorAddress,

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { HomeRow } from '@/view-modules/feed/rows'
 import { session } from '../session'
-import { frontWays } from './front-ways'
+import { frontLinks } from './front-links'
 
 beforeEach(() => localStorage.clear())
 
@@ -22,17 +22,17 @@ it.each([
   [{ feature_kind: 'tip', target_url: 'javascript:alert(1)' }, ''],
   [{ feature_kind: 'platform' }, ''],
 ] as [Partial<HomeRow>, string, string?][])(
-  '%j leads to %s, its author to %s',
+  'the feed row %j links to %s, and its author to %s',
   (record, way, authorWay = '') => {
     const row = { key: '', id: 5, ...record }
-    expect([frontWays.row(row), frontWays.author(row)]).toEqual([way, authorWay])
+    expect([frontLinks.row(row), frontLinks.author(row)]).toEqual([way, authorWay])
   },
 )
 
-it('messages are for those whose login and record are both there', () => {
+it('the link to the messages leads to the login page if the stored user cannot be read', () => {
   localStorage.user = '{"id": 1'
   session.token = 'a'
-  expect(frontWays.messages).toBe('#/login')
+  expect(frontLinks.messages).toBe('#/login')
   localStorage.user = '{"id": 1}'
-  expect(frontWays.messages).toBe('#/message-center')
+  expect(frontLinks.messages).toBe('#/message-center')
 })
