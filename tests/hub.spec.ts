@@ -5,12 +5,12 @@ import { button, expect, signIn, test, type Service } from './scene'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const cards = (page: Page) => page.locator('[data-page="pages/novels/novels"] li').filter({ visible: true })
 const card = (page: Page, name: string) => cards(page).filter({ hasText: name })
-/** A card that follows the finger leaves its place marked. */
+/** While a card is dragged, its name is there twice: under the finger, and at the old position of the card. */
 const isLifted = (page: Page, name: string, lifted: boolean) =>
   expect(page.getByText(name, { exact: true })).toHaveCount(lifted ? 2 : 1)
 
 async function middleOf(element: Locator) {
-  // It may still be on its way.
+  // Waits until the element has stopped moving.
   await element.hover({ trial: true })
   const { x, y, width, height } = (await element.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
@@ -26,7 +26,7 @@ const scrollDown = async (page: Page) => {
   await page.mouse.wheel(0, 20_000)
 }
 
-/** The ids of the cards as they were last sent. */
+/** Returns the ids of the first eight cards, in the order that was last sent to the service. */
 async function savedOrder(service: Service) {
   const requests = () => service.requests('creation_center.php', 'save_item_order')
   await expect.poll(requests).not.toHaveLength(0)
@@ -36,7 +36,10 @@ async function savedOrder(service: Service) {
   return orders.map((place: any) => Number(place.item_id)).slice(0, 8)
 }
 
-test('a hidden tab stays hidden, and the next one takes its place', async ({ page, service }) => {
+test('a tab that was hidden stays hidden after a reload, and the next tab is selected instead', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await openHub(page)
   await expect(page.getByRole('tab')).toHaveText(['角色/OC', '世界', '故事', '历史', '聊过'])
@@ -51,7 +54,7 @@ test('a hidden tab stays hidden, and the next one takes its place', async ({ pag
   await expect(card(page, '潮汐纪')).toBeVisible()
 })
 
-test('tabs that did not come at first are asked for again, and the usual ones never replace them', async ({
+test('if the tabs fail to load, the default tabs are shown, but they never replace the ones that the user has arranged', async ({
   page,
   service,
 }) => {
@@ -79,7 +82,10 @@ test('tabs that did not come at first are asked for again, and the usual ones ne
   await expect(page.getByRole('tab')).toHaveText(['聊过', '角色/OC', '历史'])
 })
 
-test('settings that come late do not open behind whoever has gone back', async ({ page, service }) => {
+test('the tab settings do not open if the user has gone back while they were loading', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   const tabs = { file: 'creation_center.php', action: 'get_tabs' }
   await service.setNextReply({ ...tabs, status: 500 })
@@ -96,7 +102,7 @@ test('settings that come late do not open behind whoever has gone back', async (
   await expect(page.getByRole('dialog', { name: '列表排序' })).toBeHidden()
 })
 
-test('a list arrives page by page, also when one of them fails at first', async ({ page, service }) => {
+test('a list loads page by page, and a page that failed can be retried', async ({ page, service }) => {
   await signIn(page, service)
   await openHub(page)
   await tab(page, '世界').tap()
@@ -112,7 +118,7 @@ test('a list arrives page by page, also when one of them fails at first', async 
   expect(new Set(await cards(page).allTextContents()).size).toBe(45)
 })
 
-test('a card goes where a long press takes it; favourites stay, and short swipes scroll', async ({
+test('a card can be dragged after a long press, except favourites, and a short swipe scrolls the list', async ({
   page,
   service,
 }) => {
@@ -132,14 +138,14 @@ test('a card goes where a long press takes it; favourites stay, and short swipes
   await expect(card(page, '老船工')).toHaveText((await cards(page).nth(5).textContent())!)
   expect(await savedOrder(service)).toEqual([1, 2, 3, 5, 6, 4, 7, 8])
 
-  // The tap that follows a drag opens nothing.
+  // The first tap after a drag is ignored.
   await card(page, '白芷').tap()
   await card(page, '白芷').tap()
   await expect(page).toHaveURL(/character-detail\?id=5$/)
   await page.goBack()
 
   const favourite = await middleOf(card(page, '沈渡'))
-  // However slow the machine is, one finger rests and the other does not.
+  // The clock is stopped, so that even a slow machine can tell the long press from the short swipe.
   await page.clock.pauseAt(Date.now() + 60_000)
   await finger.press(favourite)
   await page.clock.runFor(600)
@@ -152,7 +158,7 @@ test('a card goes where a long press takes it; favourites stay, and short swipes
   expect(await service.requests('creation_center.php', 'save_item_order')).toHaveLength(1)
 })
 
-test('a drag that ends outside the window is over, and one that is refused says so', async ({
+test('a drag can end outside the window, and an order that the service refuses shows an error', async ({
   page,
   service,
 }) => {
@@ -179,7 +185,10 @@ test('a drag that ends outside the window is over, and one that is refused says 
   await expect(page.getByRole('tab').first()).toHaveText('历史')
 })
 
-test('a long press on a chat pins or deletes it, once the service agrees', async ({ page, service }) => {
+test('after a long press a chat can be pinned or deleted, and it stays if the service refuses', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await openHub(page)
   await tab(page, '聊过').tap()
@@ -206,7 +215,7 @@ test('a long press on a chat pins or deletes it, once the service agrees', async
   await expect(page).toHaveURL(/chat\?id=2&session_id=2$/)
 })
 
-test('further chats follow the last one in sight, and one that names no character opens none of before', async ({
+test('more chats load below the last one that is left, and a chat without a character does not open the previous character', async ({
   page,
   service,
 }) => {
