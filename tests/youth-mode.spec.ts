@@ -16,7 +16,7 @@ async function turnOn(page: Page, password = '123456') {
   await button(page, '确认开启').click()
 }
 
-/** The app in youth mode, on the guardian's page. */
+/** Opens the profile page of a user whose account is in youth mode. */
 async function startAsMinor(page: Page, service: Service, { time = '10:00:00', limit = 60 } = {}) {
   await signIn(page, service)
   await page.clock.install({ time: at(time) })
@@ -32,14 +32,14 @@ async function enterPanel(page: Page, password = '123456') {
   await button(page, '验证并进入').click()
 }
 
-test('the first start offers youth mode; whoever is signed out logs in first', async ({ page }) => {
+test('the first start offers youth mode, and guests have to log in for it', async ({ page }) => {
   await page.goto('/')
   await button(page, '登录后开启').click()
   await expect(page.getByText('欢迎回来')).toBeVisible()
   await expect(button(page, '登录后开启')).toBeHidden()
 })
 
-test('a guardian turns youth mode on, and off again; in between there are only articles', async ({
+test('users can only open articles until a guardian turns youth mode off again', async ({
   page,
   service,
 }) => {
@@ -84,7 +84,7 @@ test('a guardian turns youth mode on, and off again; in between there are only a
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
-test('rest hours begin and end by the minute', async ({ page, service }) => {
+test('the app is blocked exactly during the rest hours', async ({ page, service }) => {
   await startAsMinor(page, service, { time: '21:58:50' })
   const night = page.getByText('现在是休息时段', { exact: true })
   await page.clock.pauseAt(at('21:59:50'))
@@ -98,7 +98,10 @@ test('rest hours begin and end by the minute', async ({ page, service }) => {
   await expect(night).toBeHidden()
 })
 
-test('a limit counts the time in front, and a guardian can add to it', async ({ page, service }) => {
+test('the daily limit only counts time when the app is visible, and a guardian can add time', async ({
+  page,
+  service,
+}) => {
   await startAsMinor(page, service)
   await button(page, '监护人设置').click()
   await enterPanel(page, '1234567')
@@ -132,7 +135,7 @@ test('a limit counts the time in front, and a guardian can add to it', async ({ 
   await expect(usedUp).toBeHidden()
 })
 
-test('a new guardian password counts at once, whatever its author looks at meanwhile', async ({
+test('a new guardian password is valid at once, even if its form was closed before the reply', async ({
   page,
   service,
 }) => {
@@ -162,7 +165,7 @@ test('a new guardian password counts at once, whatever its author looks at meanw
   await expect(page.getByText('密码已更新')).toBeVisible()
 })
 
-test('a forgotten password is reset with a code, which stays beside a look at the password', async ({
+test('the form for a forgotten password keeps its texts while the user goes back to the password check', async ({
   page,
   service,
 }) => {
@@ -188,7 +191,10 @@ test('a forgotten password is reset with a code, which stays beside a look at th
   await expect(page.getByText('密码已重置')).toBeVisible()
 })
 
-test('the customer service lifts the block from its own article alone', async ({ page, service }) => {
+test('a user who contacts the customer service can read only the support article, for ten minutes', async ({
+  page,
+  service,
+}) => {
   await startAsMinor(page, service, { time: '23:00:00' })
   const night = page.getByText('现在是休息时段', { exact: true })
   await button(page, '监护人解锁').click()
@@ -204,7 +210,7 @@ test('the customer service lifts the block from its own article alone', async ({
   await expect(night).toBeVisible()
 })
 
-test('after the login has ended the restriction stays, and a new login brings the password back', async ({
+test('the app stays blocked when the login expires, until a guardian logs in and unlocks it', async ({
   page,
   service,
 }) => {

@@ -3,6 +3,9 @@ import type { ApiReply } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
 import { failureText } from '@/composables/account-flow'
 
-/** Why a guardian's wish was not granted: in the service's words when it has any. */
+/**
+ * Returns the text to show if a request of a guardian fails: the reason that the service gives, a text about the
+ * network, or `fallback`.
+ */
 export const refusalText = (reply: ApiReply, fallback: string) =>
   readableReason(reply) || failureText(reply, fallback, networkText)

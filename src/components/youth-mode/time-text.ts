@@ -1,3 +1,2 @@
-/** Seconds below a minute, else whole minutes. */
 export const timeText = (seconds: number) =>
   seconds < 60 ? `${seconds} 秒` : `${Math.floor(seconds / 60)} 分钟`

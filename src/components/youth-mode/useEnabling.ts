@@ -6,20 +6,20 @@ import { minorMode } from '@/shell/minor-mode'
 import { minorModeState as state } from '@/shell/youth-mode/state'
 import { refusalText } from './refusal-text'
 
-const timeToRead = 900
+const readingTimeMs = 900
 
 export function openLogin() {
   state.showPrompt = false
   void navigateTo('/pages/login/login')
 }
 
-/** Turning youth mode on with a new guardian password. */
+/** The form in which a guardian turns youth mode on and sets its password. */
 export function useEnabling(onDone: () => void) {
   const form = reactive({ password: '', confirm: '', phone: '' })
   const problem = ref('')
   const busy = ref(false)
 
-  function missing() {
+  function findFormProblem() {
     const shortest = state.pwdMinLength || 6
     if (!form.password) return '请输入密码'
     if (form.password.length < shortest) return `密码至少 ${shortest} 位`
@@ -30,7 +30,7 @@ export function useEnabling(onDone: () => void) {
 
   async function submit() {
     if (busy.value) return
-    problem.value = missing()
+    problem.value = findFormProblem()
     if (problem.value) return
     busy.value = true
     const result = await minorMode.enable(form.password, form.confirm, form.phone)
@@ -43,7 +43,7 @@ export function useEnabling(onDone: () => void) {
     const needsLogin = Number(result.code) === 401 || Boolean(result.needLogin)
     const fallback = needsLogin ? '开启未成年人模式需要先登录账号' : '开启失败，请重试'
     problem.value = refusalText(result, fallback)
-    if (needsLogin) setTimeout(openLogin, timeToRead)
+    if (needsLogin) setTimeout(openLogin, readingTimeMs)
   }
 
   return { form, problem, busy, submit }

@@ -26,7 +26,7 @@ const labels: Record<string, string> = {
 export const entryText = ({ action, detail }: LogEntry) =>
   [labels[action] ?? action, detail].filter(Boolean).join('：')
 
-/** What happened in youth mode, the newest first. */
+/** Loads the history of youth mode, such as wrong passwords, changed settings and blocked pages. */
 export function useLog(password: () => string) {
   const entries = ref<LogEntry[]>([])
   const problem = ref('')

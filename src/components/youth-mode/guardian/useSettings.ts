@@ -6,40 +6,47 @@ import { minorMode } from '@/shell/minor-mode'
 import { minorModeState as state } from '@/shell/youth-mode/state'
 import { refusalText } from '../refusal-text'
 
-/** What a guardian sets, sent with the password that was accepted. One wish at a time. */
+/**
+ * The settings and actions of the guardian panel, such as adding time. `password` returns the guardian's password,
+ * which most of the requests contain. Only one request runs at a time.
+ */
 export function useSettings(password: () => string) {
   const edited = reactive({
     limit: state.dailyLimit,
     curfew: state.curfewEnabled,
     ageBand: state.ageBand || 12,
   })
-  /** Left alone, the limit is sent as it is then: a guardian may have added time to it. */
-  let choosesLimit = false
+  /**
+   * Whether the guardian has chosen a new daily limit. If not, saving sends the current limit from `state` rather
+   * than the one from when the panel was opened: that would take back time which was added since.
+   */
+  let isLimitChosen = false
   const problem = ref('')
   const success = ref('')
+  /** The name of the request that is running, such as `save`. Empty if there is none. */
   const busy = ref('')
   const isOpen = useStillWanted(() => state.showGuardian)
 
-  async function wish(
+  async function runAction(
     name: string,
     run: () => Promise<ApiReply>,
-    done: string | ((reply: ApiReply) => string),
-    failed: string,
+    successText: string | ((reply: ApiReply) => string),
+    failureText: string,
   ) {
     if (busy.value) return false
     problem.value = success.value = ''
     busy.value = name
     const reply = await run()
     busy.value = ''
-    if (isSuccess(reply)) success.value = typeof done === 'string' ? done : done(reply)
-    else problem.value = refusalText(reply, failed)
+    if (isSuccess(reply)) success.value = typeof successText === 'string' ? successText : successText(reply)
+    else problem.value = refusalText(reply, failureText)
     if (!isOpen()) minorMode.toast(problem.value || success.value)
     return isSuccess(reply)
   }
 
-  const send = (curfew: boolean) =>
+  const sendSettings = (curfew: boolean) =>
     minorMode.updateSettings(password(), {
-      daily_limit: choosesLimit ? edited.limit : state.dailyLimit,
+      daily_limit: isLimitChosen ? edited.limit : state.dailyLimit,
       curfew: Number(curfew),
       age_band: edited.ageBand,
     })
@@ -48,23 +55,25 @@ export function useSettings(password: () => string) {
     edited,
     chooseLimit(minutes: number) {
       edited.limit = minutes
-      choosesLimit = true
+      isLimitChosen = true
     },
     problem,
     success,
     busy,
-    save: () => wish('save', () => send(edited.curfew), '设置已保存', '保存失败'),
-    addTime: () => wish('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
+    save: () => runAction('save', () => sendSettings(edited.curfew), '设置已保存', '保存失败'),
+    addTime: () =>
+      runAction('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
     async liftCurfew() {
-      if (await wish('curfew', () => send(false), '已解除当前宵禁限制', '操作失败')) edited.curfew = false
+      if (await runAction('curfew', () => sendSettings(false), '已解除当前宵禁限制', '操作失败'))
+        edited.curfew = false
     },
     changePassword: (old: string, changed: string, confirm: string) =>
-      wish(
+      runAction(
         'password',
         () => minorMode.changePassword(old, changed, confirm),
         (reply) => replyText(reply, '密码已更新'),
         '修改失败',
       ),
-    restorePrompt: () => wish('prompt', minorMode.showPromptAgain, '已恢复启动提示', '操作失败'),
+    restorePrompt: () => runAction('prompt', minorMode.showPromptAgain, '已恢复启动提示', '操作失败'),
   }
 }
