@@ -1,7 +1,7 @@
 import { expect, errorAfterSuccess, test } from './scene'
 import { slide } from './slide'
 
-test('a new user gets a code, hears what is missing and arrives in the creation centre', async ({
+test('a new user is told which fields are missing, registers, and arrives in the creation tab', async ({
   page,
   service,
 }) => {
@@ -19,7 +19,7 @@ test('a new user gets a code, hears what is missing and arrives in the creation 
     await page.clock.fastForward(5000)
     await expect(page.getByText('手机号格式不正确')).toBeHidden()
   }
-  // Pasted, it comes in one piece.
+  // Paste a number with its country code and dashes.
   await phone.fill('')
   await page.keyboard.insertText('+86 137-1234-5678')
   await expect(phone).toHaveValue('13712345678')
@@ -61,7 +61,10 @@ test('a new user gets a code, hears what is missing and arrives in the creation 
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeTruthy()
 })
 
-test('a registration whose answer is lost signs the new user in all the same', async ({ page, service }) => {
+test('a new user is signed in even if the service fails right after the registration', async ({
+  page,
+  service,
+}) => {
   await page.goto('/#/pages/register/register')
   await page.getByPlaceholder('手机号', { exact: true }).fill('13712345678')
   await page.getByText('发送验证码').click()

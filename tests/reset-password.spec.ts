@@ -1,7 +1,7 @@
 import { expect, test } from './scene'
 import { slide } from './slide'
 
-test('a password is reset by phone: the new one logs in, the old one does not', async ({ page, service }) => {
+test('after a password was reset by phone, only the new one works', async ({ page, service }) => {
   await page.goto('/#/pages/login/login')
   await page.getByText('忘记密码？').click()
 
@@ -28,7 +28,8 @@ test('a password is reset by phone: the new one logs in, the old one does not', 
   await change.click()
   await expect(page.getByText('两次输入的密码不一致')).toBeVisible()
   await page.getByPlaceholder('确认密码').fill('riverside')
-  // Done, but neither the answer nor the first look afterwards arrives.
+  // The service saves the new password, but its reply is lost. So is the reply to the login with which the app checks
+  // the new password.
   await service.setNextReply({ file: 'index.php', action: 'reset_password', lose: true })
   await service.setNextReply({ file: 'index.php', action: 'login', drop: true })
   await change.click()

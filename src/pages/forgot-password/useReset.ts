@@ -11,26 +11,33 @@ import { alertSmsResult } from '@/shell/dialogs'
 
 export const stepOf = { phone: 1, code: 2, password: 3 }
 
+/**
+ * Resets a forgotten password in three steps: the user enters the phone number, the code from the text message, and a
+ * new password.
+ */
 export function useReset() {
   const step = ref(stepOf.phone)
   const busy = ref(false)
   const form = reactive({ phone: '', code: '', newPassword: '', confirmPassword: '' })
   const sendPassword = passwordSender()
-  let done = false
+  let isReset = false
 
   async function whileBusy(work: () => Promise<void>) {
     busy.value = true
     await work().finally(() => (busy.value = false))
   }
 
-  /** Says why it failed, in the service's words when it has any. */
-  async function succeeds(call: Promise<ApiReply>, refused: string, failed: string) {
+  /**
+   * Returns whether a request has succeeded. If not, shows the reason that the service gives. Without a reason it
+   * shows `refusedText` after a refusal, and `failedText` after an error.
+   */
+  async function checkSuccess(call: Promise<ApiReply>, refusedText: string, failedText: string) {
     try {
       const reply = await call
       if (isSuccess(reply)) return true
-      showToast(refusalText(reply, refused))
+      showToast(refusalText(reply, refusedText))
     } catch (error) {
-      showToast(failureText(error, failed))
+      showToast(failureText(error, failedText))
     }
     return false
   }
@@ -48,7 +55,11 @@ export function useReset() {
     if (!form.code) return showToast('请输入验证码')
     await whileBusy(async () => {
       const { phone, code } = form
-      const verified = succeeds(api.verifyResetCode({ phone, code }), '验证码错误', '验证失败，请稍后重试')
+      const verified = checkSuccess(
+        api.verifyResetCode({ phone, code }),
+        '验证码错误',
+        '验证失败，请稍后重试',
+      )
       if (await verified) step.value = stepOf.password
     })
   }
@@ -62,15 +73,15 @@ export function useReset() {
       const { phone, code, newPassword: new_password } = form
       const failed = '重置失败，请稍后重试'
       const request = api.resetPassword({ phone, code, new_password })
-      done = await succeeds(sendPassword(phone, new_password, request), failed, failed)
-      if (!done) return
+      isReset = await checkSuccess(sendPassword(phone, new_password, request), failed, failed)
+      if (!isReset) return
       showToast({ title: '密码重置成功', icon: 'success' })
       setTimeout(() => topPage() === here && backToLogin(), 1500)
     })
   }
 
   const submit = () => {
-    if (!busy.value && !done) return [sendCode, verifyCode, resetPassword][step.value - 1]!()
+    if (!busy.value && !isReset) return [sendCode, verifyCode, resetPassword][step.value - 1]!()
   }
 
   return { step, busy, form, submit }

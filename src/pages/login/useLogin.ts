@@ -11,23 +11,23 @@ import { showAlert } from '@/shell/dialogs'
 import { skipNextLoginRedirect } from '@/shell/login-gates'
 import { storeLogin } from '@/shell/session'
 
-/** What the home tab keeps was fetched for somebody else. */
+/** Cached content of the home tab. It is deleted after a login, since it may have been loaded for another user. */
 const feedKeys = ['banners', 'inspiration', 'articles']
 
 export function useLogin() {
   const form = reactive({ username: '', password: '', verified: false, agreed: false })
   const busy = ref(false)
-  let left = false
-  onScopeDispose(() => (left = true))
+  let isPageClosed = false
+  onScopeDispose(() => (isPageClosed = true))
   onUnload(skipNextLoginRedirect)
 
-  function missing() {
+  function findFormProblem() {
     if (!form.username || !form.password) return '请填写用户名和密码'
     if (!form.verified) return '请完成滑动验证'
     if (!form.agreed) return '请阅读并同意用户隐私协议'
   }
 
-  async function request() {
+  async function requestLogin() {
     try {
       const reply = await api.login({ username: form.username, password: form.password })
       return { ...(await loginIn(reply)), problem: refusalText(reply, '登录失败') }
@@ -36,7 +36,7 @@ export function useLogin() {
     }
   }
 
-  function keep(token: string, user?: Partial<User>) {
+  function saveLogin(token: string, user?: Partial<User>) {
     try {
       storeLogin(token, user)
     } catch {
@@ -46,13 +46,13 @@ export function useLogin() {
 
   async function submit() {
     if (busy.value) return
-    const gap = missing()
-    if (gap) return void showAlert(gap)
+    const formProblem = findFormProblem()
+    if (formProblem) return void showAlert(formProblem)
 
     busy.value = true
-    const { token, user, problem } = await request()
-    if (left) return
-    const failure = token ? keep(token, user) : problem
+    const { token, user, problem } = await requestLogin()
+    if (isPageClosed) return
+    const failure = token ? saveLogin(token, user) : problem
     if (failure) {
       busy.value = false
       return void showAlert(failure)

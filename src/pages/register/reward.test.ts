@@ -18,7 +18,7 @@ test.each<[Partial<NewUserReward> | undefined, string, string[]]>([
   [{ reward_type: 'word_count', word_count: 0 }, '', ['创作字数 0字']],
   [{ reward_type: 'combined_package', package_info: pack }, '注册即送执笔礼包', ['赠送创作字数 8000字']],
   [{ reward_type: 'combined_package' }, '', []],
-])('reward %o is announced as "%s"', (given, announced, lines) => {
+])('a new user who gets the reward %o is told "%s"', (given, announced, lines) => {
   const reward = given && ({ enabled: 1, ...given } as NewUserReward)
   expect(welcomeText(reward)).toBe(`注册成功!${announced}`)
   if (reward) expect(rewardGifts(reward).gifts.map((gift) => `${gift.label} ${gift.amount}`)).toEqual(lines)

@@ -25,16 +25,16 @@ export function useRegister(invitation = '') {
   const busy = ref(false)
   const { seconds: resendIn, start: countDown } = useCountdown()
   const sendPassword = passwordSender()
-  let registered = false
-  let left = false
-  onScopeDispose(() => (left = true))
+  let isRegistered = false
+  let isPageClosed = false
+  onScopeDispose(() => (isPageClosed = true))
 
   async function loadReward() {
     try {
       const reply = await api.getNewUserReward()
       if (isSuccess(reply)) reward.value = reply.data
     } catch {
-      // Without an offer there is no box; nothing else depends on it.
+      // If the reward fails to load, the page just does not show it. Users can register all the same.
     }
   }
 
@@ -46,7 +46,7 @@ export function useRegister(invitation = '') {
     if (alertSmsResult(result)) countDown(60)
   }
 
-  function missing() {
+  function findFormProblem() {
     if (!form.phone || !form.password || !form.code) return '请填写完整信息'
     if (!isMobileNumber(form.phone)) return '手机号格式不正确'
     if (!form.agreed) return '请阅读并同意用户隐私协议'
@@ -54,9 +54,9 @@ export function useRegister(invitation = '') {
   }
 
   async function submit() {
-    if (busy.value || registered) return
-    const gap = missing()
-    if (gap) return showToast(gap)
+    if (busy.value || isRegistered) return
+    const formProblem = findFormProblem()
+    if (formProblem) return showToast(formProblem)
 
     busy.value = true
     try {
@@ -64,19 +64,20 @@ export function useRegister(invitation = '') {
       const request = api.register({ phone, password, sms_code, invite_code })
       const reply = await sendPassword(phone, password, request)
       const login = isSuccess(reply) && (await loginIn(reply))
-      if (left) return
+      if (isPageClosed) return
       if (login) welcome(login)
-      else if (isSuccess(reply)) refuse('注册失败，请重试')
-      else refuse(replyText(reply, '注册失败，请检查填写信息后重试'))
+      else if (isSuccess(reply)) showFailure('注册失败，请重试')
+      else showFailure(replyText(reply, '注册失败，请检查填写信息后重试'))
     } catch (error) {
-      if (!left) refuse(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))
+      if (!isPageClosed)
+        showFailure(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))
     } finally {
       busy.value = false
     }
   }
 
   function welcome({ token, user }: Login) {
-    registered = true
+    isRegistered = true
     try {
       storeLogin(token, user)
     } catch {
@@ -86,7 +87,7 @@ export function useRegister(invitation = '') {
     setTimeout(navigationAfterLogin(user, '/pages/novels/novels'), 1500)
   }
 
-  const refuse = (content: string) =>
+  const showFailure = (content: string) =>
     void showModal({ title: '注册失败', content, showCancel: false, confirmText: '知道了' })
 
   return { form, reward, busy, resendIn, loadReward, sendCode, submit }
