@@ -6,7 +6,7 @@ import { button, expect, signIn, test, type Service } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
-/** The tab of the own page also tells the number of unread messages. */
+/** Finds a tab by its text. Its accessible name may also contain the number of unread messages. */
 const tab = (page: Page, name: string) =>
   page.getByRole('navigation', { name: '主导航' }).filter({ visible: true }).getByText(name)
 
@@ -16,7 +16,7 @@ async function openProfile(page: Page, service: Service) {
   await expect(page.getByRole('heading', { name: '沈听澜' })).toBeVisible()
 }
 
-test('signed out, the own page is the login page at every visit', async ({ page, service }) => {
+test('the profile tab opens the login page if the user is signed out', async ({ page, service }) => {
   await openProfile(page, service)
   await tab(page, '首页').click()
   await page.evaluate(() => localStorage.removeItem('token'))
@@ -27,7 +27,10 @@ test('signed out, the own page is the login page at every visit', async ({ page,
   await expect(page).toHaveURL(/index\/index$/)
 })
 
-test('the menu leads to tabs, pages and the community, and offers youth mode', async ({ page, service }) => {
+test('the profile menu opens youth mode, the membership tab and the writing community', async ({
+  page,
+  service,
+}) => {
   await openProfile(page, service)
   await button(page, '未成年人模式').click()
   await button(page, '开启未成年人模式').waitFor()
@@ -46,20 +49,20 @@ async function leaveAndReturn(page: Page) {
   await tab(page, '首页').click()
   await tab(page, '我的').click()
 }
-for (const [when, comeAgain] of [
-  ['at the next visit', leaveAndReturn],
-  ['once it is pulled down', (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)],
+for (const [moment, reloadPictures] of [
+  ['when the user returns to the page', leaveAndReturn],
+  [
+    'when the user pulls the page down',
+    (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true),
+  ],
 ] as const) {
-  test(`a picture that a lost connection has kept from the page is there ${when}`, async ({
-    page,
-    service,
-  }) => {
+  test(`an avatar that failed to load offline appears ${moment}`, async ({ page, service }) => {
     const pictures = '**/uploads/**'
-    // The feed shows the same face.
+    // The home tab shows the same avatar. It must not load there, or it would be cached.
     await page.route(pictures, (route) => route.abort())
     await signIn(page, service)
     await page.goto('/')
-    // The last thing that is loaded ahead.
+    // The iframe is the last thing that the app loads in advance.
     await page.locator('iframe').waitFor({ state: 'attached' })
     await page.context().setOffline(true)
     await page.unroute(pictures)
@@ -69,12 +72,15 @@ for (const [when, comeAgain] of [
     await expect(name).toBeVisible()
     await expect(picture).toHaveCount(0)
     await page.context().setOffline(false)
-    await comeAgain(page)
+    await reloadPictures(page)
     await expect(picture).toHaveJSProperty('naturalWidth', 200)
   })
 }
 
-test('a card whose numbers do not come says so, and keeps those it has', async ({ page, service }) => {
+test('the statistics show dashes until they have loaded, and stay if a reload fails', async ({
+  page,
+  service,
+}) => {
   await service.setNextReply({ file: 'index.php', action: 'get_user_stats', drop: true })
   await openProfile(page, service)
   const works = page.locator('dl div').filter({ hasText: '创作作品' })
@@ -91,7 +97,7 @@ test('a card whose numbers do not come says so, and keeps those it has', async (
   await expect(works).toHaveText('创作作品25')
 })
 
-test('a report goes to the customer service with its text on the clipboard', async ({ page, service }) => {
+test('submitting a report copies its text and opens the support article', async ({ page, service }) => {
   await openProfile(page, service)
   await button(page, '举报投诉').click()
   await button(page, '提交举报').click()
@@ -122,7 +128,7 @@ async function openAccount(page: Page, service: Service, row: RegExp) {
   await page.getByRole('button', { name: row }).click()
 }
 
-test('a new name is checked, reviewed and paid for; the dialog closes only when it is accepted', async ({
+test('a username is never changed twice or at another price than the user has seen', async ({
   page,
   service,
 }) => {
@@ -138,7 +144,8 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   await expect(page.getByText('用户名至少2个字符')).toBeVisible()
   expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
 
-  // The free change is made, but nobody hears of it: neither impatience nor another name pays for a second one.
+  // The service makes the free change, but its reply is lost. Neither pressing Enter twice nor trying another name
+  // sends a second change.
   await service.setNextReply({ file: 'index.php', action: 'update_username', held: true, lose: true })
   await service.setNextReply({ file: 'index.php', action: 'get_user_info', drop: true })
   await name.fill('渡口守灯人')
@@ -159,7 +166,7 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   const row = page.getByRole('button', { name: '用户名 守灯人' })
   await expect(row).toBeVisible()
 
-  // Whoever sees the free change is not charged for one that has used it up meanwhile.
+  // The free change is used up while the dialog still offers it. The user is not charged before seeing the new price.
   await service.set('users.1.name_changes', 0)
   await row.click()
   await expect(page.getByText('首次修改免费')).toBeVisible()
@@ -170,7 +177,8 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   await expect(page.getByText('本次修改需消耗 20,000 字包')).toBeVisible()
   expect(await service.requests('index.php', 'update_username')).toHaveLength(2)
 
-  // Nobody knows whether it still comes: another one is sent only to whoever wants both.
+  // The change may still take effect after the timeout, so another one is only sent if the user agrees to pay for
+  // both.
   await service.setNextReply({ file: 'index.php', action: 'update_username', status: 504, body: 'timeout' })
   await button(page, '确定').click()
   await expect(page.getByText('新用户名可能稍后生效')).toBeVisible()
@@ -187,7 +195,7 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   await expect(page).toHaveURL(/vip\/vip$/)
 })
 
-test('an avatar that is refused stays chosen, and says why; one that is taken tells no place', async ({
+test('a refused avatar can be replaced, and an accepted one is uploaded without its GPS location', async ({
   page,
   service,
 }) => {
@@ -210,7 +218,7 @@ test('an avatar that is refused stays chosen, and says why; one that is taken te
   expect(body.avatar).toMatchObject({ size: face.length, width: 300 })
 })
 
-test('an account is closed by the customer service', async ({ page, service }) => {
+test('a user who wants to delete the account is sent to the customer service', async ({ page, service }) => {
   await openAccount(page, service, /^注销账号/)
   await button(page, '确定注销').click()
   await expect(page.getByText('账号注销由客服办理，是否联系客服？')).toBeVisible()
@@ -218,7 +226,7 @@ test('an account is closed by the customer service', async ({ page, service }) =
   await expect(page).toHaveURL(/article-detail\?id=4$/)
 })
 
-test('a password changes once the old one is right and the new one is typed twice', async ({
+test('the password changes only if the old one is right and the new one is repeated correctly', async ({
   page,
   service,
 }) => {
@@ -241,7 +249,7 @@ test('a password changes once the old one is right and the new one is typed twic
   expect(await service.get('users.1.password')).toBe('riverside')
 })
 
-test('what is typed about money, a password or an address never reaches the device', async ({
+test('typed bank cards, passwords, phone numbers and addresses are never stored on the device', async ({
   page,
   service,
 }) => {
@@ -264,15 +272,15 @@ test('what is typed about money, a password or an address never reaches the devi
     await page.goBack()
     await expect(fields).toHaveCount(0)
   }
-  // Closing the app writes whatever waits to be written.
+  // When the app closes, it stores all drafts that are still waiting to be stored.
   await page.goto('about:blank')
   await page.goto('/')
-  const kept = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
-  expect(kept).toContain('user')
-  expect(kept).not.toContain(secret)
+  const storedTexts = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
+  expect(storedTexts).toContain('user')
+  expect(storedTexts).not.toContain(secret)
 })
 
-test('a phone number is bound with the code that was sent to it, and stands on the page', async ({
+test('a phone number is bound with the code that was sent to it, even if the reply is lost', async ({
   page,
   service,
 }) => {
@@ -296,7 +304,7 @@ test('a phone number is bound with the code that was sent to it, and stands on t
   await expect(page.getByRole('button', { name: '手机号 13712345678' })).toBeVisible()
 })
 
-test('what a user has done is listed by where it was done, and leads back there', async ({
+test('the likes of a user are listed in two tabs, and a tap opens the liked content', async ({
   page,
   service,
 }) => {
@@ -335,7 +343,7 @@ test('what a user has done is listed by where it was done, and leads back there'
   await expect(page).toHaveURL(/webview\?community=.*record%3Dlike/)
 })
 
-test('whose login has ended signs in again and finds what they have done', async ({ page, service }) => {
+test('the list of likes opens after the user has renewed an expired login', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/profile/profile')
   const likes = page.getByRole('link', { name: '我的点赞' })
@@ -348,5 +356,5 @@ test('whose login has ended signs in again and finds what they have done', async
   await expect(page.getByRole('listitem')).toHaveCount(12)
 })
 
-/** Two likes of the same number: only together with their kind are they known. */
+/** Both likes in this test have the id 1. The app can only tell them apart by their type. */
 const like = (source_id: number, source_type: string) => ({ id: 1, source_id, source_type, title: '渡口' })

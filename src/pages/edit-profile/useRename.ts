@@ -10,7 +10,7 @@ import { sendPaidRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { userIn } from '@/shell/session'
 
-/** `found` is the name that the last change has brought. */
+/** `found` is the username from an earlier change that has taken effect although its reply was lost. */
 type Renamed = ApiReply<{ need_buy?: boolean | number; found?: string }>
 
 const retryQuestion = {
@@ -18,62 +18,73 @@ const retryQuestion = {
   content: '上次修改没有收到答复，可能稍后生效，也可能已经扣费。再次修改会另外扣费。',
   confirmText: '仍要修改',
 }
-const lost = {
+const lostReply = {
   title: '结果尚未确认',
   msg: '没有收到答复，新用户名可能稍后生效，费用也可能已经扣除。请稍后核对，再决定是否重试。',
 }
-const unknown = { title: lost.title, message: '暂时无法确认上次修改的结果，请稍后再试' }
-const unpriced = { title: '费用尚未确认', msg: '暂时无法确认修改费用，用户名没有修改，请稍后再试' }
-const repriced = { title: '费用已变化', msg: '用户名没有修改，请核对费用后再试' }
+const resultUnknownError = { title: lostReply.title, message: '暂时无法确认上次修改的结果，请稍后再试' }
+const priceUnknownReply = { title: '费用尚未确认', msg: '暂时无法确认修改费用，用户名没有修改，请稍后再试' }
+const priceChangedReply = { title: '费用已变化', msg: '用户名没有修改，请核对费用后再试' }
 
-/** Gives the user another name, for the price that was shown: one that got no answer may use up the free change late. */
-export function useRename(ownName: () => string, onFound: (username: string) => void) {
-  /** Until the service has answered, the rule for everybody is shown. */
+/**
+ * Changes the username. The first change is free, and each later one costs credits.
+ *
+ * A change whose reply was lost may still take effect later and use up the free one. So the price is loaded again
+ * before each change, and nothing is sent if it differs from the price that the user has seen.
+ */
+export function useRename(currentName: () => string, onEarlierChange: (username: string) => void) {
+  /** Until the price has been loaded, the dialog explains the general rule: the first change is free. */
   const price = ref<RenamePrice>({ isFirstChange: true })
   const reviewing = ref(false)
 
   async function loadPrice() {
     const reply = await api.getUsernameChangeStatus().catch(() => null)
-    const isKnown = isSuccess(reply) && Boolean(reply?.data)
-    if (isKnown) price.value = recordOrEmpty(reply?.data)
-    return isKnown
+    const isLoaded = isSuccess(reply) && Boolean(reply?.data)
+    if (isLoaded) price.value = recordOrEmpty(reply?.data)
+    return isLoaded
   }
 
-  /** What has come of the last name without an answer, which took the place of another. */
-  async function findResult(former: string): Promise<Renamed | undefined> {
+  /**
+   * Checks whether an earlier change whose reply was lost has taken effect. If so, the username is no longer
+   * `previousName`, the one from before that change.
+   */
+  async function findResult(previousName: string): Promise<Renamed | undefined> {
     const user = userIn(await api.getUserInfo().catch(() => null))
-    if (!user) throw createApiError(unknown)
-    return user.username === former ? undefined : { code: 200, data: { found: user.username } }
+    if (!user) throw createApiError(resultUnknownError)
+    return user.username === previousName ? undefined : { code: 200, data: { found: user.username } }
   }
 
   async function send(name: string, paidRequest: PaidRequest): Promise<Renamed> {
     const isFree = Boolean(price.value.isFirstChange)
-    if (!(await loadPrice())) return unpriced
-    if (Boolean(price.value.isFirstChange) !== isFree) return repriced
+    if (!(await loadPrice())) return priceUnknownReply
+    if (Boolean(price.value.isFirstChange) !== isFree) return priceChangedReply
     paidRequest.markSent()
     reviewing.value = true
     return api.updateUsername(name).finally(() => (reviewing.value = false))
   }
 
-  /** Resolves with the answer, or with what took its place; with nothing for whoever would rather wait. */
+  /**
+   * Resolves with the reply of the service, or with a title and a text that explain why this change was not made.
+   * Resolves with undefined if the user decides not to repeat a change whose reply was lost.
+   */
   async function rename(name: string): Promise<Renamed | undefined> {
-    const asked = sendPaidRequest({
+    const request = sendPaidRequest({
       kind: 'username',
       subject: 'own',
       retryQuestion,
       isWanted: () => true,
-      snapshot: ownName,
+      snapshot: currentName,
       findResult,
       send: (paidRequest) => send(name, paidRequest),
     })
-    const reply = await outcomeOf(asked)
+    const reply = await outcomeOf(request)
     if (reply.message === cancelledText) return undefined
-    if (reply.message === maybeChargedText) return lost
+    if (reply.message === maybeChargedText) return lostReply
     if (!isSuccess(reply)) return reply
     void loadPrice()
     const { found = name } = recordOrEmpty(reply.data)
     if (found === name) return reply
-    onFound(found)
+    onEarlierChange(found)
     return { title: '上次修改已生效', msg: `您现在的用户名是“${found}”，请核对费用后再修改` }
   }
 

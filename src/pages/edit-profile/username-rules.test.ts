@@ -10,4 +10,4 @@ it.each([
   ['渡口守灯人abc', '用户名最多6个中文或12个英文字符'],
   ['🏮🏮🏮', ''],
   ['🏮🏮🏮a', '用户名最多6个中文或12个英文字符'],
-])('of "%s" it says "%s"', (name, fault) => expect(usernameFault(name)).toBe(fault))
+])('the error for the username "%s" is "%s"', (name, fault) => expect(usernameFault(name)).toBe(fault))

@@ -9,7 +9,10 @@ import { hasLoginToken } from '@/shell/login-gates'
 type Load = () => Promise<unknown>
 const key: InjectionKey<(load: Load) => void> = Symbol('cards')
 
-/** Every card loads by itself: whenever the page comes into view, and when it is pulled down. */
+/**
+ * Loads the cards of the profile page. Each card registers a function with `onReload`, which runs whenever the page
+ * is shown. `reload` runs all of them when the user pulls the page down.
+ */
 export function provideCards() {
   const loads = new Set<Load>()
 
@@ -28,8 +31,8 @@ export function provideCards() {
 }
 
 /**
- * What a card shows: undefined while it is on its way for the first time, when its place is kept free, and null if there
- * is nothing. Whatever could not be loaded again stays as it was.
+ * The data of one card. It is undefined during the first request, while the page keeps space free for the card. It is
+ * null if there is nothing to show. If a later request fails, the old data stays.
  */
 export function useCardData<T>(load: () => Promise<ApiReply<T>>) {
   const data = shallowRef<T | null>()

@@ -1,4 +1,7 @@
-/** In px, each for texts up to a length; longer ones have the last. */
+/**
+ * Font sizes in pixels for texts of different lengths. For example, a name of up to 6 characters has 18 px, and one
+ * of up to 8 characters 16 px.
+ */
 const sizes = {
   name: { 6: 18, 8: 16, 10: 14, Infinity: 12 },
   count: { 3: 16, 5: 14, 7: 12, Infinity: 10 },
@@ -7,6 +10,6 @@ const sizes = {
 
 export function fittingSize(kind: keyof typeof sizes, value: unknown): { fontSize: string } {
   const { length } = String(value ?? 0)
-  const [, size] = Object.entries(sizes[kind]).find(([longest]) => length <= Number(longest))!
+  const [, size] = Object.entries(sizes[kind]).find(([maxLength]) => length <= Number(maxLength))!
   return { fontSize: `${size}px` }
 }

@@ -5,7 +5,10 @@ interface Look {
   icon: string
   color: string
 }
-/** A place of the app, a record of the writing community, a document, or something that this page does. */
+/**
+ * An entry of the menu. It opens a page of the app, a list of the user's own posts in the writing community, or a
+ * document, or it runs an action of the profile page.
+ */
 export type MenuEntry = Look &
   (
     | { route: string; discoverTab?: string }
