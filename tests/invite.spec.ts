@@ -5,7 +5,7 @@ import { button, expect, signIn, test } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
-test('without a code nobody is invited; with it the link that is copied is the one to scan', async ({
+test('the QR code contains the copied invitation link, and both need an invitation code', async ({
   page,
   service,
 }) => {
@@ -14,8 +14,8 @@ test('without a code nobody is invited; with it the link that is copied is the o
   await service.setNextReply({ file: 'team.php', action: 'info', status: 500, times: 3 })
   await page.goto('/#/pages/invite/invite')
   await expect(page.getByText('余额—')).toBeVisible()
-  for (const way of ['分享链接', '邀请二维码']) {
-    await button(page, way).click()
+  for (const label of ['分享链接', '邀请二维码']) {
+    await button(page, label).click()
     await expect(page.getByText('邀请码获取失败，请稍后重试')).toBeVisible()
     await button(page, '我知道了').click()
   }
@@ -33,10 +33,10 @@ test('without a code nobody is invited; with it the link that is copied is the o
   const drawn = await code.evaluate((canvas: HTMLCanvasElement, count) => {
     const pen = canvas.getContext('2d')!
     const margin = canvas.width / 18
-    const place = (index: number) =>
+    const pixel = (index: number) =>
       Math.floor(margin + ((index + 0.5) * (canvas.width - 2 * margin)) / count)
     return Array.from({ length: count * count }, (_, index) => {
-      const [red] = pen.getImageData(place(index % count), place(Math.floor(index / count)), 1, 1).data
+      const [red] = pen.getImageData(pixel(index % count), pixel(Math.floor(index / count)), 1, 1).data
       return red < 128 ? 1 : 0
     })
   }, modules.size)
@@ -52,7 +52,10 @@ async function seeRewards(page: Page) {
   await expect(page.getByText(/作为返佣/)).toBeVisible()
 }
 
-test('whoever has to log in again reads the rewards after that', async ({ page, service }) => {
+test('the rewards for invitations appear after the user has renewed an expired login', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   for (const call of rewards) await service.setNextReply({ ...call, status: 401, body: { code: 401 } })
   await page.goto('/#/pages/invite/invite')
@@ -61,7 +64,7 @@ test('whoever has to log in again reads the rewards after that', async ({ page, 
   await seeRewards(page)
 })
 
-test('a page that could not be loaded comes with its rewards after a retry', async ({ page, service }) => {
+test('retrying an invitation page that failed to load also loads the rewards', async ({ page, service }) => {
   await signIn(page, service)
   for (const call of [{ file: 'team.php', action: 'info' }, ...rewards])
     await service.setNextReply({ ...call, status: 500 })

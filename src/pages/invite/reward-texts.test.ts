@@ -8,7 +8,7 @@ test.each([
   [{ vip_days: 7 }, ''],
   [{ word_count: 0 }, ''],
   [undefined, ''],
-])('%o gives "%s" for a registration', (config, gifts) => {
+])('with the settings %o, the reward for a registration is "%s"', (config, gifts) => {
   const text = registrationReward(config)
   expect(text).toBe(gifts && `好友通过你的邀请码注册成功，你可获得 ${gifts}`)
 })
@@ -19,7 +19,7 @@ test.each([
   [{}, [{ commission_rate: 8 }, { commission_rate: 9 }], '8%'],
   [null, [{}], ''],
   [undefined, [], ''],
-])('level %o of %o gives "%s" of what friends pay', (level, levels, rate) => {
+])('a user with level %o, out of the levels %o, gets "%s" of what friends pay', (level, levels, rate) => {
   const text = commissionText(level, levels)
   if (rate) expect(text).toContain(`订单实付金额的 ${rate} 作为返佣`)
   else expect(text).toBe('')

@@ -4,7 +4,9 @@ import { SHARING_ORIGIN } from '@/api/origin'
 import { withSuccessFlag } from '@/api/outcomes'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
-/** What the user's invitations have brought, and the link that invites. */
+/**
+ * The invitations of the user: `team` contains the invitation code, the number of invited friends and the balance.
+ */
 export function useTeam() {
   const { value: team, failed, load } = useRemoteValue(withSuccessFlag(api.getTeamInfo), (data) => data)
   const link = computed(() => {
@@ -12,7 +14,10 @@ export function useTeam() {
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''
   })
 
-  /** Without a code there is no link: it is asked for once more. */
+  /**
+   * Returns the link for inviting friends. If the invitation code is missing, tries to load it first. Returns an
+   * empty string if that fails.
+   */
   async function findLink(): Promise<string> {
     if (!link.value) await load()
     return link.value
