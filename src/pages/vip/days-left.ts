@@ -3,7 +3,7 @@ import { toEpochSeconds } from '@/shell/formatters'
 
 const day = 86_400
 
-/** Of the membership; its last day counts. */
+/** Returns how many days of the membership are left. A day that has begun counts as a whole one. */
 export function daysLeft({ is_vip, vip_expire_time }: User): string {
   if (!Number(is_vip)) return '0'
   if (!vip_expire_time) return '已过期'

@@ -4,7 +4,10 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, numberOrZero, recordOrEmpty } from '@/api/replies'
 import { toEpochSeconds } from '@/shell/formatters'
 
-/** All that a code may add to; undefined while the service does not say. */
+/**
+ * Loads everything that a code can add to: the end of the membership, the credits and the 啾币. Returns undefined if a
+ * part of it cannot be loaded.
+ */
 async function loadHoldings(): Promise<number[] | undefined> {
   const replies = await Promise.all([api.getUserInfo(), api.getChirpBalance()]).catch(() => [])
   if (!replies.length || !replies.every(isSuccess)) return undefined
@@ -12,7 +15,12 @@ async function loadHoldings(): Promise<number[] | undefined> {
   return [toEpochSeconds(vip_expire_time), word_count, available].map(numberOrZero)
 }
 
-/** Without a clear answer the code may have counted all the same: what its owner has by then decides. */
+/**
+ * Redeems a code for a membership, credits or 啾币.
+ *
+ * If the reply is lost or the service fails, the code may have been redeemed all the same. The user's balances from
+ * before and after the request are compared then: if one of them has grown, the code counts as redeemed.
+ */
 export async function redeemCode(cdk: string): Promise<ApiReply> {
   const before = await loadHoldings()
   const reply = await outcomeOf(api.redeemCdk({ cdk }))

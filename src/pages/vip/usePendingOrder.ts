@@ -9,48 +9,55 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 
-/** The last 啾币 order that is not known to be credited. It outlives the page and the app. */
+/**
+ * The last 啾币 order for which no payment has been confirmed. Its number is stored on the device, so that the user can
+ * check the payment later, even after a restart of the app.
+ */
 export function usePendingOrder() {
   const orderNo = ref('')
   const status = ref('')
   const checking = ref(false)
 
   /**
-   * Everybody has their own: another account on this phone never sees it. An order that arrives after its buyer's login
-   * has ended is still theirs.
+   * The user who owns the order. Each user has a storage key of their own, so that other accounts on this phone do
+   * not see the order.
+   *
+   * If the login expires while an order is being created, nobody is signed in when its number arrives. It is then
+   * stored for the last user, who has made the order.
    */
-  let owner: Id = ''
-  const key = () => `pending_chirp_order:${(owner = readUser()?.id ?? owner)}`
+  let ownerId: Id = ''
+  const key = () => `pending_chirp_order:${(ownerId = readUser()?.id ?? ownerId)}`
 
   function read() {
     const stored = getStorage(key())
-    const found = isChirpOrderNo(stored) ? stored : ''
-    if (found !== orderNo.value) status.value = ''
-    orderNo.value = found
+    const storedOrderNo = isChirpOrderNo(stored) ? stored : ''
+    if (storedOrderNo !== orderNo.value) status.value = ''
+    orderNo.value = storedOrderNo
   }
 
-  function remember(text: string) {
-    orderNo.value = isChirpOrderNo(text) ? text : ''
+  function remember(newOrderNo: string) {
+    orderNo.value = isChirpOrderNo(newOrderNo) ? newOrderNo : ''
     status.value = ''
     try {
       if (orderNo.value) setStorage(key(), orderNo.value)
       else removeStorage(key())
     } catch {
-      // On a full device it is known as long as the page is open.
+      // If the device is full, the order number is kept until the page closes.
     }
   }
   const forget = () => remember('')
 
   async function check() {
     if (checking.value) return
-    const asked = orderNo.value
+    const checkedOrderNo = orderNo.value
     checking.value = true
-    // The service may refuse with a status of its own; whatever else stands in between knows nothing of orders.
+    // An error with a reason in Chinese is a refusal of the service, such as 404 for an unknown order. Any other
+    // error, such as a lost reply, says nothing about the order.
     const reply: ApiReply | null = await api
-      .queryChirpPaymentStatus(asked)
+      .queryChirpPaymentStatus(checkedOrderNo)
       .catch((failure) => (!isReplyLost(failure) && readableReason(failure) ? failure : null))
     checking.value = false
-    if (orderNo.value !== asked) return
+    if (orderNo.value !== checkedOrderNo) return
     const { status: state, coins } = recordOrEmpty(reply?.data)
     if (isSuccess(reply) && state === 'paid') {
       forget()

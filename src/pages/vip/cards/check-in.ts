@@ -3,7 +3,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { nestedReplyData, listOrEmpty } from '@/api/replies'
 import type { DayStep } from '@/components/days-card.vue'
 
-/** As far as a reply tells it. */
+/** Returns the fields of the check-in state that a reply contains. Some replies do not contain all of them. */
 export function stateIn(reply: ApiReply): Partial<CheckInState> {
   const { days, ...others } = nestedReplyData(reply)
   return { ...others, ...(days && { days: listOrEmpty(days) }) }
@@ -12,7 +12,7 @@ export function stateIn(reply: ApiReply): Partial<CheckInState> {
 export const todayOf = ({ current_day, days }: CheckInState) =>
   current_day || days.find(({ signed }) => !signed)?.day_index || 0
 
-/** Percent. */
+/** Returns in percent how many days of the week are already checked in. */
 export const progressOf = ({ days }: CheckInState) =>
   Math.round((days.filter(({ signed }) => signed).length / (days.length || 7)) * 100)
 

@@ -18,26 +18,29 @@ export const packageTabs: Record<GoodsType, string> = {
   vip: '订阅会员',
   chirp: '啾币充值',
 }
-const tapTime = 150
+const tapDelayMs = 150
 
-const packageList = (ask: () => Promise<ApiReply>) =>
-  reactive(usePagedList<WelfarePackage>(ask, { pageSize: Infinity }))
+const packageList = (load: () => Promise<ApiReply>) =>
+  reactive(usePagedList<WelfarePackage>(load, { pageSize: Infinity }))
 
-const namedChirps = (data: unknown) =>
+const chirpRows = (data: unknown) =>
   listOrEmpty<WelfarePackage>(data).map((goods) => ({
     ...goods,
     name: goods.title ?? goods.name,
     price: (Number(goods.price_cents) / 100).toFixed(2),
   }))
 
-/** The packages of four kinds, of which one kind is in sight and one package is chosen. */
+/**
+ * The packages that users can buy, in four tabs. Also holds the chosen package, and the user's coupons for the
+ * current tab.
+ */
 export function usePackages() {
   const lists = {
     combined: packageList(api.getCombinedPackages),
     word: packageList(api.getWordPackages),
     vip: packageList(api.getVipPackages),
     chirp: reactive(
-      usePagedList<WelfarePackage>(api.getChirpPackages, { pageSize: Infinity, rows: namedChirps }),
+      usePagedList<WelfarePackage>(api.getChirpPackages, { pageSize: Infinity, rows: chirpRows }),
     ),
   }
   const tab = ref<GoodsType>('combined')
@@ -49,7 +52,8 @@ export function usePackages() {
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
       (list.value.rows[0] as WelfarePackage | undefined),
   )
-  // Whoever comes back from another page starts with the first one, but for 啾币; a glance at another app changes nothing.
+  // If the user opens another page, the first package is chosen again, except for 啾币. Switching to another app does
+  // not change the choice.
   onHide(() => void (isAppVisible.value && tab.value !== 'chirp' && (chosenId.value = undefined)))
 
   const coupons = reactive(
@@ -59,26 +63,29 @@ export function usePackages() {
     }),
   )
 
-  /** Coupons end by the second. */
-  const { isPageVisible: shown } = usePage()
+  const { isPageVisible } = usePage()
+  /** The current time, updated every second, since the cards show how long a coupon is still valid. */
   const now = ref(Date.now())
-  useIntervalFn(() => void (shown.value && (now.value = Date.now())), 1000)
+  useIntervalFn(() => void (isPageVisible.value && (now.value = Date.now())), 1000)
 
-  function openTab(next: GoodsType) {
-    if (next === tab.value) return
-    tab.value = next
+  function openTab(newTab: GoodsType) {
+    if (newTab === tab.value) return
+    tab.value = newTab
     chosenId.value = undefined
     void coupons.clearAndReload()
-    if (next === 'chirp' && (!lists.chirp.rows.length || lists.chirp.error)) void lists.chirp.reload()
+    if (newTab === 'chirp' && (!lists.chirp.rows.length || lists.chirp.error)) void lists.chirp.reload()
   }
-  /** Of several quick taps only the last one counts. */
-  const tapTab = useDebounceFn(openTab, tapTime)
+  /**
+   * Call this when the user taps a tab. After several quick taps, only the last tab is opened and its coupons loaded.
+   */
+  const tapTab = useDebounceFn(openTab, tapDelayMs)
 
   async function load() {
     const kinds: OrderType[] = ['combined', 'word', 'vip']
     const loaded = [...kinds.map((kind) => lists[kind]), ...(tab.value === 'chirp' ? [lists.chirp] : [])]
     await Promise.all([...loaded.map((list) => list.reload()), coupons.reload()])
-    // An empty list says so itself.
+    // An empty list shows the error in its place. A list that still has packages keeps them, so the error is shown as
+    // a toast.
     if (hasLoginToken() && loaded.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
   }
 
