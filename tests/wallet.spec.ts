@@ -1,7 +1,10 @@
 import { openPackages } from './packages'
 import { button, expect, signIn, test } from './scene'
 
-test('what could not be loaded is neither empty nor nothing', async ({ page, service }) => {
+test('balances, bank cards and coupons that failed to load are not shown as empty, and can be retried', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.setNextReply({ file: 'index.php', action: 'get_user_info', drop: true })
   await service.setNextReply({ file: 'chirp_wallet.php', action: 'balance', body: { code: 500 } })
@@ -21,7 +24,7 @@ test('what could not be loaded is neither empty nor nothing', async ({ page, ser
   await expect(page.getByText('中秋写作季')).toBeVisible()
 })
 
-test('a bank card is bound with all that is asked for, and money goes out to it', async ({
+test('a bank card is bound once all fields are filled in, and can then receive withdrawals', async ({
   page,
   service,
 }) => {
@@ -39,7 +42,7 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   await button(page, '确定').click()
   expect(await service.requests('wallet.php', 'bind_bank_card')).toHaveLength(0)
   await page.getByLabel('预留手机号').fill('13900000000')
-  // Closed while the card is being bound, the sheet is empty when it opens for another one.
+  // The user closes the sheet while the card is being bound. When it opens for another card, its fields are empty.
   await service.setNextReply({ file: 'wallet.php', action: 'bind_bank_card', held: true })
   await button(page, '确认绑定').click()
   await page.goBack()
@@ -62,7 +65,7 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   await expect(page).toHaveURL(/wallet\/wallet$/)
 })
 
-test('the wallet leads to a recharge, and a coupon to the order that it is for', async ({
+test('the wallet opens the 啾币 packages, and a coupon from the wallet is selected for the order', async ({
   page,
   service,
 }) => {
