@@ -4,11 +4,12 @@ import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, t
 
 const amount = (page: Page) => page.getByPlaceholder('请输入提现金额')
 const card = (page: Page) => page.getByRole('button', { name: /行 6/ })
-const unknown = '网络中断，请先查看提现记录，避免重复提现'
+const unknownResult = '网络中断，请先查看提现记录，避免重复提现'
 
-const sent = async (service: Service) => (await service.requests('wallet.php', 'create_withdrawal')).length
+const countWithdrawals = async (service: Service) =>
+  (await service.requests('wallet.php', 'create_withdrawal')).length
 
-/** With the card whose holder is known already. */
+/** Opens the withdrawal page with a bank card whose owner has already been verified. */
 async function openWithdrawal(page: Page, service: Service) {
   await signIn(page, service)
   await service.set('bankCards.1.is_verified', true)
@@ -18,7 +19,7 @@ async function openWithdrawal(page: Page, service: Service) {
   await amount(page).fill('100')
 }
 
-test('a withdrawal that needs a check is made once, after the right number and another word', async ({
+test('a withdrawal is sent once, after the card owner was verified and the user has confirmed again', async ({
   page,
   service,
 }) => {
@@ -46,40 +47,43 @@ test('a withdrawal that needs a check is made once, after the right number and a
   await button(page, '核验身份与银行卡').click()
   await expect(page.getByText('核验通过，请确认提现')).toBeVisible()
   await button(page, '确定').click()
-  expect(await sent(service)).toBe(0)
+  expect(await countWithdrawals(service)).toBe(0)
 
   await button(page, '确认提现').dblclick()
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
   await expect(page.getByRole('article').first()).toContainText('-¥100.00')
-  expect(await sent(service)).toBe(1)
+  expect(await countWithdrawals(service)).toBe(1)
   await page.goBack()
   await expect(page.getByText('¥226.80')).toBeVisible()
   await expect(amount(page)).toHaveValue('')
 })
 
-test('a withdrawal whose answer was lost is not made again', async ({ page, service }) => {
+test('a withdrawal whose reply was lost is not sent again if the service has created it', async ({
+  page,
+  service,
+}) => {
   await openWithdrawal(page, service)
   await amount(page).fill('326.80')
   const create = { file: 'wallet.php', action: 'create_withdrawal' }
   await service.setNextReply({ ...create, drop: true })
   await button(page, '确认提现').click()
-  await expect(page.getByText(unknown)).toBeVisible()
+  await expect(page.getByText(unknownResult)).toBeVisible()
   await button(page, '确定').click()
 
-  // Nor does anything say that another try is safe, as long as nobody can look.
+  // While the list of withdrawals cannot be loaded, the app does not send another one.
   await service.setNextReply({ file: 'wallet.php', action: 'withdrawals', drop: true })
   await button(page, '确认提现').click()
-  await expect(page.getByText(unknown)).toBeVisible()
+  await expect(page.getByText(unknownResult)).toBeVisible()
   await button(page, '确定').click()
 
   await service.setNextReply({ ...create, ...timeoutAfterSuccess, status: 502 })
   await button(page, '确认提现').click()
-  await expect(page.getByText(unknown)).toBeVisible()
+  await expect(page.getByText(unknownResult)).toBeVisible()
   await expect(page.getByText('¥0.00')).toBeVisible()
-  expect(await sent(service)).toBe(2)
+  expect(await countWithdrawals(service)).toBe(2)
 
-  // The app may be closed before it is known.
+  // The app remembers the withdrawal even if it is restarted before the outcome is known.
   await page.reload()
   await expect(card(page)).toBeVisible()
   await amount(page).fill('326.80')
@@ -87,10 +91,13 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
   await expect(page.getByText('上一笔提现已提交，请在提现记录中查看')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
   await expect(page.getByRole('article').first()).toContainText('-¥326.80')
-  expect(await sent(service)).toBe(2)
+  expect(await countWithdrawals(service)).toBe(2)
 })
 
-test('a withdrawal that was made before the service failed is told as made', async ({ page, service }) => {
+test('a withdrawal that was created before a server error is shown as successful', async ({
+  page,
+  service,
+}) => {
   await openWithdrawal(page, service)
   const create = { file: 'wallet.php', action: 'create_withdrawal' }
   await service.setNextReply({ ...create, ...errorAfterSuccess, lose: false })
@@ -105,22 +112,25 @@ test('a withdrawal that was made before the service failed is told as made', asy
   await expect(page.getByText('审核中')).toHaveCount(2)
 })
 
-test('one whose answer was lost is also found in a list without a total', async ({ page, service }) => {
+test('a withdrawal whose reply was lost is found even if the service does not count withdrawals', async ({
+  page,
+  service,
+}) => {
   await page.route('**/wallet.php?action=withdrawals*', async (route) => {
     const reply = await (await route.fetch()).json()
     await route.fulfill({ json: { ...reply, data: { list: reply.data.list } } })
   })
   await openWithdrawal(page, service)
   await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', ...timeoutAfterSuccess })
-  for (const said of [unknown, '上一笔提现已提交，请在提现记录中查看']) {
+  for (const message of [unknownResult, '上一笔提现已提交，请在提现记录中查看']) {
     await button(page, '确认提现').click()
-    await expect(page.getByText(said)).toBeVisible()
+    await expect(page.getByText(message)).toBeVisible()
     await button(page, '确定').click()
   }
-  expect(await sent(service)).toBe(1)
+  expect(await countWithdrawals(service)).toBe(1)
 })
 
-test('a list that is refused keeps no money back, and then a repeat is asked about', async ({
+test('if the service refuses to list withdrawals, users can withdraw but must confirm a retry', async ({
   page,
   service,
 }) => {
@@ -129,7 +139,7 @@ test('a list that is refused keeps no money back, and then a repeat is asked abo
   await service.setNextReply({ file: 'wallet.php', action: 'withdrawals', ...refusal, times: 9 })
   await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', drop: true })
   await button(page, '确认提现').click()
-  await expect(page.getByText(unknown)).toBeVisible()
+  await expect(page.getByText(unknownResult)).toBeVisible()
   await button(page, '确定').click()
 
   const question = page.getByText('上次可能已经提交，再次提交可能重复。仍要继续吗？')
@@ -137,14 +147,14 @@ test('a list that is refused keeps no money back, and then a repeat is asked abo
   await expect(question).toBeVisible()
   await button(page, '取消').click()
   await expect(button(page, '确认提现')).toBeEnabled()
-  expect(await sent(service)).toBe(1)
+  expect(await countWithdrawals(service)).toBe(1)
   await button(page, '确认提现').click()
   await button(page, '继续提交').click()
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
-  expect(await sent(service)).toBe(2)
+  expect(await countWithdrawals(service)).toBe(2)
 })
 
-test('whoever leaves while a withdrawal is being sent finds it again, and cannot send another', async ({
+test('a user who leaves while a withdrawal is being sent finds it again and cannot send another', async ({
   page,
   service,
 }) => {
@@ -158,7 +168,7 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   await checked
   await button(page, '去提现').click()
   await expect(card(page)).toBeVisible()
-  expect(await sent(service)).toBe(0)
+  expect(await countWithdrawals(service)).toBe(0)
 
   await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', held: true })
   await amount(page).fill('100')
@@ -171,9 +181,9 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   await service.release()
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
-  expect(await sent(service)).toBe(1)
+  expect(await countWithdrawals(service)).toBe(1)
 
-  // Also when it was made before they came back.
+  // The message also appears if the withdrawal is created before the user comes back.
   await page.goBack()
   await amount(page).fill('20')
   await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', held: true })
@@ -186,10 +196,10 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   await button(page, '去提现').click()
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
   await expect(amount(page)).toHaveValue('')
-  expect(await sent(service)).toBe(2)
+  expect(await countWithdrawals(service)).toBe(2)
 })
 
-test('a login that ends on the way costs neither the amount nor another withdrawal', async ({
+test('if the login expires during a withdrawal, the amount is kept and no money is sent twice', async ({
   page,
   service,
 }) => {

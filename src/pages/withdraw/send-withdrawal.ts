@@ -13,90 +13,120 @@ import { readListPage } from '@/composables/list-page'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 
-/** By user, until what came of it is told: whoever leaves while a withdrawal is being sent finds it again. */
-const sending = shallowReactive(new Map<string, Promise<Message | undefined>>())
+/**
+ * The last withdrawal that each user has sent, by user id. It stays here until the user has seen its outcome, even if
+ * the page was closed while it was being sent.
+ */
+const sendingByUser = shallowReactive(new Map<string, Promise<Message | undefined>>())
 
-const unknown: Message = { text: '网络中断，请先查看提现记录，避免重复提现' }
+const outcomeUnknownMessage: Message = { text: '网络中断，请先查看提现记录，避免重复提现' }
 
-/** How many there are tells whether another one was made; where nobody has counted them, the latest do. */
-async function traceWithdrawals(): Promise<string[]> {
+/**
+ * Returns data that changes when the user has a new withdrawal: the total number of withdrawals or, if the service
+ * does not count them, the ids of the latest ones. Comparing it with a later result shows whether a withdrawal was
+ * created.
+ */
+async function loadSnapshot(): Promise<string[]> {
   const reply = await api.getWithdrawals({ page: 1, limit: 10 })
   if (isReplyLost(reply)) throw createApiError({ message: networkText, isReplyLost: true })
   const { rows, total } = readListPage<WithdrawalRecord>(reply)
   return total ? [String(total)] : rows.map(({ id }) => String(id))
 }
 
-/** Null where the service does not show them, which keeps nobody's money back. */
-const knownWithdrawals = () =>
-  traceWithdrawals().catch((failure) => {
+/**
+ * Returns the result of `loadSnapshot`, or null if the service refuses to list the withdrawals: users can withdraw
+ * their money nevertheless. Rejects if the service cannot be reached.
+ */
+const loadSnapshotIfAllowed = () =>
+  loadSnapshot().catch((failure) => {
     if (isReplyLost(failure)) throw failure
     return null
   })
 
-const undecidedOf = (user: string) =>
-  pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${user}`, traceWithdrawals)
+/** The last withdrawal of a user whose outcome is unknown. It is stored on the device. */
+const pendingWithdrawalOf = (user: string) =>
+  pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${user}`, loadSnapshot)
 
-/** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
+/**
+ * Sends a withdrawal. `isOutcomeKnown` is true if the service has clearly accepted or refused it. After a lost reply
+ * or a server error it is false: the withdrawal may have been created all the same.
+ */
 const create = (withdrawal: WithdrawalRequest) =>
   api.createWithdrawal(withdrawal).then(
-    (reply) => ({ reply, isDecided: isSuccess(reply) || isRefused(reply), isAnswered: true }),
+    (reply) => ({ reply, isOutcomeKnown: isSuccess(reply) || isRefused(reply), hasReply: true }),
     (failure: ApiError) => ({
       reply: failure.response?.data,
-      isDecided: Boolean(failure.response && failure.response.status < 500),
-      isAnswered: !isReplyLost(failure),
+      isOutcomeKnown: Boolean(failure.response && failure.response.status < 500),
+      hasReply: !isReplyLost(failure),
     }),
   )
 
-const made = { text: '提现申请已提交', success: true }
+const successMessage = { text: '提现申请已提交', success: true }
 
-function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Message {
-  const success = isDecided && isSuccess(reply)
-  const said = readableReason(reply)
-  if (!said && !isDecided) return unknown
-  return { text: said || (success ? made.text : '提现申请失败'), success }
+function messageOf({ reply, isOutcomeKnown }: Awaited<ReturnType<typeof create>>): Message {
+  const success = isOutcomeKnown && isSuccess(reply)
+  const reason = readableReason(reply)
+  if (!reason && !isOutcomeKnown) return outcomeUnknownMessage
+  return { text: reason || (success ? successMessage.text : '提现申请失败'), success }
 }
 
-const found: Message = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
+const earlierFoundMessage: Message = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
 
 async function send(user: string, withdrawal: WithdrawalRequest, isWanted: StillWanted) {
-  const undecided = undecidedOf(user)
-  const known = await knownWithdrawals()
+  const pendingWithdrawal = pendingWithdrawalOf(user)
+  const snapshot = await loadSnapshotIfAllowed()
   if (!isWanted() || !hasLoginToken()) return undefined
-  undecided.remember(withdrawal, known)
+  // Store the withdrawal before it is sent. If the reply is lost, the app can find out later whether it was created,
+  // even after a restart.
+  pendingWithdrawal.remember(withdrawal, snapshot)
   const outcome = await create(withdrawal)
-  if (outcome.isDecided) undecided.forget()
-  // A service that has failed may have made it before.
-  const mayLook = !outcome.isDecided && outcome.isAnswered && known
-  const isMade = mayLook ? await undecided.isFound().catch(() => undefined) : undefined
-  // That the login has ended is told by the login page.
+  if (outcome.isOutcomeKnown) pendingWithdrawal.forget()
+  // After a server error, check whether the withdrawal was created before the error. After a lost reply the service
+  // may still be working on it, so the user is asked to look at the list of withdrawals later.
+  const canCheck = !outcome.isOutcomeKnown && outcome.hasReply && snapshot
+  const isCreated = canCheck ? await pendingWithdrawal.isFound().catch(() => undefined) : undefined
+  // If the login has expired, the login page already tells the user.
   if (!hasLoginToken()) return undefined
-  if (!outcome.isDecided && isMade === undefined) return unknown
-  return isMade ? made : messageOf(outcome)
+  if (!outcome.isOutcomeKnown && isCreated === undefined) return outcomeUnknownMessage
+  return isCreated ? successMessage : messageOf(outcome)
 }
 
-/** The withdrawal that the user has on its way, also from a page that was closed since. */
+/**
+ * Sends the withdrawals of the signed-in user. `sending` is the last one until the user has seen its outcome, even if
+ * the page from which it was sent has been closed since.
+ */
 export function useSending() {
   const user = String(readUser()?.id ?? '')
 
   return {
-    sending: computed(() => sending.get(user)),
-    /** What there is to say about an earlier one, before another is thought of; rejects where its user wants no other. */
-    findEarlier: (isWanted: StillWanted) =>
-      undecidedOf(user)
+    sending: computed(() => sendingByUser.get(user)),
+    /**
+     * Call this before a new withdrawal. If the outcome of the last one is unknown, checks whether it was created.
+     * Resolves with a message if it was, or if the service cannot be reached: do not send another one then.
+     *
+     * If the service refuses to list the withdrawals, the user decides whether to send another one. Rejects if the
+     * user declines.
+     */
+    checkEarlierWithdrawal: (isWanted: StillWanted) =>
+      pendingWithdrawalOf(user)
         .findOrConfirmRetry(isWanted)
         .then(
-          (isFound) => (isFound ? found : undefined),
+          (isFound) => (isFound ? earlierFoundMessage : undefined),
           (failure) => {
-            if (isReplyLost(failure)) return unknown
+            if (isReplyLost(failure)) return outcomeUnknownMessage
             throw failure
           },
         ),
-    /** Pays out once, and resolves with what there is to say about it. */
+    /**
+     * Sends a withdrawal once. Resolves with the message about its outcome, or with undefined if the page was closed
+     * before the request was sent, or if the login has expired.
+     */
     send(withdrawal: WithdrawalRequest, isWanted: StillWanted) {
       const sent = send(user, withdrawal, isWanted)
-      sending.set(user, sent)
+      sendingByUser.set(user, sent)
       return sent
     },
-    noteTold: () => void sending.delete(user),
+    /** Call this when the outcome of the last withdrawal is shown to the user. */
+    clearSent: () => void sendingByUser.delete(user),
   }
 }

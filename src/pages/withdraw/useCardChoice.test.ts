@@ -4,7 +4,7 @@ import { api } from '@/api'
 import * as dialogs from '@/platform/dialogs'
 import { useCardChoice } from './useCardChoice'
 
-test('the chosen card stays the one that is paid to when its id comes as text', async () => {
+test('the chosen bank card stays chosen if the service sends its id as text the next time', async () => {
   const cards = [{ id: 1, is_default: 1 }, { id: 2 }]
   const answer = vi.spyOn(api, 'getBankCards').mockResolvedValue({ code: 200, data: cards })
   vi.spyOn(dialogs, 'showActionSheet').mockResolvedValue(1)
@@ -17,7 +17,7 @@ test('the chosen card stays the one that is paid to when its id comes as text', 
   expect(card.value?.id).toBe('2')
 })
 
-test('the default card is chosen also when it comes during a request', async () => {
+test('the default bank card is chosen even if it arrives while the form is locked', async () => {
   vi.spyOn(api, 'getBankCards').mockResolvedValue({ code: 200, data: [{ id: 1 }, { id: 2, is_default: 1 }] })
   const { card, load } = effectScope().run(() => useCardChoice(() => true))!
   await load()

@@ -5,17 +5,20 @@ import { isSameId } from '@/api/replies'
 import { defaultCard, useBankCards } from '@/components/wallet/useAccount'
 import { showActionSheet, showToast } from '@/platform/dialogs'
 
-/** The card that is paid to: the default one, until the user takes another or has a new default. */
+/**
+ * The bank card that receives the money. This is the default card until the user chooses another one here, or makes
+ * another card the default. While `isFixed` returns true, the chosen card does not change.
+ */
 export function useCardChoice(isFixed: () => boolean) {
   const { value: cards, failed, load } = useBankCards()
-  const chosen = ref<Id>()
-  const card = computed(() => cards.value?.find(({ id }) => isSameId(id, chosen.value)))
+  const chosenId = ref<Id>()
+  const card = computed(() => cards.value?.find(({ id }) => isSameId(id, chosenId.value)))
 
-  let offered: Id | undefined
+  let lastDefaultId: Id | undefined
   watch(cards, (list = []) => {
-    const preferred = defaultCard(list)?.id
-    if (!preferred || (card.value && (isFixed() || isSameId(preferred, offered)))) return
-    chosen.value = offered = preferred
+    const defaultId = defaultCard(list)?.id
+    if (!defaultId || (card.value && (isFixed() || isSameId(defaultId, lastDefaultId)))) return
+    chosenId.value = lastDefaultId = defaultId
   })
 
   const labelOf = ({ bank_name, card_number, card_holder }: BankCard) =>
@@ -29,8 +32,8 @@ export function useCardChoice(isFixed: () => boolean) {
     if (!cards.value) return load()
     const list = cards.value
     if (!list.length) return showToast('还没有银行卡，请先绑定')
-    const place = await showActionSheet({ title: '选择银行卡', items: list.map(labelOf) })
-    if (place !== null) chosen.value = list[place].id
+    const index = await showActionSheet({ title: '选择银行卡', items: list.map(labelOf) })
+    if (index !== null) chosenId.value = list[index].id
   }
 
   return { card, label, load, choose }

@@ -1,7 +1,10 @@
 import { computed, reactive } from 'vue'
 import { readUser } from '@/shell/session'
 
-/** By user. The way to a new card may close the page, and the amount is there when it opens again. */
+/**
+ * The amount that each user has typed, by user id. It is stored outside of the page, which may close while the user
+ * binds a bank card.
+ */
 const amounts = reactive<Record<string, string>>({})
 
 export function useTypedAmount() {

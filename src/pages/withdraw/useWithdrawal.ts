@@ -9,56 +9,66 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { useSending } from './send-withdrawal'
 
 interface Listener {
-  tell: (message: Message) => void
-  /** The service has taken a withdrawal. */
+  showMessage: (message: Message) => void
+  /** Called when the service has accepted a withdrawal. */
   onSent: () => void
 }
 
-/** One step at a time: the service looks at the withdrawal, may ask who the card belongs to, and pays it out. */
-export function useWithdrawal({ tell, onSent }: Listener) {
-  const { sending, findEarlier, send, noteTold } = useSending()
+/**
+ * Withdraws money to a bank card. The service first checks the withdrawal. It may ask for the ID card number of the
+ * card's owner: after that check the user confirms the withdrawal again. Only one of these requests runs at a time.
+ */
+export function useWithdrawal({ showMessage, onSent }: Listener) {
+  const { sending, checkEarlierWithdrawal, send, clearSent } = useSending()
   const isWanted = useStillWanted()
   const checking = ref(false)
   const asksIdentity = ref(false)
   const busy = computed(() => checking.value || Boolean(sending.value))
 
-  async function run(step: () => Promise<Message | undefined>, failed: string) {
+  /**
+   * Runs one step and shows its message. If the user has left the page meanwhile, the outcome of a sent withdrawal is
+   * shown when the page opens again.
+   */
+  async function run(step: () => Promise<Message | undefined>, failureText: string) {
     checking.value = true
     const message = await step().catch((failure): Message | undefined =>
-      failure.message === cancelledText ? undefined : { text: readableReason(failure) || failed },
+      failure.message === cancelledText ? undefined : { text: readableReason(failure) || failureText },
     )
     checking.value = false
     if (!isWanted()) return
-    noteTold()
-    if (message && hasLoginToken()) tell(message)
+    clearSent()
+    if (message && hasLoginToken()) showMessage(message)
   }
 
-  /** A second tap may come before the button is drawn as disabled. */
-  const next: typeof run = async (step, failed) => {
-    if (!busy.value) await run(step, failed)
+  /** Ignores a second tap, which may come before the button is rendered as disabled. */
+  const runIfIdle: typeof run = async (step, failureText) => {
+    if (!busy.value) await run(step, failureText)
   }
 
-  /** Also for one that was sent from here before the page was closed. */
-  async function follow(sent: Promise<Message | undefined>) {
+  /**
+   * Waits for the outcome of a withdrawal, and calls `onSent` if the service has accepted it. Also used for a
+   * withdrawal that was still being sent when the user left the page.
+   */
+  async function finishWithdrawal(sent: Promise<Message | undefined>) {
     const message = await sent
     if (message?.success && isWanted()) onSent()
     return message
   }
-  if (sending.value) void run(() => follow(sending.value!), '提现申请失败')
+  if (sending.value) void run(() => finishWithdrawal(sending.value!), '提现申请失败')
 
   const submit = (withdrawal: WithdrawalRequest) =>
-    next(async () => {
-      const earlier = await follow(findEarlier(isWanted))
-      if (earlier) return earlier
+    runIfIdle(async () => {
+      const earlierMessage = await finishWithdrawal(checkEarlierWithdrawal(isWanted))
+      if (earlierMessage) return earlierMessage
       const reply = await api.precheckWithdrawal(withdrawal)
       if (!isSuccess(reply)) return { text: replyText(reply, '暂时无法办理提现') }
       if (!isWanted()) return undefined
       asksIdentity.value = Boolean(recordOrEmpty(reply.data).requires_verification)
-      return asksIdentity.value ? undefined : follow(send(withdrawal, isWanted))
+      return asksIdentity.value ? undefined : finishWithdrawal(send(withdrawal, isWanted))
     }, '提现申请失败')
 
   const verify = (withdrawal: WithdrawalRequest, id_card: string) =>
-    next(async () => {
+    runIfIdle(async () => {
       const reply = await api.verifyWithdrawal({ ...withdrawal, id_card })
       if (!isSuccess(reply)) return { text: replyText(reply, '提现核验失败') }
       asksIdentity.value = false
