@@ -6,7 +6,7 @@ const calls = (page: Page) => community(page).getByRole('list', { name: '征稿�
 const open = (page: Page, route: string) =>
   page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
 
-test('a call that has ended is found where it stands, before all others', async ({ page }) => {
+test('a link to an ended call opens the list of ended calls, with that call first', async ({ page }) => {
   await open(page, '/writing/calls?call=30')
   const ended = community(page).getByRole('tab', { name: '已结束' })
   await expect(ended).toHaveAttribute('aria-selected', 'true')
@@ -15,7 +15,7 @@ test('a call that has ended is found where it stands, before all others', async 
   await expect(calls(page).filter({ hasText: '第一章擂台' })).toHaveCount(1)
 })
 
-test('the page of a call opens above the list, which is found where it was left', async ({
+test('the web page of a call opens over the list, which keeps its scroll position', async ({
   page,
   context,
 }) => {
@@ -23,9 +23,9 @@ test('the page of a call opens above the list, which is found where it was left'
     route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<h1>征文细则</h1>' }),
   )
   await open(page, '/writing/calls')
-  const withBlank = calls(page).filter({ hasText: '星海拾荒者' })
-  await expect(withBlank).toContainText('暂无活动链接')
-  await expect(withBlank.getByRole('link')).toBeHidden()
+  const callWithoutLink = calls(page).filter({ hasText: '星海拾荒者' })
+  await expect(callWithoutLink).toContainText('暂无活动链接')
+  await expect(callWithoutLink.getByRole('link')).toBeHidden()
 
   await calls(page).last().scrollIntoViewIfNeeded()
   await expect.poll(() => calls(page).count()).toBeGreaterThan(10)
@@ -36,7 +36,7 @@ test('the page of a call opens above the list, which is found where it was left'
   await expect(call).toBeInViewport()
 })
 
-test('nothing that suits the filters is said, and they can be dropped', async ({ page, service }) => {
+test('the list says if no call matches the filters, and they can be cleared', async ({ page, service }) => {
   await open(page, '/writing/calls')
   await community(page).getByLabel('征稿分类').getByRole('button').tap()
   await community(page).getByRole('menuitemradio', { name: '武侠' }).tap()
@@ -51,18 +51,23 @@ test('nothing that suits the filters is said, and they can be dropped', async ({
   await expect(calls(page)).toHaveCount(8)
 })
 
-test('a call that is gone leaves no card, and a platform without calls stays chosen', async ({
+test('a link to a deleted call shows no card, and a category stays chosen if the service no longer lists it', async ({
   page,
   service,
 }) => {
-  const none = { items: [], has_more: false, filters: { platforms: [], categories: ['武侠'] }, focus: [] }
-  const steered = { file: 'writing_community.php', action: 'calls', body: { code: 200, data: none } }
-  await service.setNextReply(steered)
+  const emptyPage = {
+    items: [],
+    has_more: false,
+    filters: { platforms: [], categories: ['武侠'] },
+    focus: [],
+  }
+  const emptyReply = { file: 'writing_community.php', action: 'calls', body: { code: 200, data: emptyPage } }
+  await service.setNextReply(emptyReply)
   await open(page, '/writing/calls?call=99999')
   await expect(community(page).getByText('没有符合条件的进行中活动')).toBeVisible()
 
   await community(page).getByLabel('征稿分类').getByRole('button').tap()
-  await service.setNextReply({ ...steered, body: { code: 200, data: { ...none, filters: {} } } })
+  await service.setNextReply({ ...emptyReply, body: { code: 200, data: { ...emptyPage, filters: {} } } })
   await community(page).getByRole('menuitemradio', { name: '武侠' }).tap()
   await expect(community(page).getByText('清除筛选')).toBeVisible()
   await expect(community(page).getByLabel('征稿分类').getByRole('button')).toHaveText('武侠')

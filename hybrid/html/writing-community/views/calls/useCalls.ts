@@ -8,30 +8,34 @@ interface CallsPage {
   items: CallForSubmissions[]
   has_more: boolean
   filters?: { platforms?: string[]; categories?: string[] }
-  /** The call that was asked for by its id; nothing or an empty record when it is gone. */
+  /** The call with the requested `focus_id`. Null or an empty record if it was deleted. */
   focus?: CallForSubmissions | null
 }
 
 const stateOf = ({ archived }: CallForSubmissions) => (archived ? 'archived' : 'active')
 
-/** Calls for submissions as their reader wants to see them. `named` stands first until they choose something else. */
-export function useCalls(named: number) {
-  const wanted = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
-  const focused = ref(named)
+/**
+ * The list of calls for submissions, with its filters. The call `linkedId` comes first until the user changes a
+ * filter; 0 if the page was not opened for a certain call.
+ */
+export function useCalls(linkedId: number) {
+  const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
+  const focusedId = ref(linkedId)
 
-  async function ask({ page }: PageRequest): Promise<CallsPage> {
+  async function loadPage({ page }: PageRequest): Promise<CallsPage> {
     const isFirst = page === 1
     const reply = await writingV2Request<CallsPage>('calls', {
-      ...wanted,
+      ...chosenFilters,
       page,
       with_filters: isFirst ? 1 : null,
-      focus_id: (isFirst && focused.value) || null,
+      focus_id: (isFirst && focusedId.value) || null,
     })
-    const focus = isFirst && focused.value ? reply.focus : undefined
+    const focus = isFirst && focusedId.value ? reply.focus : undefined
     if (!focus?.id) return reply
-    if (stateOf(focus) !== wanted.state) {
-      wanted.state = stateOf(focus)
-      return ask({ page, cursor: '' })
+    if (stateOf(focus) !== chosenFilters.state) {
+      // An ended call is not in the list of active calls, so load the list to which it belongs.
+      chosenFilters.state = stateOf(focus)
+      return loadPage({ page, cursor: '' })
     }
     return {
       ...reply,
@@ -39,21 +43,21 @@ export function useCalls(named: number) {
     }
   }
 
-  const list = reactive(usePagedList<CallForSubmissions>(ask))
+  const list = reactive(usePagedList<CallForSubmissions>(loadPage))
   void list.reload()
 
-  /** What can be chosen from; only a first page tells. */
-  const offered = ref<CallsPage['filters']>({})
+  /** The platforms and categories to choose from. The service sends them with the first page only. */
+  const availableFilters = ref<CallsPage['filters']>({})
   watch(
     () => list.data.filters,
-    (filters) => filters && (offered.value = filters),
+    (filters) => filters && (availableFilters.value = filters),
   )
 
-  function choose(changes: Partial<typeof wanted>) {
-    focused.value = 0
-    Object.assign(wanted, changes)
+  function changeFilters(changes: Partial<typeof chosenFilters>) {
+    focusedId.value = 0
+    Object.assign(chosenFilters, changes)
     void list.clearAndReload()
   }
 
-  return { wanted, offered, focused, list, choose }
+  return { chosenFilters, availableFilters, focusedId, list, changeFilters }
 }

@@ -1,11 +1,11 @@
 import { writingPostImageSources } from '../../post-pictures'
 import { titleOf, type WritingPost } from '../../records'
 
-/** What a record says of itself in a list. */
+/** The texts and the picture of one row in the lists of what the user has written or done. */
 export interface RecordCard {
   title?: string
   excerpt?: string
-  /** Which side its reader took. */
+  /** The side for which the user has voted. */
   vote?: 'for' | 'against'
   label?: string
   date?: string
@@ -15,7 +15,7 @@ export interface RecordCard {
 
 const dayOf = (moment?: string) => moment?.slice(0, 10)
 
-/** Manuscripts: one's own, and those one has voted on. */
+/** For the user's own manuscripts, and for those on which they have voted. */
 export const manuscriptCard = (row: WritingPost): RecordCard => ({
   title: titleOf(row),
   excerpt: row.manuscript_excerpt || row.editor_note,

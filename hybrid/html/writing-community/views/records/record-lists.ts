@@ -4,7 +4,7 @@ import { activityCard, manuscriptCard, questionCard, type RecordCard } from './r
 
 interface RecordList {
   title: string
-  /** What the service is asked for. */
+  /** The parameters of the list request. */
   params: { kind: string; mine: string; scope?: string }
   card: (row: WritingPost) => RecordCard
   whenEmpty: string
@@ -40,16 +40,16 @@ export const recordLists: Record<string, RecordList> = {
   like: activity('like', '我的创作点赞'),
 }
 
-/** The list that a route names. */
-export function listNamed({ mine = '', scope }: PageQuery): string {
+/** Returns the key in `recordLists` of the list that a link asks for. */
+export function listNameOf({ mine = '', scope }: PageQuery): string {
   if (mine !== 'qa') return mine
   return scope === 'help' ? scope : 'circle'
 }
 
-const neighbours: Record<string, string>[] = [
+const tabGroups: Record<string, string>[] = [
   { posts: '我的投稿', vote: '支持与反对' },
   { circle: '创作圈', help: '求助广场' },
   { comments: '评论', answers: '回答' },
 ]
-/** The lists that stand side by side with one, by what their tabs say. */
-export const tabsBeside = (list: string) => neighbours.find((tabs) => list in tabs)
+/** Returns the lists that are shown as tabs beside `list`, with their labels. Undefined if it has no tabs. */
+export const tabGroupOf = (list: string) => tabGroups.find((tabs) => list in tabs)
