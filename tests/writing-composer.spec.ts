@@ -16,7 +16,7 @@ const routes = {
   answer: '/writing?kind=discussion&post=10&compose=answer',
 }
 async function compose(page: Page, what: keyof typeof routes) {
-  // By way of an empty page, so that the app starts anew.
+  // Opening an empty page first makes the app restart.
   await page.goto('about:blank')
   await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(routes[what])}`)
   await expect(button(page, '退出编辑')).toBeVisible()
@@ -30,12 +30,14 @@ async function addPhotos(page: Page, count: number, type = 'image/png') {
   }))
   await community(page).locator('input[type=file]').setInputFiles(photos)
 }
-const postsNamed = async (service: Service, title: string) =>
+const postsWithTitle = async (service: Service, title: string) =>
   Object.values<any>(await service.get('posts')).filter((post) => post.title === title)
 
 test.beforeEach(({ page, service }) => signIn(page, service))
 
-test('what is missing or too long is said beside its field, which takes the cursor', async ({ page }) => {
+test('texts that are missing or too long are reported beside their fields, and the first one gets the focus', async ({
+  page,
+}) => {
   await compose(page, 'topic')
   const title = field(page, '话题标题')
   await title.fill('题'.repeat(31))
@@ -64,7 +66,7 @@ test('what is missing or too long is said beside its field, which takes the curs
   await expect(field(page, '编辑评语')).toBeFocused()
 })
 
-test('nine photos at most, and only such as can be shown, are there until they are sent', async ({
+test('a draft takes up to nine readable photos, and keeps them when the composer is closed', async ({
   page,
 }) => {
   await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent('/writing/manuscripts')}`)
@@ -90,7 +92,10 @@ test('nine photos at most, and only such as can be shown, are there until they a
   await expect(photos).toHaveCount(8)
 })
 
-test('a bounty whose answer was lost is frozen once', async ({ page, service }) => {
+test('a bounty is frozen only once if the reply was lost and the request for help is sent again', async ({
+  page,
+  service,
+}) => {
   const before = await service.get('chirpBalances.1')
   await compose(page, 'help')
   await field(page, '求助标题').fill('灯塔怎么熄')
@@ -100,7 +105,7 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
     community(page).getByText('将冻结 15 啾币，平台抽成 10%，最佳回答预计到账 13.5 啾币。'),
   ).toBeVisible()
 
-  // Neither the answer arrives, nor what there is now.
+  // The reply is lost, and so is the list in which the composer looks for the new post.
   await service.setNextReply({ file, action: 'create', lose: true, held: true })
   await button(page, '提交审核').tap()
   await expect(button(page, '退出编辑')).toBeDisabled()
@@ -118,7 +123,7 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
   await expect(field(page, '求助标题')).toHaveValue('灯塔怎么熄')
   await button(page, '提交审核').tap()
   await expect(community(page).getByRole('heading', { name: '灯塔怎么熄' })).toBeVisible()
-  expect(await postsNamed(service, '灯塔怎么熄')).toHaveLength(1)
+  expect(await postsWithTitle(service, '灯塔怎么熄')).toHaveLength(1)
   expect(await service.get('chirpBalances.1')).toMatchObject({
     available: before.available - 15,
     frozen: before.frozen + 15,
@@ -131,16 +136,18 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
   await service.setNextReply({ file, action: 'create', ...errorAfterSuccess })
   await button(page, '提交审核').tap()
   await expect(community(page).getByRole('heading', { name: '灯塔怎么亮' })).toBeVisible()
-  expect(await postsNamed(service, '灯塔怎么亮')).toHaveLength(1)
+  expect(await postsWithTitle(service, '灯塔怎么亮')).toHaveLength(1)
 })
 
-test('half a manuscript and half a topic are there after a new start', async ({ page }) => {
+test('an unfinished manuscript and an unfinished topic are restored after a restart of the app', async ({
+  page,
+}) => {
   await compose(page, 'manuscript')
   await field(page, '原稿').fill('　　退潮以后，')
   await compose(page, 'topic')
   await field(page, '正文').fill('写到一半')
   await button(page, '退出编辑').tap()
-  // Somewhere else a title is proposed for it.
+  // A link that proposes a title opens the same draft.
   await compose(page, 'proposedTopic')
   await expect(field(page, '话题标题')).toHaveValue('镇上的钟')
   await field(page, '话题标题').fill('怎么写')
@@ -152,12 +159,12 @@ test('half a manuscript and half a topic are there after a new start', async ({ 
   await expect(field(page, '正文')).toHaveValue('写到一半')
 })
 
-test('a draft that was continued in another window of the community is there as it was left', async ({
+test('a draft that was edited or sent in a second window of the community is up to date in the first', async ({
   page,
 }) => {
   const answer = field(page, '回答')
   const heading = community(page).getByRole('heading', { name: '大家怎么记录突然冒出来的句子' })
-  async function openAgainFromItsAuthor() {
+  async function reopenInSecondWindow() {
     await community(page).getByRole('button', { name: '查看 昼寝 的主页' }).tap()
     await page.getByText('大家怎么记录突然冒出来的句子').last().tap()
     await button(page, '写回答').tap()
@@ -175,7 +182,7 @@ test('a draft that was continued in another window of the community is there as 
   await button(page, '写回答').tap()
   await answer.fill('甲')
   await button(page, '退出编辑').tap()
-  await openAgainFromItsAuthor()
+  await reopenInSecondWindow()
   await expect(answer).toHaveValue('甲')
   await answer.fill('甲乙')
   await button(page, '退出编辑').tap()
@@ -183,7 +190,7 @@ test('a draft that was continued in another window of the community is there as 
   await expect(answer).toHaveValue('甲乙')
 
   await button(page, '退出编辑').tap()
-  await openAgainFromItsAuthor()
+  await reopenInSecondWindow()
   await button(page, '发布回答').tap()
   await expect(community(page).getByRole('article', { name: '回答正文' })).toBeVisible()
   await page.goBack()
@@ -192,7 +199,7 @@ test('a draft that was continued in another window of the community is there as 
   await expect(answer).toHaveValue('')
 })
 
-test('two photos can be an answer, where its author then stands among the others', async ({ page }) => {
+test('an answer of two photos can be published, and appears among the other answers', async ({ page }) => {
   const route = encodeURIComponent('/writing?kind=discussion&post=10')
   await page.goto(`/#/pages/webview/webview?community=${route}`)
   const answers = community(page).getByRole('heading', { name: /个回答/ })
@@ -216,7 +223,7 @@ test('two photos can be an answer, where its author then stands among the others
   await expect(answers).toHaveText(`${count + 1} 个回答`)
 })
 
-test('a chapter that is too long takes the place of a text as far as it can', async ({ page }) => {
+test('a chapter that replaces the text is cut off at the maximum length', async ({ page }) => {
   await compose(page, 'manuscript')
   await field(page, '原稿').fill('旧的一行')
   await button(page, '导入章节').tap()
@@ -230,21 +237,24 @@ test('a chapter that is too long takes the place of a text as far as it can', as
   await expect(field(page, '原稿')).not.toContainText('旧的一行')
 })
 
-test('whoever pastes a long manuscript writes on behind it', async ({ page }) => {
+test('after pasting a long manuscript the author can go on typing behind it', async ({ page }) => {
   await compose(page, 'manuscript')
   const text = field(page, '原稿')
   await text.tap()
   await page.keyboard.type('序。')
   await page.keyboard.press('Home')
   await page.keyboard.insertText('灯塔的光扫过水面。\n'.repeat(1500))
-  // A native field would answer an input method too late.
+  // With a text this long a <textarea> reacts too slowly to input methods, so another element replaces it.
   await expect(text).not.toHaveJSProperty('tagName', 'TEXTAREA')
   await page.keyboard.type('正文')
   await expect(text).toContainText(/水面。\s正文序。$/)
   await expect(community(page).getByText('15004 / 20000')).toBeVisible()
 })
 
-test('a login that ends and a topic that is deleted cost no words', async ({ page, service }) => {
+test('an answer stays in the composer if the login expires or its topic was deleted', async ({
+  page,
+  service,
+}) => {
   await compose(page, 'answer')
   const answer = field(page, '回答')
   await answer.fill('随手记在收据背面。')
@@ -266,7 +276,7 @@ test('a login that ends and a topic that is deleted cost no words', async ({ pag
   expect(answers.filter(({ body }) => body === '随手记在收据背面。')).toHaveLength(1)
 })
 
-test('a deadline that has passed or was taken out is to be chosen anew', async ({ page, service }) => {
+test('a request for help cannot be submitted with an empty or past deadline', async ({ page, service }) => {
   await compose(page, 'help')
   await field(page, '求助标题').fill('灯塔怎么熄')
   await field(page, '求助详情').fill('写了三版都像意外。')
@@ -281,7 +291,10 @@ test('a deadline that has passed or was taken out is to be chosen anew', async (
   expect(await service.requests(file, 'create')).toHaveLength(0)
 })
 
-test('a chapter that comes after its window was closed changes nothing', async ({ page, service }) => {
+test('a chapter that arrives after the import sheet was closed is not inserted', async ({
+  page,
+  service,
+}) => {
   await compose(page, 'manuscript')
   await button(page, '导入章节').tap()
   await button(page, '雾都修表匠 ›').tap()
@@ -310,7 +323,7 @@ test('a chapter that comes after its window was closed changes nothing', async (
   await expect(community(page).getByText('5000 / 20000')).toBeVisible()
 })
 
-test('a photo that everybody will see does not tell where it was taken', async ({ page, service }) => {
+test('the location is removed from a photo before it is uploaded', async ({ page, service }) => {
   const photo = await draw(page, { width: 40, height: 30 })
   await compose(page, 'topic')
   await field(page, '话题标题').fill('窗外的塔')

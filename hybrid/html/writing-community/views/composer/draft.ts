@@ -3,55 +3,59 @@ import type { PendingCreation } from '@/composables/send-once'
 import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import type { LocalFile } from '@/platform/local-file'
 
-const blank = {
+const emptyFields = {
   title: '',
   body: '',
   editor_note: '',
-  /** Empty: none. */
+  /** The bounty of a request for help; empty if there is none. */
   coins: '' as number | '',
-  /** In Beijing; empty until its author chooses one. */
+  /** In Beijing time. Empty until the author changes the proposed deadline. */
   response_deadline: '',
 }
-export type Words = typeof blank
+export type DraftFields = typeof emptyFields
 
-/** What of a draft is kept on the device. */
-interface Kept {
-  words: Words
-  /** The words as they were last sent, and that nobody knows what has come of them. */
+/** The part of a draft that is stored on the device. Photos are not. */
+interface StoredDraft {
+  words: DraftFields
+  /** `fields` as JSON, as they were when the draft was last sent. */
   sent: string
+  /** The last request, if its reply was lost. The post may have been created all the same. */
   unanswered: PendingCreation | null
 }
 
-function createDraft(kept: Partial<Kept> | null) {
-  const words = reactive({ ...blank })
+function createDraft(stored: Partial<StoredDraft> | null) {
+  const fields = reactive({ ...emptyFields })
   const photos = ref<LocalFile[]>([])
-  const attempt = reactive<Pick<Kept, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
+  const attempt = reactive<Pick<StoredDraft, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
   const isOver = ref(false)
-  /** A title that its author has not thought of is no draft yet. */
-  const suggested = ref('')
+  /** The title that the page has proposed. A draft with nothing but this title counts as empty. */
+  const suggestedTitle = ref('')
   const isEmpty = computed(
     () =>
-      !Object.entries(words).some(
-        ([name, value]) => String(value).trim() && !(name === 'title' && value === suggested.value),
+      !Object.entries(fields).some(
+        ([name, value]) => String(value).trim() && !(name === 'title' && value === suggestedTitle.value),
       ),
   )
 
-  function suggest(title: string) {
-    if (isEmpty.value || (title && !words.title.trim())) words.title = title
-    suggested.value = title
+  function suggestTitle(title: string) {
+    if (isEmpty.value || (title && !fields.title.trim())) fields.title = title
+    suggestedTitle.value = title
   }
 
   const releasePhotos = () => photos.value.forEach(({ url }) => URL.revokeObjectURL(url))
 
-  /** Words that were sent or emptied elsewhere take their photos with them. */
-  function onChangedElsewhere(kept: Partial<Kept> | null) {
-    Object.assign(words, blank, kept?.words)
-    Object.assign(attempt, { sent: kept?.sent ?? '', unanswered: kept?.unanswered ?? null })
-    if (kept) return
+  /**
+   * Takes over what another window of the community has stored. If the draft was sent or emptied there, its photos
+   * are removed here as well.
+   */
+  function onChangedElsewhere(stored: Partial<StoredDraft> | null) {
+    Object.assign(fields, emptyFields, stored?.words)
+    Object.assign(attempt, { sent: stored?.sent ?? '', unanswered: stored?.unanswered ?? null })
+    if (stored) return
     releasePhotos()
     photos.value = []
   }
-  onChangedElsewhere(kept)
+  onChangedElsewhere(stored)
 
   function finish() {
     isOver.value = true
@@ -59,13 +63,15 @@ function createDraft(kept: Partial<Kept> | null) {
   }
 
   return {
-    words,
+    fields,
     photos,
     attempt,
     isOver,
-    unsaved: computed<Kept | null>(() => (isEmpty.value ? null : { words: { ...words }, ...attempt })),
-    suggest,
-    /** The service has taken it. */
+    unsaved: computed<StoredDraft | null>(() =>
+      isEmpty.value ? null : { words: { ...fields }, ...attempt },
+    ),
+    suggestTitle,
+    /** Call this when the draft has been published. */
     finish,
     onChangedElsewhere,
     open() {},
@@ -73,9 +79,12 @@ function createDraft(kept: Partial<Kept> | null) {
 }
 export type Draft = ReturnType<typeof createDraft>
 
-/** Words stay on the device, photos as long as the community is open, until the service has taken them. */
+/**
+ * Opens the draft of a post; `key` is the kind of post, or the topic of an answer. Until it is published, its texts
+ * are stored on the device, and its photos are kept while the community is open.
+ */
 export function useDraft(key: string): Draft {
-  const { wizard, open } = usePersistentWizard<Kept, Draft>('writing_draft', key, createDraft)
+  const { wizard, open } = usePersistentWizard<StoredDraft, Draft>('writing_draft', key, createDraft)
   open()
   return wizard.value!
 }

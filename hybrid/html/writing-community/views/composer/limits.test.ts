@@ -1,21 +1,39 @@
 import { expect, it } from 'vitest'
 import { bountyHint, formatBeijingDateTime } from './bounty/terms'
-import { appended, roomFor } from './chapters/room'
+import { appendText, roomFor } from './chapters/room'
 import { admitPhotos } from './photos/admit'
 
-const mega = 1024 * 1024
+const megabyte = 1024 * 1024
 const png = (size = 1000) => ({ type: 'image/png', size })
 const nothing = ''
 
 it.each([
-  ['seven and ten more', Array(7).fill(png()), Array(10).fill(png()), 2, '最多可添加 9 张图片。'],
-  ['a GIF before a PNG', [], [{ type: 'image/gif', size: 9 }, png()], 1, '请选择 JPG、PNG 或 WebP 图片。'],
-  ['one that is too large', [], [png(6 * mega)], 0, '单张图片需在 5 MB 以内。'],
-  ['one of just 5 MiB', [], [png(5 * mega)], 1, nothing],
-  ['an empty file', [], [png(0)], 0, '单张图片需在 5 MB 以内。'],
-  ['too much together', [png(2 * mega)], Array(3).fill(png(2 * mega)), 2, '图片合计需在 7 MB 以内。'],
-  ['a small one after too much', [png(5 * mega)], [png(3 * mega), png()], 1, '图片合计需在 7 MB 以内。'],
-])('photos: %s', (_what, held, files, count, message) => {
+  ['only nine are accepted', Array(7).fill(png()), Array(10).fill(png()), 2, '最多可添加 9 张图片。'],
+  [
+    'a GIF is rejected, the PNG after it is accepted',
+    [],
+    [{ type: 'image/gif', size: 9 }, png()],
+    1,
+    '请选择 JPG、PNG 或 WebP 图片。',
+  ],
+  ['one of 6 MB is rejected', [], [png(6 * megabyte)], 0, '单张图片需在 5 MB 以内。'],
+  ['one of exactly 5 MB is accepted', [], [png(5 * megabyte)], 1, nothing],
+  ['an empty file is rejected', [], [png(0)], 0, '单张图片需在 5 MB 以内。'],
+  [
+    'those beyond 7 MB in total are rejected',
+    [png(2 * megabyte)],
+    Array(3).fill(png(2 * megabyte)),
+    2,
+    '图片合计需在 7 MB 以内。',
+  ],
+  [
+    'a small one is accepted after one that exceeds the total',
+    [png(5 * megabyte)],
+    [png(3 * megabyte), png()],
+    1,
+    '图片合计需在 7 MB 以内。',
+  ],
+])('when photos are added, %s', (_what, held, files, count, message) => {
   const result = admitPhotos(held, files)
   expect(result.admitted).toHaveLength(count)
   expect(result.message).toBe(message)
@@ -26,12 +44,15 @@ it.each([
   [5000, 5999, 6000, 5000, 0],
   [5000, 5997, 6000, 5000, 1],
   [300, 100, 6000, 300, 300],
-])('a chapter of %i over a text of %i within %i', (chapter, body, limit, replaceCount, appendCount) => {
-  const room = roomFor('🌧'.repeat(chapter), '字'.repeat(body), limit)
-  expect(room).toEqual({ replaceCount, appendCount })
-  if (appendCount)
-    expect([...appended('字'.repeat(body), '🌧'.repeat(appendCount))].length).toBeLessThanOrEqual(limit)
-})
+])(
+  'a chapter of %i characters is imported into a text of %i with a limit of %i: %i fit as a replacement, %i at the end',
+  (chapter, body, limit, replaceCount, appendCount) => {
+    const room = roomFor('🌧'.repeat(chapter), '字'.repeat(body), limit)
+    expect(room).toEqual({ replaceCount, appendCount })
+    if (appendCount)
+      expect([...appendText('字'.repeat(body), '🌧'.repeat(appendCount))].length).toBeLessThanOrEqual(limit)
+  },
+)
 
 it.each([
   [15, 1000, '将冻结 15 啾币，平台抽成 10%，最佳回答预计到账 13.5 啾币。'],
@@ -39,7 +60,9 @@ it.each([
   [100, 0, '将冻结 100 啾币，平台抽成 0%，最佳回答预计到账 100 啾币。'],
   [15, undefined, '发布时会核对抽成比例和预计到账金额。'],
   [0, 1000, '填写 0 即为免费求助。'],
-])('a bounty of %s at a rate of %s', (coins, rate, hint) => expect(bountyHint(coins, rate)).toBe(hint))
+])('the form explains a bounty of %s 啾币 with a fee of %s basis points', (coins, rate, hint) =>
+  expect(bountyHint(coins, rate)).toBe(hint),
+)
 
-it('tells the time in Beijing', () =>
+it('deadlines are formatted in Beijing time', () =>
   expect(formatBeijingDateTime(Date.parse('2026-12-31T15:57:30Z'))).toBe('2026-12-31T23:57'))

@@ -3,26 +3,27 @@ import type { PageQuery } from '@/platform/address'
 export interface TextField {
   label: string
   hint: string
-  /** In characters. */
+  /** The maximum number of characters. */
   limit: number
 }
 
+/** What differs between the kinds of posts in the composer. */
 export interface Mode {
   title: string
   submit: string
+  /** The title field. Answers have none. */
   heading?: TextField
   body: TextField
-  /** Above the texts, not below them. */
+  /** Whether the photos are above the text fields instead of below them. */
   photosFirst?: boolean
-  /** Goes as a form also without photos. */
-  isForm?: boolean
-  /** Where its author finds it afterwards. */
-  records: { kind: string; mine: string; scope?: string }
+  /** Whether the post is sent as form data even if it has no photos. Otherwise it is sent as JSON then. */
+  alwaysFormData?: boolean
+  /** The query for the author's own list in which the new post appears. */
+  ownListQuery: { kind: string; mine: string; scope?: string }
 }
 
 export type ModeName = 'manuscript' | 'discussion' | 'help' | 'answer'
 
-/** All that can be written for the community. */
 const modes: Record<ModeName, Mode> = {
   manuscript: {
     title: '投稿',
@@ -30,16 +31,16 @@ const modes: Record<ModeName, Mode> = {
     heading: { label: '事件标题', hint: '给稿件加个标题', limit: 100 },
     body: { label: '原稿', hint: '写下或粘贴原稿…', limit: 20_000 },
     photosFirst: true,
-    isForm: true,
-    records: { kind: 'manuscript', mine: 'posts' },
+    alwaysFormData: true,
+    ownListQuery: { kind: 'manuscript', mine: 'posts' },
   },
   discussion: {
     title: '发起话题',
     submit: '发布话题',
     heading: { label: '话题标题', hint: '你想讨论什么？', limit: 30 },
     body: { label: '正文', hint: '补充背景、你的尝试或一个具体例子…', limit: 20_000 },
-    isForm: true,
-    records: { kind: 'all', mine: 'qa', scope: 'circle' },
+    alwaysFormData: true,
+    ownListQuery: { kind: 'all', mine: 'qa', scope: 'circle' },
   },
   help: {
     title: '发布求助',
@@ -50,13 +51,13 @@ const modes: Record<ModeName, Mode> = {
       hint: '说说你卡在哪里、试过什么，希望大家帮你解决什么…',
       limit: 6000,
     },
-    records: { kind: 'all', mine: 'qa', scope: 'help' },
+    ownListQuery: { kind: 'all', mine: 'qa', scope: 'help' },
   },
   answer: {
     title: '写回答',
     submit: '发布回答',
     body: { label: '回答', hint: '分享你的做法、经验或理由…', limit: 20_000 },
-    records: { kind: 'all', mine: 'qa', scope: 'circle' },
+    ownListQuery: { kind: 'all', mine: 'qa', scope: 'circle' },
   },
 }
 
@@ -66,7 +67,7 @@ export const editorNote: TextField = {
   limit: 2000,
 }
 
-/** What the query of the composer's route asks for. */
+/** Returns the kind of post that the link to the composer asks for. */
 export function modeOf({ kind, compose }: PageQuery): { name: ModeName; mode: Mode } {
   const name = compose === 'answer' ? 'answer' : (kind as ModeName)
   return { name, mode: modes[name] }

@@ -3,11 +3,14 @@ import { characterCount } from '../../shared/text-drafts'
 import type { Draft } from './draft'
 import { editorNote, type Mode, type TextField } from './modes'
 
-/** What is wrong with the texts of a draft. That something is missing is said once its author wants to send it. */
-export function useTexts({ words, photos }: Draft, { heading, body }: Mode) {
-  const isChecked = ref(false)
+/**
+ * Counts the characters of a draft's texts and checks their length. Empty texts are reported only after the first
+ * attempt to send the draft.
+ */
+export function useTextChecks({ fields, photos }: Draft, { heading, body }: Mode) {
+  const reportsEmptyTexts = ref(false)
 
-  function textOf(
+  function checkText(
     read: () => string,
     field: TextField | undefined,
     label = field?.label,
@@ -17,23 +20,23 @@ export function useTexts({ words, photos }: Draft, { heading, body }: Mode) {
     const error = computed(() => {
       if (!field) return ''
       if (count.value > field.limit) return `${label}最多 ${field.limit} 字`
-      return isChecked.value && !count.value && !mayBeEmpty() ? `请填写${label}` : ''
+      return reportsEmptyTexts.value && !count.value && !mayBeEmpty() ? `请填写${label}` : ''
     })
     return { count, error }
   }
 
   return {
-    isChecked,
-    heading: textOf(() => words.title, heading, '标题'),
-    // Photos can be an answer, too.
-    body: textOf(
-      () => words.body,
+    reportsEmptyTexts,
+    heading: checkText(() => fields.title, heading, '标题'),
+    // An answer may consist of photos alone.
+    body: checkText(
+      () => fields.body,
       body,
       body.label,
       () => !heading && photos.value.length > 0,
     ),
-    note: textOf(
-      () => words.editor_note,
+    note: checkText(
+      () => fields.editor_note,
       editorNote,
       editorNote.label,
       () => true,

@@ -10,96 +10,99 @@ import { usePublishing } from './usePublishing'
 
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn() }))
 vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
-const silence = createApiError({ message: '网络连接失败', isReplyLost: true })
+const lostReply = createApiError({ message: '网络连接失败', isReplyLost: true })
 const refusal = createApiError({ message: '啾币余额不足', code: 400 })
 
-/** What the service holds, and what it does with the next drafts: an error is thrown after the deed, or instead. */
+/**
+ * The posts of the service, and what happens to the next ones that are sent. With `failure` the sender gets an error,
+ * even if the post was created.
+ */
 let posts: { id: number; title: string }[]
-let outcomes: { isDone: boolean; failure?: Error; isLast?: boolean }[]
-let isReachable: boolean
-/** Whether the author's records are shown: until a draft has left, and from then on. */
-let shown: [before: boolean, after: boolean]
+let outcomes: { isCreated: boolean; failure?: Error; goesOffline?: boolean }[]
+let isOnline: boolean
+/** Whether the author's own posts can be loaded: until the first post is sent, and afterwards. */
+let canListPosts: [before: boolean, after: boolean]
 
 beforeEach(() => {
   posts = [{ id: 1, title: '灯塔' }]
-  isReachable = true
-  shown = [true, true]
+  isOnline = true
+  canListPosts = [true, true]
   vi.mocked(writingV2Request).mockImplementation(async (action, _, body: any) => {
-    if (!isReachable) throw silence
+    if (!isOnline) throw lostReply
     if (action === 'list') {
-      if (!shown[0]) throw refusal
+      if (!canListPosts[0]) throw refusal
       return { items: [...posts] }
     }
-    shown[0] = shown[1]
-    const { isDone, failure, isLast = false } = outcomes.shift()!
+    canListPosts[0] = canListPosts[1]
+    const { isCreated, failure, goesOffline = false } = outcomes.shift()!
     const id = posts.length + 1
-    if (isDone) posts.push({ id, title: body.title })
-    isReachable = !isLast
+    if (isCreated) posts.push({ id, title: body.title })
+    isOnline = !goesOffline
     if (failure) throw failure
     return { id }
   })
 })
 
 function composer() {
-  const words = reactive({
+  const fields = reactive({
     title: '灯塔',
     body: '怎么熄？',
     editor_note: '',
     coins: 15,
     response_deadline: '',
   })
-  const draft = { words, photos: ref([]), attempt: reactive({ sent: '', unanswered: null }) }
+  const draft = { fields, photos: ref([]), attempt: reactive({ sent: '', unanswered: null }) }
   const { name, mode } = modeOf({ kind: 'help', compose: '1' })
   const { publish } = usePublishing(draft as unknown as Draft, mode, undefined)
-  return { words, send: () => publish(contentOf(name, words)) }
+  return { fields, send: () => publish(contentOf(name, fields)) }
 }
 
-it('a request that was lost on its way is sent again, one that has arrived is not', async () => {
+it('a request that never arrived is sent again, but not one that has created the post', async () => {
   outcomes = [
-    { isDone: false, failure: silence },
-    { isDone: true, failure: silence },
+    { isCreated: false, failure: lostReply },
+    { isCreated: true, failure: lostReply },
   ]
   const { send } = composer()
-  await expect(send()).rejects.toBe(silence)
-  expect(await send()).toMatchObject({ created: { id: 2 }, isFormer: false })
+  await expect(send()).rejects.toBe(lostReply)
+  expect(await send()).toMatchObject({ created: { id: 2 }, hasOldText: false })
   expect(posts).toHaveLength(2)
 })
 
-it('while nobody knows what has come of a request, it is not sent again, and later words are told apart', async () => {
+it('a post that can only be found later is not sent twice, and the author learns that it lacks later edits', async () => {
   outcomes = [
-    { isDone: true, failure: silence, isLast: true },
-    { isDone: false, failure: silence },
-    { isDone: true },
+    { isCreated: true, failure: lostReply, goesOffline: true },
+    { isCreated: false, failure: lostReply },
+    { isCreated: true },
   ]
-  const { words, send } = composer()
-  await expect(send()).rejects.toBe(silence)
-  words.body = '怎么熄才不像意外？'
-  await expect(send()).rejects.toBe(silence)
-  isReachable = true
-  expect(await send()).toMatchObject({ created: { id: 2 }, isFormer: true })
-  await expect(send()).rejects.toBe(silence)
+  const { fields, send } = composer()
+  await expect(send()).rejects.toBe(lostReply)
+  fields.body = '怎么熄才不像意外？'
+  await expect(send()).rejects.toBe(lostReply)
+  isOnline = true
+  expect(await send()).toMatchObject({ created: { id: 2 }, hasOldText: true })
+  await expect(send()).rejects.toBe(lostReply)
   expect(posts).toHaveLength(2)
-  expect(await send()).toMatchObject({ created: { id: 3 }, isFormer: false })
+  expect(await send()).toMatchObject({ created: { id: 3 }, hasOldText: false })
 })
 
-it.each<[string, typeof shown]>([
-  ['not shown', [false, false]],
-  ['shown too late', [false, true]],
-  ['shown no more', [true, false]],
-])('records that are %s keep nobody from publishing, and have a repeat asked about', async (_, now) => {
-  shown = now
-  outcomes = [{ isDone: true, failure: silence }, { isDone: true }]
+it.each<[string, typeof canListPosts]>([
+  ['never load', [false, false]],
+  ['load only after the first attempt', [false, true]],
+  ['no longer load after the first attempt', [true, false]],
+])('if the own posts %s, a draft can be published, and a retry asks the user first', async (_, now) => {
+  canListPosts = now
+  outcomes = [{ isCreated: true, failure: lostReply }, { isCreated: true }]
   const { send } = composer()
-  await expect(send()).rejects.toBe(silence)
+  await expect(send()).rejects.toBe(lostReply)
   vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await expect(send()).rejects.toThrow('已取消')
   expect(posts).toHaveLength(2)
   expect(await send()).toMatchObject({ created: { id: 3 } })
 })
 
-it('a refused request is no draft on its way', async () => {
-  outcomes = [{ isDone: false, failure: refusal }, { isDone: true }]
+it('a refused draft can be sent again without a question', async () => {
+  outcomes = [{ isCreated: false, failure: refusal }, { isCreated: true }]
   const { send } = composer()
   await expect(send()).rejects.toBe(refusal)
-  expect(await send()).toMatchObject({ created: { id: 2 }, isFormer: false })
+  expect(await send()).toMatchObject({ created: { id: 2 }, hasOldText: false })
 })

@@ -8,78 +8,84 @@ import { writingV2Request } from '../../request'
 import type { Draft } from './draft'
 import type { Mode } from './modes'
 
-/** A draft as the service takes it. */
+/** A draft in the format that the service expects. */
 export interface Content {
   title?: string
   [field: string]: unknown
 }
 
-/** What its author did there, by ids of their own: `id` of an answer is that of its topic. */
-interface Deed extends WritingPost {
+/**
+ * One row of the author's own list. The service gives an answer the `id` of its topic, so answers get a unique `id`
+ * here, and `post_id` keeps the one from the service.
+ */
+interface OwnPost extends WritingPost {
   post_id: Id | null
 }
 
 /**
- * Sends a draft. One that was sent without an answer may stand in the community, with its bounty frozen: it is looked
- * for among the author's records before anything is said, and before it is sent again.
+ * Publishes a draft. If no reply arrives, the post may exist all the same, with its bounty frozen. So it is looked
+ * for in the author's own list before an error is shown, and again before the draft is sent another time.
  */
-export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, topic: string | undefined) {
+export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, topicId: string | undefined) {
   const sending = ref(false)
-  let known: Deed[] | null = null
+  let existingPosts: OwnPost[] | null = null
 
-  async function loadDeeds(): Promise<Deed[]> {
-    const page = await writingV2Request('list', mode.records)
+  async function loadOwnPosts(): Promise<OwnPost[]> {
+    const page = await writingV2Request('list', mode.ownListQuery)
     return rowsOrEmpty<WritingPost>(page).map((row) => ({
       ...row,
       post_id: row.id,
       id: row.activity_kind === 'answer' ? `answer ${row.answer_id}` : row.id,
     }))
   }
-  const noteDeeds = async () => void (known = await loadDeeds())
-  if (!attempt.unanswered) noteDeeds().catch(() => {})
+  const loadExistingPosts = async () => void (existingPosts = await loadOwnPosts())
+  if (!attempt.unanswered) loadExistingPosts().catch(() => {})
 
-  const isCreatedFrom = ({ activity_kind, post_id, title }: Deed) =>
-    topic
-      ? activity_kind === 'answer' && isSameId(post_id, topic)
+  const isCreatedFrom = ({ activity_kind, post_id, title }: OwnPost) =>
+    topicId
+      ? activity_kind === 'answer' && isSameId(post_id, topicId)
       : activity_kind !== 'answer' && isSameTitle(title, JSON.parse(attempt.sent).title)
 
   function bodyOf(content: Content) {
-    if (!mode.isForm && !photos.value.length) return content
+    if (!mode.alwaysFormData && !photos.value.length) return content
     const form = new FormData()
     form.append('draft', JSON.stringify(content))
     photos.value.forEach(({ blob, name }) => form.append('images[]', blob, name))
     return form
   }
 
-  const send = sendOnce<Content, Deed>({
+  const send = sendOnce<Content, OwnPost>({
     send: async (content) => {
-      attempt.sent = JSON.stringify(words)
-      const action = topic ? 'discussion_create_answer' : 'create'
+      attempt.sent = JSON.stringify(fields)
+      const action = topicId ? 'discussion_create_answer' : 'create'
       return { code: 200, data: await writingV2Request(action, {}, bodyOf(content)) }
     },
-    existingRows: () => known,
-    loadRows: async () => ({ code: 200, data: await loadDeeds() }),
+    existingRows: () => existingPosts,
+    loadRows: async () => ({ code: 200, data: await loadOwnPosts() }),
     isCreatedFrom,
     confirmsCreation: isSuccess,
-    // Its author may have changed a word since: it is the same draft.
+    // Every attempt counts as the same post, even if the text was edited in between.
     compareBy: () => '',
     beforeRetry: findOrConfirmRetry,
     pending: attempt.unanswered,
     storePending: (unanswered) => void (attempt.unanswered = unanswered),
   })
 
-  /** What has been created. `isFormer`: of the words as they were sent before, not as they are now. */
-  async function publish(content: Content): Promise<{ created: any; isFormer: boolean }> {
+  /**
+   * Returns the created post. `hasOldText` is true if an earlier attempt has created it, without the latest edits.
+   */
+  async function publish(content: Content): Promise<{ created: any; hasOldText: boolean }> {
     sending.value = true
     try {
-      // What was there tells later what is new. Without it a repeat is asked about, unless nothing has ever left.
-      if (!known && !attempt.unanswered)
-        await noteDeeds().catch((failure) => {
+      // Load the existing posts first, so that the new one can be recognized if its reply is lost. If that fails, the
+      // draft is sent anyway, and a retry asks the user first. Offline nothing is sent.
+      if (!existingPosts && !attempt.unanswered)
+        await loadExistingPosts().catch((failure) => {
           if (!navigator.onLine) throw failure
         })
       const { data } = await send(content)
-      known = null
-      return { created: data, isFormer: attempt.sent !== JSON.stringify(words) }
+      existingPosts = null
+      return { created: data, hasOldText: attempt.sent !== JSON.stringify(fields) }
     } finally {
       sending.value = false
     }

@@ -1,13 +1,13 @@
-/** Between the text that stands there and what follows it. */
-const gap = '\n\n'
+/** Separates an appended chapter from the text before it. */
+const separator = '\n\n'
 
 export const firstCharacters = (text: string, count: number) => [...text].slice(0, count).join('')
 
-/** How many characters of a chapter can take the place of a text, or follow it. */
+/** Returns how many characters of the chapter fit if it replaces the text, and if it is appended to it. */
 export function roomFor(chapter: string, body: string, limit: number) {
   const replaceCount = Math.min(limit, [...chapter].length)
-  const appendCount = Math.max(0, Math.min(replaceCount, limit - [...body].length - gap.length))
+  const appendCount = Math.max(0, Math.min(replaceCount, limit - [...body].length - separator.length))
   return { replaceCount, appendCount }
 }
 
-export const appended = (body: string, text: string) => body + gap + text
+export const appendText = (body: string, text: string) => body + separator + text

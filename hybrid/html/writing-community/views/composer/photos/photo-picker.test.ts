@@ -35,20 +35,23 @@ it.each([
     '图片无法读取，请重新选择',
     [[[held, picked]]],
   ],
-] as const)('on a phone the %s comes to %j', async (source, outcome, message, photos) => {
-  vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
-  vi.mocked(choosePictures).mockImplementation(async () => {
-    if (outcome instanceof Error) throw outcome
-    return outcome as Awaited<ReturnType<typeof choosePictures>>
-  })
-  const picker = mount(PhotoPicker, { props: { modelValue: [held], disabled: false } })
-  const add = picker.get('button[aria-label=添加图片]')
-  void add.trigger('click')
-  await add.trigger('click')
-  await vi.waitFor(() => expect(choosePictures).toHaveBeenCalledOnce())
-  expect(showActionSheet).toHaveBeenCalledOnce()
-  await vi.waitFor(() => expect(picker.find('[role=note]').exists()).toBe(false))
-  expect(choosePictures).toHaveBeenCalledWith({ source, count: 8 })
-  expect(picker.findAll('[role=status]').map((line) => line.text())).toEqual(message ? [message] : [])
-  expect(picker.emitted('update:modelValue')).toEqual(photos)
-})
+] as const)(
+  'on a phone, the %s returns %j, and the message is "%s"',
+  async (source, outcome, message, photos) => {
+    vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
+    vi.mocked(choosePictures).mockImplementation(async () => {
+      if (outcome instanceof Error) throw outcome
+      return outcome as Awaited<ReturnType<typeof choosePictures>>
+    })
+    const picker = mount(PhotoPicker, { props: { modelValue: [held], disabled: false } })
+    const add = picker.get('button[aria-label=添加图片]')
+    void add.trigger('click')
+    await add.trigger('click')
+    await vi.waitFor(() => expect(choosePictures).toHaveBeenCalledOnce())
+    expect(showActionSheet).toHaveBeenCalledOnce()
+    await vi.waitFor(() => expect(picker.find('[role=note]').exists()).toBe(false))
+    expect(choosePictures).toHaveBeenCalledWith({ source, count: 8 })
+    expect(picker.findAll('[role=status]').map((line) => line.text())).toEqual(message ? [message] : [])
+    expect(picker.emitted('update:modelValue')).toEqual(photos)
+  },
+)
