@@ -13,7 +13,7 @@ async function openReel(page: Page, service: Service, route = '/writing/manuscri
   await expect(button(reel(page), '查看原稿')).toBeVisible()
 }
 
-test('a manuscript is judged once: votes and the points of gifts make up the rates', async ({
+test('readers vote once on a manuscript, and gift points count in the percentages', async ({
   page,
   service,
 }) => {
@@ -22,19 +22,19 @@ test('a manuscript is judged once: votes and the points of gifts make up the rat
   await expect(support).toContainText('43%')
   await rewrite.evaluate((button: HTMLElement) => [button.click(), button.click()])
 
-  const isJudged = async () => {
+  const expectJudged = async () => {
     await expect(support).toContainText('38%')
     await expect(rewrite).toContainText('已投 · 62%')
     await expect(support).toBeDisabled()
     await expect(rewrite).toBeDisabled()
   }
-  await isJudged()
+  await expectJudged()
   expect(await service.requests(file, 'react')).toHaveLength(1)
   await page.reload()
-  await isJudged()
+  await expectJudged()
 })
 
-test('whoever has judged a manuscript goes on, though it loads again for a minute', async ({
+test('after a vote the next manuscript can be voted on while the first one is still reloading', async ({
   page,
   service,
 }) => {
@@ -49,7 +49,7 @@ test('whoever has judged a manuscript goes on, though it loads again for a minut
   await expect(support).toContainText('已投')
 })
 
-test('on a small phone a long note of the editor leaves the way to the original', async ({
+test('on a small phone 查看原稿 stays visible below a long comment of the editor', async ({
   page,
   service,
 }) => {
@@ -61,29 +61,29 @@ test('on a small phone a long note of the editor leaves the way to the original'
   await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
 })
 
-test('a gift whose answer was lost is paid once, also when it is sent again after a new start', async ({
+test('a gift is charged once, even if its reply was lost and it is sent again after a restart', async ({
   page,
   service,
 }) => {
   await openReel(page, service)
   const before = await service.get('chirpBalances.1.available')
-  const give = async () => {
+  const sendGift = async () => {
     await button(reel(page), '赠送礼物').tap()
     await button(reel(page), /金笔/).tap()
     await button(reel(page), '赠送 · 30 啾币').tap()
   }
   await service.setNextReply({ file, action: 'gift', lose: true })
-  await give()
+  await sendGift()
   await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
 
-  // No word on what has come of the first one.
+  // These replies do not tell whether the first request has succeeded.
   for (const reply of [
     { status: 429, body: { code: 429, msg: '操作太快了' } },
     { status: 403, body: '<h1>请先登录此无线网络</h1>' },
   ]) {
     await page.reload()
     await service.setNextReply({ file, action: 'gift', ...reply })
-    await give()
+    await sendGift()
     await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
   }
 
@@ -91,7 +91,7 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
   await page.reload()
   await button(reel(page), '赠送礼物').tap()
   await button(reel(page), /金笔/).tap()
-  // The page asks for nothing more by itself, and does not find out first.
+  // Wait for the page's own requests, so that it does not notice the expired login before the gift is sent.
   await expect(reel(page).getByText(`可用啾币 ${before - 30}`)).toBeVisible()
   await seen
   await expireLogin(page, service)
@@ -102,13 +102,10 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
   expect(await service.get('chirpBalances.1.available')).toBe(before - 30)
 })
 
-test('whoever has to log in again while choosing a gift reads what they can spend', async ({
-  page,
-  service,
-}) => {
+test('the gift sheet shows the balance after the user had to log in again', async ({ page, service }) => {
   await openReel(page, service)
   await expect(button(reel(page), /值得封神/)).toContainText('%')
-  // By itself the reel asks for nothing more, and does not find out first.
+  // This is the last request that the page sends by itself. So only the gift sheet notices the expired login.
   await expect.poll(() => service.requests(file, 'manuscript_seen')).toHaveLength(1)
   await expireLogin(page, service)
   await button(reel(page), '赠送礼物').tap()
@@ -117,7 +114,7 @@ test('whoever has to log in again while choosing a gift reads what they can spen
   await expect(reel(page).getByText(`可用啾币 ${available}`)).toBeVisible()
 })
 
-test('what is said to a comment stands in its thread, and a report outlives a slip beside it', async ({
+test('a reply to a comment appears in its thread, and a typed report survives a tap outside its sheet', async ({
   page,
   service,
 }) => {
@@ -154,7 +151,7 @@ test('what is said to a comment stands in its thread, and a report outlives a sl
   await expect(comments.getByText('举报已提交')).toBeVisible()
 })
 
-test('a picture follows two fingers as far as its edges, and one that is missing says so', async ({
+test('a picture can be zoomed with two fingers, and one that fails to load says so', async ({
   page,
   service,
   context,
@@ -180,7 +177,7 @@ test('a picture follows two fingers as far as its edges, and one that is missing
   await page.keyboard.press('ArrowLeft')
   await expect(reel(page).getByText('这张图片暂时无法加载')).toBeVisible()
 
-  // Its author takes two of them away, and the card still shows all.
+  // The author removes two of the pictures. The card still shows all three.
   const [first] = await service.get('posts.201.pictures')
   await service.set('posts.201.pictures', [first])
   await button(reel(page), '关闭').tap()
@@ -190,7 +187,7 @@ test('a picture follows two fingers as far as its edges, and one that is missing
   await expect(reel(page).getByRole('img', { name: '第 1 张配图' })).toBeVisible()
 })
 
-test('who judges a manuscript that cannot be loaded reads why nothing has come of it', async ({
+test('a vote on a manuscript that fails to load shows the reason, and can be repeated', async ({
   page,
   service,
 }) => {
@@ -205,22 +202,28 @@ test('who judges a manuscript that cannot be loaded reads why nothing has come o
   await expect(button(reel(page), /值得封神.*已投/)).toBeVisible()
 })
 
-test('whoever has looked at a manuscript is not shown it first the next time', async ({ page, service }) => {
+test('the next reel is requested with the manuscripts that the reader has already seen', async ({
+  page,
+  service,
+}) => {
   await openReel(page, service, '/writing/manuscripts')
   const seen = () => service.requests(file, 'manuscript_seen')
   await expect.poll(seen).toHaveLength(1)
   const id = String((await seen())[0].body.post_id)
   await page.reload()
   await expect(button(reel(page), '查看原稿')).toBeVisible()
-  const asked = (await service.requests(file, 'list')).map(({ url }) => new URL(url, 'http://service'))
-  const told = asked.map(({ searchParams }) => [searchParams.get('seen'), searchParams.get('previous_lead')])
-  expect(told).toEqual([
+  const requests = (await service.requests(file, 'list')).map(({ url }) => new URL(url, 'http://service'))
+  const sentHistory = requests.map(({ searchParams }) => [
+    searchParams.get('seen'),
+    searchParams.get('previous_lead'),
+  ])
+  expect(sentHistory).toEqual([
     ['', ''],
     [id, id],
   ])
 })
 
-test('whoever swipes on after a failure asks for further manuscripts again', async ({ page, service }) => {
+test('after a failure, swiping loads further manuscripts', async ({ page, service }) => {
   const items = [{ kind: 'manuscript', id: 201, title: '退潮以后' }]
   await service.setNextReply({
     file,
@@ -236,7 +239,7 @@ test('whoever swipes on after a failure asks for further manuscripts again', asy
   }).toPass()
 })
 
-test('a guest logs in on the way to their own manuscripts', async ({ page }) => {
+test('a guest who taps 我的投稿 has to log in first', async ({ page }) => {
   await page.goto('/#/pages/webview/webview?community=/writing/manuscripts')
   await button(reel(page), '我的投稿').tap()
   await logIn(page)
@@ -244,23 +247,23 @@ test('a guest logs in on the way to their own manuscripts', async ({ page }) => 
   await expect(reel(page).getByRole('listitem').first()).toBeVisible()
 })
 
-test('the own manuscripts go on in both directions, and the shown one stays where it is', async ({
+test('the user can move both ways through their own manuscripts, and the shown one stays in place while others load', async ({
   page,
   service,
 }) => {
   await openReel(page, service, '/writing?kind=manuscript&mine=posts&post=226')
-  const isShown = async (id: number) => {
+  const expectShown = async (id: number) => {
     const title = await service.get(`posts.${id}.title`)
     await expect(reel(page).getByRole('heading', { level: 2, name: title })).toBeInViewport({ ratio: 1 })
   }
   await expect(button(reel(page), '上一稿')).toBeEnabled()
-  await isShown(226)
+  await expectShown(226)
   for (const [step, id] of [
     ['上一稿', 223],
     ['上一稿', 220],
     ['下一稿', 223],
   ] as const) {
     await button(reel(page), step).tap()
-    await isShown(id)
+    await expectShown(id)
   }
 })

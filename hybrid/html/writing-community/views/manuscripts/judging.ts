@@ -2,31 +2,33 @@ import { listOrEmpty, numberOrZero } from '@/api/replies'
 import { markOn } from '../../shared/marks'
 import { sides, type Manuscript, type Side } from './manuscript'
 
-const voteFor = ({ reactions }: Manuscript, wanted: Side) =>
+const votesFor = ({ reactions }: Manuscript, wanted: Side) =>
   listOrEmpty(reactions).find(({ reaction, side }) => reaction === 'vote' && Number(side) === wanted)
 
-/** The side that the reader has voted for; 0 as long as they have not. */
-export const ownSide = (post: Manuscript | undefined): Side | 0 =>
-  sides.find((side) => post && Number(voteFor(post, side)?.mine) === 1) ?? 0
+/** The side for which the reader has voted; 0 if they have not voted. */
+export const votedSideOf = (post: Manuscript | undefined): Side | 0 =>
+  sides.find((side) => post && Number(votesFor(post, side)?.mine) === 1) ?? 0
 
 export const isFavorite = (post: Manuscript | undefined) => markOn(post, 'favorite').isOwn
 
-/** Votes and the points of gifts. */
+/** The votes and the gift points of a side. They count the same. */
 const scoreOf = (post: Manuscript, wanted: Side) =>
-  numberOrZero(voteFor(post, wanted)?.total) +
+  numberOrZero(votesFor(post, wanted)?.total) +
   numberOrZero(listOrEmpty(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)
 
-/** How many of a hundred points a side has; nothing before there are any. */
-export function rateOf(post: Manuscript | undefined, side: Side): number | undefined {
+/** The share of a side in all votes and gift points; undefined if there are none. */
+export function percentOf(post: Manuscript | undefined, side: Side): number | undefined {
   const [support, rewrite] = post ? sides.map((side) => scoreOf(post, side)) : [0, 0]
   if (!(support + rewrite > 0)) return undefined
-  const rate = Math.round((100 * support) / (support + rewrite))
-  return side === 1 ? rate : 100 - rate
+  const percent = Math.round((100 * support) / (support + rewrite))
+  return side === 1 ? percent : 100 - percent
 }
 
-/** The same manuscript with a vote of its reader, which the service may have known already. */
+/**
+ * Returns the manuscript with the reader's vote added. `isNew` is false if the service had counted the vote before.
+ */
 export function withVote(post: Manuscript, side: Side, isNew: boolean): Manuscript {
-  const before = voteFor(post, side)
+  const before = votesFor(post, side)
   const total = Math.max(1, Number(before?.total ?? 0) + (isNew ? 1 : 0))
   const others = listOrEmpty(post.reactions).filter((reaction) => reaction !== before)
   return { ...post, reactions: [...others, { reaction: 'vote', side, total, mine: 1 }] }

@@ -1,19 +1,19 @@
 import { isSameId } from '@/api/replies'
 import type { WritingPost } from '../../records'
 
-/** 1 says that a manuscript is ready, -1 that it has to be written anew. */
+/** The two sides of a vote: 1 if the manuscript is ready, -1 if it should be rewritten. */
 export type Side = 1 | -1
 export const sides: readonly Side[] = [1, -1]
 export const sideName = (side: Side) => (side === 1 ? '值得封神' : '建议重写')
 
-/** Name, side, price in 啾币, points and picture. */
+/** A gift as the service sends it. `price` is in 啾币; `points` count as votes for `side`. */
 export type Gift = [name: string, side: Side, price: number, points: number, picture: string]
 
 export interface Manuscript extends WritingPost {
-  /** In the order of the shelf. */
+  /** The gifts that can be sent to this manuscript, in display order. */
   gift_catalog?: Record<string, Gift>
   gift_points?: { side: number; points: number }[]
 }
 
-export const isSame = (one: { id: unknown } | undefined, other: { id: unknown } | undefined) =>
+export const isSamePost = (one: { id: unknown } | undefined, other: { id: unknown } | undefined) =>
   Boolean(one && other) && isSameId(one!.id, other!.id)

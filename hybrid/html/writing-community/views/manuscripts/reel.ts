@@ -5,42 +5,45 @@ import { afterNextPaint } from '@/platform/after-paint'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page-hooks'
 import { useDrawers } from './drawers/useDrawers'
-import { isSame } from './manuscript'
+import { isSamePost } from './manuscript'
 import { useActions } from './reel/useActions'
 import { useFeedback } from './reel/useFeedback'
-import { askManuscript, useOpened } from './reel/useOpened'
+import { loadManuscript, useManuscriptDetail } from './reel/useManuscriptDetail'
 import { useMoves } from './reel/useMoves'
 import { useReelRows } from './reel/useReelRows'
 import { useSeenMarks } from './reel/useSeenMarks'
 import { useSwiping } from './reel/useSwiping'
 
-/** What the parts of the reel share. `area` is where the cards are swiped. */
+/**
+ * The state of the reel, which its components read through `useReel`. `area` is the element in which the cards
+ * scroll.
+ */
 function createReel(area: Readonly<Ref<HTMLElement | null>>) {
   const { query } = usePage()
-  /** What has come of the last action. */
+  /** The result of the last action, such as an error. Shown over the card, or in the open sheet. */
   const message = ref('')
-  const tell = (text: string) => void (message.value = text)
+  const showMessage = (text: string) => void (message.value = text)
 
   const isLocked = () => Boolean(actions.sending.value || drawers.drawer.value)
   const list = useReelRows(query)
   const swiping = useSwiping(area, list.rows, isLocked)
-  const { shown } = swiping
-  useSeenMarks(() => shown.value)
+  const { shownRow } = swiping
+  useSeenMarks(() => shownRow.value)
 
-  const opened = useOpened()
+  const detail = useManuscriptDetail()
   const feedback = useFeedback()
-  const actions = useActions(opened, shown, feedback, tell)
-  const drawers = useDrawers({ tell, isHeld: () => Boolean(actions.sending.value), loadDetail })
+  const actions = useActions(detail, shownRow, feedback, showMessage)
+  const drawers = useDrawers({ showMessage, isSending: () => Boolean(actions.sending.value), loadDetail })
 
   async function loadDetail() {
-    const isThere = await opened.loadReelDetail(shown.value)
-    // A drawer says it in its own place.
-    if (!isThere && !drawers.drawer.value && opened.failure.value) tell(opened.failure.value)
+    const isLoaded = await detail.loadReelDetail(shownRow.value)
+    // An open sheet shows the error itself.
+    if (!isLoaded && !drawers.drawer.value && detail.loadFailure.value) showMessage(detail.loadFailure.value)
   }
   watch(
-    () => shown.value?.id,
+    () => shownRow.value?.id,
     () => {
-      tell('')
+      showMessage('')
       feedback.clear()
       afterNextPaint(loadDetail)
     },
@@ -49,35 +52,35 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
   const state = ref<'loading' | 'failed' | 'gone' | 'there'>('loading')
   async function load() {
     state.value = 'loading'
-    tell('')
+    showMessage('')
     try {
-      const post = query.post ? askManuscript(query.post) : undefined
+      const post = query.post ? loadManuscript(query.post) : undefined
       const start = await list.loadFirst(post)
-      opened.take(await post)
+      detail.setItem(await post)
       swiping.goTo(start)
       state.value = 'there'
       if (Number(query.reply) > 0) drawers.openDrawer('replies')
     } catch (failure) {
       state.value = isForbiddenOrGone(failure as ApiError) ? 'gone' : 'failed'
-      tell((failure as ApiError).message!)
+      showMessage((failure as ApiError).message!)
     }
   }
   void load()
   onAppEvent('loginSuccess', () => {
-    if (shown.value) void opened.loadReelDetail(shown.value, true)
+    if (shownRow.value) void detail.loadReelDetail(shownRow.value, true)
     else void load()
   })
 
   return {
-    reel: list.reel,
+    reelKind: list.reelKind,
     state,
     load,
     message,
-    tell,
-    cards: { ...swiping, rows: list.rows, ...useMoves(area, list, swiping, isLocked, tell) },
-    ...opened,
-    /** The manuscript of the shown card, once it is there. */
-    item: computed(() => (isSame(opened.item.value, shown.value) ? opened.item.value : undefined)),
+    showMessage,
+    cards: { ...swiping, rows: list.rows, ...useMoves(area, list, swiping, isLocked, showMessage) },
+    ...detail,
+    /** The shown manuscript with its text, comments and votes; undefined until these have loaded. */
+    item: computed(() => (isSamePost(detail.item.value, shownRow.value) ? detail.item.value : undefined)),
     ...actions,
     ...drawers,
     feedback,

@@ -1,13 +1,16 @@
 import type { Manuscript } from '../manuscript'
 
-const longestExcerpt = 108
+const maxExcerptLength = 108
 
-/** How a manuscript begins, in one piece. `item` is the same manuscript with its whole text, once it is there. */
+/**
+ * The beginning of a manuscript, without line breaks. If its list row contains no text, it is taken from `item`, the
+ * same manuscript with all details.
+ */
 export function excerptOf(row: Manuscript, item?: Manuscript) {
   const text = (row.manuscript_excerpt || row.excerpt || item?.body || '').trim().replace(/\s+/g, ' ')
-  // Of a long text no more is taken apart than may be shown.
-  const characters = [...text.slice(0, 2 * longestExcerpt + 2)]
-  return characters.length > longestExcerpt ? `${characters.slice(0, longestExcerpt).join('')}…` : text
+  // Only the part that may be shown is split into characters. One character can take two places in a string.
+  const characters = [...text.slice(0, 2 * maxExcerptLength + 2)]
+  return characters.length > maxExcerptLength ? `${characters.slice(0, maxExcerptLength).join('')}…` : text
 }
 
 export const editorNoteOf = (row: Manuscript, item?: Manuscript) =>

@@ -2,21 +2,21 @@ import { ref } from 'vue'
 import { numberOrZero } from '@/api/replies'
 import { getStorage, setStorage } from '@/platform/storage'
 
-const [smallest, largest] = [14, 25]
+const [minFontSize, maxFontSize] = [14, 25]
 
-/** How its reader likes a text, also in the next reel. */
+/** The reader's font size and night mode. They also apply to the next manuscripts, until the community is closed. */
 export const fontSize = ref(17)
 export const isNight = ref(false)
-export const changeSize = (step: number) =>
-  void (fontSize.value = Math.min(Math.max(fontSize.value + step, smallest), largest))
+export const changeFontSize = (step: number) =>
+  void (fontSize.value = Math.min(Math.max(fontSize.value + step, minFontSize), maxFontSize))
 
 const keyOf = (id: unknown) => `writing-manuscript-position:${id}`
-/** In pixels from the beginning. */
+/** The scroll position at which the reader stopped, in pixels. */
 export const readingPosition = (id: unknown) => numberOrZero(getStorage(keyOf(id)))
-export function keepPosition(id: unknown, top: number) {
+export function storePosition(id: unknown, top: number) {
   try {
     setStorage(keyOf(id), Math.round(top))
   } catch {
-    // Without storage every reading begins at the top.
+    // If the device is full, the text opens at its beginning the next time.
   }
 }

@@ -5,44 +5,44 @@ import { requireLogin } from '../../../session'
 export type Drawer = 'original' | 'editor-note' | 'artwork' | 'replies' | 'gifts'
 
 interface DrawerOptions {
-  tell: (text: string) => void
-  /** Nobody leaves what is on its way. */
-  isHeld: () => boolean
-  /** What stands in them belongs to the shown manuscript. */
+  showMessage: (text: string) => void
+  /** While something is being sent, no sheet can be closed. */
+  isSending: () => boolean
+  /** Loads the details of the shown manuscript, which all sheets need. */
   loadDetail: () => unknown
 }
 
-/** One is open at a time, and a report lies above it. */
-export function useDrawers({ tell, isHeld, loadDetail }: DrawerOptions) {
+/** The sheets of the reel. Only one is open at a time, but the report form can open on top of it. */
+export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions) {
   const drawer = ref<Drawer>()
   function openDrawer(name: Drawer) {
-    if (name === 'gifts' && !requireLogin(tell)) return
-    tell('')
+    if (name === 'gifts' && !requireLogin(showMessage)) return
+    showMessage('')
     drawer.value = name
     void loadDetail()
   }
   function closeDrawer() {
-    if (isHeld()) return
+    if (isSending()) return
     drawer.value = undefined
-    tell('')
+    showMessage('')
   }
 
-  /** The picture that is looked at, from 0. */
-  const picture = ref(0)
-  function openArtwork(place: number) {
-    picture.value = place
+  /** The index of the picture that is open in the viewer. */
+  const pictureIndex = ref(0)
+  function openArtwork(index: number) {
+    pictureIndex.value = index
     openDrawer('artwork')
   }
 
-  /** A comment, or the manuscript itself. */
-  const reported = shallowRef<WritingReply | 'manuscript'>()
-  function openReport(what: WritingReply | 'manuscript') {
-    if (!requireLogin(tell)) return
-    tell('')
-    reported.value = what
+  /** The comment that is being reported, or `manuscript` for the manuscript itself. */
+  const reportTarget = shallowRef<WritingReply | 'manuscript'>()
+  function openReport(target: WritingReply | 'manuscript') {
+    if (!requireLogin(showMessage)) return
+    showMessage('')
+    reportTarget.value = target
     void loadDetail()
   }
-  const closeReport = () => void (isHeld() || (reported.value = undefined))
+  const closeReport = () => void (isSending() || (reportTarget.value = undefined))
 
-  return { drawer, openDrawer, closeDrawer, picture, openArtwork, reported, openReport, closeReport }
+  return { drawer, openDrawer, closeDrawer, pictureIndex, openArtwork, reportTarget, openReport, closeReport }
 }

@@ -2,33 +2,39 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { session } from '../../../session'
 import type { Gift } from '../manuscript'
 
-/** A gift as it was offered. With the same key the service takes it once, however often it is sent. */
-export interface Offer {
+/**
+ * A gift with the price at which the user has chosen it. `request_key` is set once it has been sent: the service
+ * charges requests with the same key only once.
+ */
+export interface GiftRequest {
   key: string
   gift: Gift
   request_key?: string
 }
-type Offers = Record<string, Offer>
+type PendingGifts = Record<string, GiftRequest>
 
-/** What the device had no room for, as long as the app runs. */
-const kept = new Map<string, Offers>()
+/** Pending gifts that could not be stored because the device is full. They are lost when the app is closed. */
+const unstoredGifts = new Map<string, PendingGifts>()
 const storageKey = () => `writing-gifts-unconfirmed:${session.userId}`
-const offersOfUser = (): Offers => kept.get(storageKey()) ?? (getStorage(storageKey()) || {})
-const nameOf = (post: unknown, gift: string) => `${post}:${gift}`
+const pendingGifts = (): PendingGifts => unstoredGifts.get(storageKey()) ?? (getStorage(storageKey()) || {})
+const keyOf = (post: unknown, gift: string) => `${post}:${gift}`
 
-/** What was sent to a manuscript without an answer: it may have arrived, and been paid for. */
-export const unconfirmedOffer = (post: unknown, gift: string): Offer | undefined =>
-  offersOfUser()[nameOf(post, gift)]
+/**
+ * Returns the gift whose reply was lost. It may have arrived and been charged, so a retry has to use the same
+ * `request_key`.
+ */
+export const pendingGift = (post: unknown, gift: string): GiftRequest | undefined =>
+  pendingGifts()[keyOf(post, gift)]
 
-/** Without an offer, the service has taken or refused it. */
-export function noteOffer(post: unknown, gift: string, offer?: Offer) {
-  const offers = { ...offersOfUser() }
-  if (offer) offers[nameOf(post, gift)] = offer
-  else delete offers[nameOf(post, gift)]
+/** Stores a gift as pending. Without `request` it is no longer pending: the service has accepted or refused it. */
+export function setPendingGift(post: unknown, gift: string, request?: GiftRequest) {
+  const gifts = { ...pendingGifts() }
+  if (request) gifts[keyOf(post, gift)] = request
+  else delete gifts[keyOf(post, gift)]
   try {
-    setStorage(storageKey(), offers)
-    kept.delete(storageKey())
+    setStorage(storageKey(), gifts)
+    unstoredGifts.delete(storageKey())
   } catch {
-    kept.set(storageKey(), offers)
+    unstoredGifts.set(storageKey(), gifts)
   }
 }

@@ -1,4 +1,4 @@
-/** A random UUID. `crypto.randomUUID` is missing where the page itself is not secure. */
+/** Returns a random UUID. `crypto.randomUUID` does not exist on pages that were loaded without HTTPS. */
 export function newRequestKey() {
   const bytes = crypto.getRandomValues(new Uint8Array(16))
   bytes[6] = (bytes[6] & 0x0f) | 0x40

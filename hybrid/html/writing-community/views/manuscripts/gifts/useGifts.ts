@@ -4,73 +4,76 @@ import { writingV2Request } from '../../../request'
 import { requireLogin } from '../../../session'
 import type { Gift, Manuscript, Side } from '../manuscript'
 import { newRequestKey } from './request-key'
-import { noteOffer, unconfirmedOffer, type Offer } from './unconfirmed'
+import { setPendingGift, pendingGift, type GiftRequest } from './pending-gifts'
 
-/** Said before anybody has looked at the request: an earlier one with the same key may have been taken. */
-const undecided = [401, 408, 429]
+/**
+ * The service sends these codes before it has looked at the gift. They do not tell whether an earlier request with
+ * the same key has succeeded.
+ */
+const undecidedCodes = [401, 408, 429]
 const isRefusal = ({ code }: ApiError) =>
-  Number(code) >= 400 && Number(code) < 500 && !undecided.includes(Number(code))
+  Number(code) >= 400 && Number(code) < 500 && !undecidedCodes.includes(Number(code))
 
 interface GiftOptions {
   post: () => Manuscript | undefined
-  tell: (text: string) => void
-  /** The service has taken it. */
+  showMessage: (text: string) => void
+  /** Called when the service has accepted the gift. */
   onSent: (gift: Gift) => void
-  /** It has not, for a reason of its own. */
+  /** Called with the service's reason when it has refused the gift. Not called if the reply was lost. */
   onRefused: (reason: string) => void
 }
 
-/** One gift is chosen from one side of the shelf, and sent. */
-export function useGifts({ post, tell, onSent, onRefused }: GiftOptions) {
+/** The side and the gift that the reader has chosen, and the request that sends the gift. */
+export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) {
   const side = ref<Side>(1)
-  const chosen = shallowRef<Offer>()
+  const choice = shallowRef<GiftRequest>()
   const sending = ref(false)
 
-  const clearChoice = () => void (chosen.value = undefined)
+  const clearChoice = () => void (choice.value = undefined)
   function selectGiftSide(next: Side) {
     if (sending.value || next === side.value) return
     side.value = next
     clearChoice()
-    tell('')
+    showMessage('')
   }
   function selectGift(key: string, gift: Gift) {
     const { id } = post() ?? {}
     if (sending.value || !id) return
-    chosen.value = unconfirmedOffer(id, key) ?? { key, gift }
-    tell('')
+    choice.value = pendingGift(id, key) ?? { key, gift }
+    showMessage('')
   }
 
-  /** Why it is not there; nothing when it is. */
-  async function deliver({ id }: Manuscript, offer: Offer): Promise<string | undefined> {
-    const { key, gift, request_key } = offer
+  /** Returns an error message; undefined if the gift was accepted. */
+  async function sendRequest({ id }: Manuscript, request: GiftRequest): Promise<string | undefined> {
+    const { key, gift, request_key } = request
     const [, , price, points] = gift
-    noteOffer(id, key, offer)
+    setPendingGift(id, key, request)
     try {
       await writingV2Request('gift', {}, { post_id: id, gift_key: key, request_key, price, points })
     } catch (error) {
       const failure = error as ApiError
       if (!isRefusal(failure)) return '暂未确认礼物是否送达，重试不会重复扣费'
-      noteOffer(id, key)
-      chosen.value = { key, gift }
+      setPendingGift(id, key)
+      choice.value = { key, gift }
       onRefused(failure.message!)
       return failure.message
     }
-    noteOffer(id, key)
+    setPendingGift(id, key)
   }
 
   async function sendGift() {
     const target = post()
-    if (!target || !chosen.value || sending.value || !requireLogin(tell)) return
+    if (!target || !choice.value || sending.value || !requireLogin(showMessage)) return
     sending.value = true
-    tell('')
-    const offer = { request_key: newRequestKey(), ...chosen.value }
-    chosen.value = offer
-    const reason = await deliver(target, offer)
+    showMessage('')
+    const request = { request_key: newRequestKey(), ...choice.value }
+    choice.value = request
+    const reason = await sendRequest(target, request)
     sending.value = false
-    if (reason) return tell(reason)
+    if (reason) return showMessage(reason)
     clearChoice()
-    onSent(offer.gift)
+    onSent(request.gift)
   }
 
-  return { side, chosen, sending, clearChoice, selectGiftSide, selectGift, sendGift }
+  return { side, choice, sending, clearChoice, selectGiftSide, selectGift, sendGift }
 }

@@ -1,17 +1,20 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import { session } from '../../../session'
 
-const mostKept = 64
+const maxSeen = 64
 const isId = (id: unknown): id is number => Number.isSafeInteger(id) && Number(id) > 0
 
-/** Whose history it is; empty for somebody who is signed in without being known. */
+/**
+ * The account to which the stored history belongs. Empty if the user is signed in but has no valid id; then nothing
+ * is stored.
+ */
 export function writingManuscriptAccount(): string {
   if (!session.token) return 'guest'
   return isId(session.userId) ? String(session.userId) : ''
 }
 
-/** A device without storage remembers nothing, and the reel goes on. */
-function onDevice(read: (account: string) => string): string {
+/** Runs `read` for the current account. Returns an empty text if the storage fails, so that the reel still loads. */
+function tryStorage(read: (account: string) => string): string {
   const account = writingManuscriptAccount()
   try {
     return account && read(account)
@@ -20,20 +23,26 @@ function onDevice(read: (account: string) => string): string {
   }
 }
 
-/** The manuscripts that somebody has seen on this device, the last one first; `viewed` becomes the first. */
+/**
+ * Returns the ids of the manuscripts that the reader has seen on this device, the latest first. With `viewed`, that
+ * manuscript is added.
+ */
 export const writingManuscriptHistory = (viewed?: number) =>
-  onDevice((account) => {
+  tryStorage((account) => {
     const key = `writing-manuscript-seen:${account}`
     const stored: unknown = getStorage(key) || []
     if (!Array.isArray(stored)) return ''
-    const seen = [...new Set([viewed, ...stored].filter(isId))].slice(0, mostKept)
+    const seen = [...new Set([viewed, ...stored].filter(isId))].slice(0, maxSeen)
     if (viewed) setStorage(key, seen)
     return seen.join(',')
   })
 
-/** The first card of the last reel that was made for somebody: the next one begins with another. */
+/**
+ * Returns the first manuscript of the last recommended reel, so that the service can begin the next one with another.
+ * With `value`, that one is stored.
+ */
 export const writingManuscriptLead = (value?: number) =>
-  onDevice((account) => {
+  tryStorage((account) => {
     const key = `writing-manuscript-lead:${account}`
     if (isId(value)) setStorage(key, value)
     return String(getStorage(key))

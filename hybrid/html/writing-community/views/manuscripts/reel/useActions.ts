@@ -1,26 +1,30 @@
 import type { Ref } from 'vue'
 import { requireLogin } from '../../../session'
 import { usePostActions } from '../../../shared/usePostActions'
-import { isFavorite, ownSide, withVote } from '../judging'
-import { isSame, type Manuscript, type Side } from '../manuscript'
+import { isFavorite, votedSideOf, withVote } from '../judging'
+import { isSamePost, type Manuscript, type Side } from '../manuscript'
 import type { useFeedback } from './useFeedback'
-import type { useOpened } from './useOpened'
+import type { useManuscriptDetail } from './useManuscriptDetail'
 
-/** Told by the action, or by the reaction where it is one. Of a vote the feedback tells. */
-const taken: Record<string, string> = { reply: '评论已提交', report: '举报已提交', favorite: '操作成功' }
+/** Messages by action or reaction. A vote has none: `showVote` confirms it. */
+const successTexts: Record<string, string> = {
+  reply: '评论已提交',
+  report: '举报已提交',
+  favorite: '操作成功',
+}
 
-/** What readers do with the shown manuscript. */
+/** The actions of a reader on the shown manuscript: vote, add to favourites, comment and report. */
 export function useActions(
-  { item, failure, loadReelDetail }: ReturnType<typeof useOpened>,
-  shown: Readonly<Ref<Manuscript | undefined>>,
+  { item, loadFailure, loadReelDetail }: ReturnType<typeof useManuscriptDetail>,
+  shownRow: Readonly<Ref<Manuscript | undefined>>,
   { showVote }: ReturnType<typeof useFeedback>,
-  tell: (text: string) => void,
+  showMessage: (text: string) => void,
 ) {
   const { working, sending, send } = usePostActions({
     post: () => item.value,
     reload: () => loadReelDetail(item.value, true),
-    successText: (action, { reaction }) => taken[String(reaction ?? action)],
-    showMessage: tell,
+    successText: (action, { reaction }) => successTexts[String(reaction ?? action)],
+    showMessage,
     onSuccess(_, { reaction, side }, answer) {
       if (reaction !== 'vote' || !item.value) return
       const isNew = Boolean(answer?.vote_recorded)
@@ -28,17 +32,20 @@ export function useActions(
       if (isNew) showVote(side as Side)
     },
     isDone(_, { reaction, side, enabled }) {
-      if (reaction === 'vote') return ownSide(item.value) === side
+      if (reaction === 'vote') return votedSideOf(item.value) === side
       return reaction === 'favorite' && isFavorite(item.value) === enabled
     },
   })
 
-  /** Once it is known how the reader stands to the manuscript, if they still look at it then. */
-  async function ifShown(react: (post: Manuscript) => unknown) {
-    const row = shown.value
-    if (working.value || !requireLogin(tell)) return
-    if (!(await loadReelDetail(row))) return tell(failure.value)
-    if (item.value && isSame(shown.value, row)) react(item.value)
+  /**
+   * Runs `action` when the details of the shown manuscript have loaded, since they tell whether the reader has voted
+   * already. Does nothing if another card is shown by then.
+   */
+  async function runWithDetail(action: (post: Manuscript) => unknown) {
+    const row = shownRow.value
+    if (working.value || !requireLogin(showMessage)) return
+    if (!(await loadReelDetail(row))) return showMessage(loadFailure.value)
+    if (item.value && isSamePost(shownRow.value, row)) action(item.value)
   }
 
   return {
@@ -46,8 +53,8 @@ export function useActions(
     sending,
     send,
     vote: (side: Side) =>
-      ifShown((post) => ownSide(post) || send('react', { reaction: 'vote', side, enabled: true })),
+      runWithDetail((post) => votedSideOf(post) || send('react', { reaction: 'vote', side, enabled: true })),
     toggleFavorite: () =>
-      ifShown((post) => send('react', { reaction: 'favorite', side: 0, enabled: !isFavorite(post) })),
+      runWithDetail((post) => send('react', { reaction: 'favorite', side: 0, enabled: !isFavorite(post) })),
   }
 }

@@ -5,23 +5,23 @@ import { sideName, type Gift, type Side } from '../manuscript'
 interface Feedback {
   picture: string
   title: string
-  /** Told to whoever cannot see it as well. */
+  /** Details of a gift. Screen readers read the message only if it has a note. */
   note?: string
 }
 
-const ofVote = 1750
-const ofGift = 3600
+const voteDurationMs = 1750
+const giftDurationMs = 3600
 
-/** What stands over a card for a moment after its reader has judged it. */
+/** The message that appears over a card for a moment after a vote or a gift. */
 export function useFeedback() {
   const feedback = shallowRef<Feedback>()
   const clear = () => void (feedback.value = undefined)
-  const vote = useTimeoutFn(clear, ofVote, { immediate: false })
-  const gift = useTimeoutFn(clear, ofGift, { immediate: false })
+  const voteTimer = useTimeoutFn(clear, voteDurationMs, { immediate: false })
+  const giftTimer = useTimeoutFn(clear, giftDurationMs, { immediate: false })
 
-  function show(next: Feedback, timer: typeof vote) {
-    vote.stop()
-    gift.stop()
+  function show(next: Feedback, timer: typeof voteTimer) {
+    voteTimer.stop()
+    giftTimer.stop()
     feedback.value = next
     timer.start()
   }
@@ -35,12 +35,12 @@ export function useFeedback() {
           picture: `/static/writing-v2/editorial-vote-${side === 1 ? 'support' : 'rewrite'}.webp`,
           title: sideName(side),
         },
-        vote,
+        voteTimer,
       ),
     showGift: ([name, side, price, points, picture]: Gift) =>
       show(
         { picture, title: `${name}已送出`, note: `${sideName(side)} +${points} 点 · ${price} 啾币` },
-        gift,
+        giftTimer,
       ),
   }
 }

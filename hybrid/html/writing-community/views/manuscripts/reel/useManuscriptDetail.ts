@@ -2,51 +2,54 @@ import { ref, shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { writingV2Request } from '../../../request'
-import { isSame, type Manuscript } from '../manuscript'
+import { isSamePost, type Manuscript } from '../manuscript'
 
-export async function askManuscript(id: unknown): Promise<Manuscript> {
+export async function loadManuscript(id: unknown): Promise<Manuscript> {
   const post = await writingV2Request<Manuscript>('detail', { id })
   if (post?.kind !== 'manuscript') throw new Error('没有找到这篇稿件')
   return post
 }
 
-/** The manuscript of the shown card, with its text, comments and votes. */
-export function useOpened() {
+/** Loads the details of a manuscript: its text, comments and votes. The list of the reel does not contain them. */
+export function useManuscriptDetail() {
   const item = shallowRef<Manuscript>()
   const loading = ref(false)
-  /** Why it could not be loaded. */
-  const failure = ref('')
+  /** The reason why the last request failed; empty if it did not. */
+  const loadFailure = ref('')
   const newest = useNewestRequest()
-  let asked: { id: unknown; answer: Promise<boolean> } | undefined
+  let currentRequest: { id: unknown; result: Promise<boolean> } | undefined
 
-  async function ask(id: unknown): Promise<boolean> {
+  async function requestDetail(id: unknown): Promise<boolean> {
     loading.value = true
-    failure.value = ''
+    loadFailure.value = ''
     try {
-      const post = await newest(askManuscript(id))
+      const post = await newest(loadManuscript(id))
       if (!post) return false
       item.value = post
     } catch (error) {
-      failure.value = (error as ApiError).message
+      loadFailure.value = (error as ApiError).message
     }
     loading.value = false
-    asked = undefined
-    return !failure.value
+    currentRequest = undefined
+    return !loadFailure.value
   }
 
-  /** True when it is there. What is there already, or on its way, is asked for again only by `force`. */
+  /**
+   * Loads the details of a manuscript and resolves with true if that succeeded. Details that are already loaded or
+   * loading are requested again only with `force`.
+   */
   function loadReelDetail(row: Manuscript | undefined, force = false): Promise<boolean> {
     if (!row) return Promise.resolve(false)
-    const isThere = isSame(item.value, row)
-    if (!force && isThere) return Promise.resolve(true)
-    if (!force && asked && isSame(asked, row)) return asked.answer
-    if (!isThere) item.value = undefined
-    asked = { id: row.id, answer: ask(row.id) }
-    return asked.answer
+    const isLoaded = isSamePost(item.value, row)
+    if (!force && isLoaded) return Promise.resolve(true)
+    if (!force && currentRequest && isSamePost(currentRequest, row)) return currentRequest.result
+    if (!isLoaded) item.value = undefined
+    currentRequest = { id: row.id, result: requestDetail(row.id) }
+    return currentRequest.result
   }
 
-  /** What has come in another way. */
-  const take = (post: Manuscript | undefined) => void (item.value = post)
+  /** Sets details that were loaded elsewhere. */
+  const setItem = (post: Manuscript | undefined) => void (item.value = post)
 
-  return { item, loading, failure, loadReelDetail, take }
+  return { item, loading, loadFailure, loadReelDetail, setItem }
 }

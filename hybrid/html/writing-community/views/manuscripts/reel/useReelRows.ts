@@ -4,34 +4,34 @@ import type { PageQuery } from '@/platform/address'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
 import { activityKinds } from '../../../routes'
 import { writingV2Request } from '../../../request'
-import { isSame, type Manuscript } from '../manuscript'
+import { isSamePost, type Manuscript } from '../manuscript'
 import { writingManuscriptHistory, writingManuscriptLead } from './seen'
 
-/** Towards older manuscripts, or towards newer ones. */
+/** 1 moves to older manuscripts, -1 to newer ones. */
 export type Direction = 1 | -1
 
-type Reel =
-  /** Made by the service for its reader. */
+type ReelKind =
+  /** Chosen by the service for this reader. */
   | 'recommended'
-  /** Begins with one manuscript. */
+  /** Begins with a manuscript that was opened from a link. */
   | 'opened'
-  /** The reader's own manuscripts, around one of them. */
+  /** The user's own manuscripts, beginning at one of them. */
   | 'own'
-  /** One manuscript, opened from a record of what its reader has done. */
+  /** A single manuscript, opened from the list of the user's votes, comments or favourites. */
   | 'single'
 
-export function reelOf({ mine = '', record, post }: PageQuery): Reel {
+export function reelKindOf({ mine = '', record, post }: PageQuery): ReelKind {
   if (mine === 'posts') return 'own'
   if (activityKinds.includes(mine) || record) return 'single'
   return post ? 'opened' : 'recommended'
 }
 
-/** The cards of a reel, in both directions. */
+/** The manuscripts of the reel. Further pages can be loaded at both ends. */
 export function useReelRows(query: PageQuery) {
-  const reel = reelOf(query)
+  const reelKind = reelKindOf(query)
   const rows = shallowRef<Manuscript[]>([])
   const cursors = reactive({ [1]: '', [-1]: '' })
-  const pending = shallowRef<Promise<number>>()
+  const pendingPage = shallowRef<Promise<number>>()
 
   const firstParams = () => ({
     recommended: {
@@ -44,47 +44,57 @@ export function useReelRows(query: PageQuery) {
     single: {},
   })
 
-  async function ask(params: object) {
-    const mine = reel === 'own' ? 'posts' : ''
+  async function requestPage(params: object) {
+    const mine = reelKind === 'own' ? 'posts' : ''
     const page = readListPage<Manuscript>(
       await writingV2Request('list', { kind: 'manuscript', mine, ...params }),
     )
     return { ...page, previousCursor: String(page.data.previous_cursor || '') }
   }
 
-  /** `opened` is the manuscript that its route names. The reel begins there. */
-  async function loadFirst(opened: Promise<Manuscript> | undefined): Promise<number> {
-    const [page, post] = await Promise.all([reel === 'single' ? undefined : ask(firstParams()[reel]), opened])
+  /**
+   * Loads the first page and returns the index of the card to show first. `postRequest` loads the manuscript that the
+   * link names, if there is one.
+   */
+  async function loadFirst(postRequest: Promise<Manuscript> | undefined): Promise<number> {
+    const [page, post] = await Promise.all([
+      reelKind === 'single' ? undefined : requestPage(firstParams()[reelKind]),
+      postRequest,
+    ])
     const listed = page?.rows ?? []
-    const place = post ? listed.findIndex((row) => isSame(row, post)) : 0
-    if (reel === 'own' && (!post?.owner || place < 0)) throw new Error('没有找到这篇投稿')
-    rows.value = post && place < 0 ? [post, ...listed] : listed
+    const postIndex = post ? listed.findIndex((row) => isSamePost(row, post)) : 0
+    if (reelKind === 'own' && (!post?.owner || postIndex < 0)) throw new Error('没有找到这篇投稿')
+    rows.value = post && postIndex < 0 ? [post, ...listed] : listed
     cursors[1] = page?.nextCursor ?? ''
-    cursors[-1] = reel === 'own' ? page!.previousCursor : ''
-    if (reel === 'recommended') writingManuscriptLead(Number(listed[0]?.id))
-    return Math.max(place, 0)
+    cursors[-1] = reelKind === 'own' ? page!.previousCursor : ''
+    if (reelKind === 'recommended') writingManuscriptLead(Number(listed[0]?.id))
+    return Math.max(postIndex, 0)
   }
 
   async function loadPage(direction: Direction): Promise<number> {
     const cursor = cursors[direction]
-    const page = await ask({ [direction === 1 ? 'before' : 'after']: cursor })
-    const next = direction === 1 ? page.nextCursor : page.previousCursor
-    const known = new Set(rows.value.map(({ id }) => String(id)))
-    const fresh = page.rows.filter(({ id }) => !known.has(String(id)) && known.add(String(id)))
-    cursors[direction] = next === cursor ? '' : next
-    if (fresh.length) rows.value = direction === 1 ? [...rows.value, ...fresh] : [...fresh, ...rows.value]
-    return direction === 1 ? 0 : fresh.length
+    const page = await requestPage({ [direction === 1 ? 'before' : 'after']: cursor })
+    const nextCursor = direction === 1 ? page.nextCursor : page.previousCursor
+    const existingIds = new Set(rows.value.map(({ id }) => String(id)))
+    const newRows = page.rows.filter(({ id }) => !existingIds.has(String(id)) && existingIds.add(String(id)))
+    cursors[direction] = nextCursor === cursor ? '' : nextCursor
+    if (newRows.length)
+      rows.value = direction === 1 ? [...rows.value, ...newRows] : [...newRows, ...rows.value]
+    return direction === 1 ? 0 : newRows.length
   }
 
-  /** One page at a time. Resolves with how many cards have come before the first. */
+  /**
+   * Loads a page, one at a time: while one is loading, further calls wait for it. Resolves with the number of cards
+   * that were added before the first one.
+   */
   const loadReelPage = (direction: Direction) =>
-    (pending.value ??= loadPage(direction).finally(() => (pending.value = undefined)))
+    (pendingPage.value ??= loadPage(direction).finally(() => (pendingPage.value = undefined)))
 
   return {
-    reel,
+    reelKind,
     rows,
     hasMore: (direction: Direction) => Boolean(cursors[direction]),
-    paging: computed(() => Boolean(pending.value)),
+    isLoadingPage: computed(() => Boolean(pendingPage.value)),
     loadFirst,
     loadReelPage,
   }

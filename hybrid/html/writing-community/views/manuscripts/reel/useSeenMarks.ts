@@ -6,27 +6,28 @@ import { session } from '../../../session'
 import type { Manuscript } from '../manuscript'
 import { writingManuscriptHistory } from './seen'
 
-/** So long does nobody look at what they only pass. */
-const glance = 650
+/** A card that is visible for a shorter time was only swiped past, and does not count as seen. */
+const minViewTimeMs = 650
 
-/** Whoever has looked at a manuscript is shown others first. */
-export function useSeenMarks(shown: () => Manuscript | undefined) {
+/** Reports the manuscripts that the reader has seen, so that the next reel begins with others. */
+export function useSeenMarks(shownRow: () => Manuscript | undefined) {
   const visibility = useDocumentVisibility()
   const page = usePage()
-  const marked = new Set<string>()
+  const markedIds = new Set<string>()
 
   const { start, stop } = useTimeoutFn(
     (id: unknown) => {
-      marked.add(String(id))
+      markedIds.add(String(id))
       writingManuscriptHistory(Number(id))
       if (session.token) writingV2Request('manuscript_seen', {}, { post_id: id }).catch(() => {})
     },
-    glance,
+    minViewTimeMs,
     { immediate: false },
   )
-  const looksAt = () => (page.isPageVisible.value && visibility.value === 'visible' ? shown()?.id : undefined)
-  watch(looksAt, (id) => {
+  const viewedId = () =>
+    page.isPageVisible.value && visibility.value === 'visible' ? shownRow()?.id : undefined
+  watch(viewedId, (id) => {
     stop()
-    if (id && !marked.has(String(id))) start(id)
+    if (id && !markedIds.has(String(id))) start(id)
   })
 }

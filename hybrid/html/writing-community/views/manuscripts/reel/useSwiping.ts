@@ -1,11 +1,11 @@
 import { useElementSize, useEventListener } from '@vueuse/core'
 import { computed, nextTick, ref, watch, type Ref } from 'vue'
 import { isSameId } from '@/api/replies'
-import { isSame, type Manuscript } from '../manuscript'
+import { isSamePost, type Manuscript } from '../manuscript'
 
 /**
- * Which card is on the screen: the area shows one at a time and is scrolled from one to the next. It stays the same
- * when others come before it.
+ * Finds out which card is on the screen while the reader scrolls, and scrolls to cards. If new cards are added above
+ * the shown one, it stays on the screen.
  */
 export function useSwiping(
   area: Readonly<Ref<HTMLElement | null>>,
@@ -14,17 +14,17 @@ export function useSwiping(
 ) {
   const { height } = useElementSize(area)
   const shownId = ref('')
-  const placeIn = (rows: Manuscript[]) =>
+  const indexIn = (rows: Manuscript[]) =>
     Math.max(
       rows.findIndex(({ id }) => isSameId(id, shownId.value)),
       0,
     )
-  const index = computed(() => placeIn(rows.value))
-  /** Nothing before somebody has gone to a card. */
-  const shown = computed(() => (shownId.value ? rows.value[index.value] : undefined))
+  const index = computed(() => indexIn(rows.value))
+  /** Undefined until `goTo` was called for the first time. */
+  const shownRow = computed(() => (shownId.value ? rows.value[index.value] : undefined))
 
-  /** The area scrolls by itself, and passes other cards on its way. */
-  let isHeading = false
+  /** True while `goTo` scrolls smoothly. The cards that it passes do not count as shown. */
+  let isAutoScrolling = false
   const scrollTo = (top: number, behavior: ScrollBehavior = 'instant') =>
     area.value?.scrollTo({ top, behavior })
 
@@ -32,30 +32,33 @@ export function useSwiping(
     const row = rows.value[index]
     if (!row) return
     shownId.value = String(row.id)
-    isHeading = behavior === 'smooth'
+    isAutoScrolling = behavior === 'smooth'
     scrollTo(index * height.value, behavior)
   }
 
-  function follow() {
+  function updateShownRow() {
     const { scrollTop, clientHeight } = area.value!
-    // While the area changes its size, nobody scrolls.
+    // If the area has just changed its size, the scroll position still belongs to the old size.
     if (isLocked() || clientHeight !== Math.round(height.value)) return
     const row = rows.value[Math.round(scrollTop / clientHeight)]
-    isHeading &&= !isSame(row, shown.value)
-    if (row && !isHeading) shownId.value = String(row.id)
+    isAutoScrolling &&= !isSamePost(row, shownRow.value)
+    if (row && !isAutoScrolling) shownId.value = String(row.id)
   }
 
   watch(height, () => scrollTo(index.value * height.value))
-  /** Chromium would snap to the same card by itself, WebKit stays at the same height. */
-  watch(rows, async (_, before) => {
-    const past = placeIn(before)
-    if (past === index.value) return
-    const beyond = isHeading ? 0 : (area.value?.scrollTop ?? 0) - past * height.value
+  /**
+   * When cards are added above the shown one, scrolls down by their height. Chromium does this by itself, WebKit does
+   * not.
+   */
+  watch(rows, async (_, oldRows) => {
+    const oldIndex = indexIn(oldRows)
+    if (oldIndex === index.value) return
+    const offset = isAutoScrolling ? 0 : (area.value?.scrollTop ?? 0) - oldIndex * height.value
     await nextTick()
-    scrollTo(index.value * height.value + beyond)
+    scrollTo(index.value * height.value + offset)
   })
-  useEventListener(area, 'scroll', follow, { passive: true })
-  useEventListener(area, ['pointerdown', 'wheel'], () => (isHeading = false), { passive: true })
+  useEventListener(area, 'scroll', updateShownRow, { passive: true })
+  useEventListener(area, ['pointerdown', 'wheel'], () => (isAutoScrolling = false), { passive: true })
 
-  return { index, shown, goTo }
+  return { index, shownRow, goTo }
 }
