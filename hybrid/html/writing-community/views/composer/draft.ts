@@ -16,6 +16,7 @@ export type DraftFields = typeof emptyFields
 
 /** The part of a draft that is stored on the device. Photos are not. */
 interface StoredDraft {
+  /** The draft's `fields`. Keep the name `words`: drafts on users' devices already use it. */
   words: DraftFields
   /** `fields` as JSON, as they were when the draft was last sent. */
   sent: string

@@ -89,7 +89,7 @@ it.each<[string, typeof canListPosts]>([
   ['never load', [false, false]],
   ['load only after the first attempt', [false, true]],
   ['no longer load after the first attempt', [true, false]],
-])('if the own posts %s, a draft can be published, and a retry asks the user first', async (_, now) => {
+])("if the author's posts %s, a draft can be published, and a retry asks first", async (_, now) => {
   canListPosts = now
   outcomes = [{ isCreated: true, failure: lostReply }, { isCreated: true }]
   const { send } = composer()

@@ -78,7 +78,7 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
     sending.value = true
     try {
       // Load the existing posts first, so that the new one can be recognized if its reply is lost. If that fails, the
-      // draft is sent anyway, and a retry asks the user first. Offline nothing is sent.
+      // draft is sent anyway, unless the phone is offline. A retry then asks the user first.
       if (!existingPosts && !attempt.unanswered)
         await loadExistingPosts().catch((failure) => {
           if (!navigator.onLine) throw failure

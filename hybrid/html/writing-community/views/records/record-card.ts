@@ -5,7 +5,7 @@ import { titleOf, type WritingPost } from '../../records'
 export interface RecordCard {
   title?: string
   excerpt?: string
-  /** The side for which the user has voted. */
+  /** `for` if the user has voted 值得封神, `against` for 建议重写. */
   vote?: 'for' | 'against'
   label?: string
   date?: string

@@ -4,8 +4,8 @@ import { isSameId } from '@/api/replies'
 import { isSamePost, type Manuscript } from '../manuscript'
 
 /**
- * Finds out which card is on the screen while the reader scrolls, and scrolls to cards. If new cards are added above
- * the shown one, it stays on the screen.
+ * Keeps track of the card on the screen while the reader swipes. `goTo` scrolls to another card. If new cards are
+ * added above the shown one, it stays on the screen.
  */
 export function useSwiping(
   area: Readonly<Ref<HTMLElement | null>>,
@@ -20,7 +20,7 @@ export function useSwiping(
       0,
     )
   const index = computed(() => indexIn(rows.value))
-  /** Undefined until `goTo` was called for the first time. */
+  /** The card on the screen. Undefined until `goTo` has shown the first one. */
   const shownRow = computed(() => (shownId.value ? rows.value[index.value] : undefined))
 
   /** True while `goTo` scrolls smoothly. The cards that it passes do not count as shown. */
@@ -38,7 +38,7 @@ export function useSwiping(
 
   function updateShownRow() {
     const { scrollTop, clientHeight } = area.value!
-    // If the area has just changed its size, the scroll position still belongs to the old size.
+    // While the area changes its size, the scroll position still belongs to the old size: ignore it.
     if (isLocked() || clientHeight !== Math.round(height.value)) return
     const row = rows.value[Math.round(scrollTop / clientHeight)]
     isAutoScrolling &&= !isSamePost(row, shownRow.value)
