@@ -140,7 +140,10 @@ test('tapping 返回 while pages are merged stops the publishing', async ({ page
 })
 
 for (const action of ['get_or_create_project', 'list_pages'])
-  test(`a comic can only be published once it has loaded: ${action} fails`, async ({ page, service }) => {
+  test(`a comic that failed to load (${action}) can only be published after a successful retry`, async ({
+    page,
+    service,
+  }) => {
     await service.setNextReply({ file, action, status: 500 })
     await openComic(page, service, 2)
     await expectText(page, '加载工程失败')
@@ -157,7 +160,7 @@ test('a comic cannot be published while its chapter is being split into shots', 
 })
 
 for (const status of [200, 403])
-  test(`an author without a contract can go to the sign center, if the refusal has the HTTP status ${status}`, async ({
+  test(`an author without a contract can go to the sign center after a refusal with the HTTP status ${status}`, async ({
     page,
     service,
   }) => {

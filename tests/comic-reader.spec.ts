@@ -54,7 +54,7 @@ test('if the reply to a payment is lost, the next tap checks for the payment bef
   expect(await payments(service)).toBe(1)
 })
 
-test('a guest who taps 立即解锁 logs in first, and does not pay for a chapter again', async ({
+test('a guest who taps 立即解锁 logs in first, and does not pay again for an unlocked chapter', async ({
   page,
   service,
 }) => {
@@ -82,7 +82,7 @@ for (const [name, reply, shown] of [
   ],
   ['pictures that do not exist', { body: missing }, '— 本章完 —'],
 ] as const)
-  test(`the reader shows a clear page if the service sends ${name}`, async ({ page, service }) => {
+  test(`the reader shows a suitable text if the service sends ${name}`, async ({ page, service }) => {
     await service.setNextReply({ file, action: 'get_chapter_access', drop: true })
     await service.setNextReply({ file, action: 'get_chapter_comic', ...reply })
     await page.goto(address)

@@ -88,8 +88,8 @@ export function useComic() {
   }
 
   /**
-   * If the access to the chapter cannot be checked, load the comic: its reply also says whether the chapter is
-   * locked.
+   * Opens the comic, or shows the price if the chapter is locked. If the access cannot be checked, the comic is
+   * loaded anyway, because its reply also says whether the chapter is locked.
    */
   async function open(chapter = chapter_id) {
     chapter_id = chapter

@@ -65,8 +65,8 @@ export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Su
   draft.store()
   const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // A refused retry says nothing about an earlier request whose reply was lost, so the token is kept until that one
-  // must have ended.
+  // If a retry is refused, an earlier request whose reply was lost may still have succeeded. So the token is kept
+  // until that earlier request must have ended.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'taken')
   if (canForgetToken && draft.sent?.client_token === client_token) {

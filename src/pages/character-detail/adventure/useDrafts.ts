@@ -26,8 +26,9 @@ export interface Draft extends StoredDraft {
 const isAccepted = ({ params, acceptedParams }: Draft) => JSON.stringify(params) === acceptedParams
 
 /**
- * What the user has entered for each adventure, and the last request without a reply. It is kept when the dialog
- * closes, since a retry must not be charged again. It is also stored on the device, since a purchase closes the page.
+ * What the user has entered for each adventure, and the last request without a reply. Both are kept when the dialog
+ * closes, so that a retry is not charged again. They are also stored on the device, because the page closes when the
+ * user buys credits.
  */
 export function useDrafts(characterId: Id) {
   const drafts = new Map<string, Draft>()

@@ -12,7 +12,7 @@ export function nameFontSize(name: string, screenWidth: number) {
   return Math.max(18, Math.min(40, Math.floor((0.35 * (screenWidth || 375)) / width)))
 }
 
-/** Returns what is shown below the name. An occupation that is not one of the known codes is replaced by the race. */
+/** Returns the label below a character's name: the occupation, or the race if the occupation has no known code. */
 export const occupationOrRace = ({ occupation = '', race_code = '' }: OcCharacter) =>
   OC_CODE_LABELS.occupation![occupation] || OC_CODE_LABELS.race_code![race_code] || '角色'
 

@@ -69,7 +69,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     await sendRequest(sent)
   }
 
-  /** Takes the result of the task for which the page has waited. */
+  /** Ends the generation: shows the finished portrait, or returns to the editor and stores why it has failed. */
   function finish(outcome: ImageOutcome) {
     if (outcome.ok) {
       showPortrait(outcome.data)

@@ -86,7 +86,8 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage
     } catch (failure: any) {
       if (!running[field]) return
       const isLost = isReplyLost(failure)
-      // If the user has declined the price, the code arrives here as well. That failure has no reason to show.
+      // A failure without a `response` contains no reason from the service, for example if the user has declined the
+      // price.
       const reason = failure?.response ? refusalReason(failure, failedText) : failedText
       reportFailure(failure?.message ?? '', () =>
         isLost ? showAlert(readableReason(failure)) : showMessage(reason),

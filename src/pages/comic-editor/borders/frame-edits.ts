@@ -30,7 +30,10 @@ export const withPen = (frame: PageFrame, pen: FrameLine, gutters: number): Page
       }
     : { ...frame, edges: onAllSides(() => ({ ...pen })), gutters: copiesOf(pen, gutters) }
 
-/** Draws the four edges, and no lines between the slots. `gutters` is the number of those lines. */
+/**
+ * Returns the frame with lines on all four sides, and none between the slots. `gutters` is the number of places
+ * between slots that could have a line.
+ */
 export const withOuterLines = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame => ({
   ...frame,
   edges: onAllSides(() => ({ ...pen })),

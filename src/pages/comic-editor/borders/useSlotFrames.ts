@@ -9,7 +9,7 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   const openPageId = computed(() => pages.currentPage.value?.id)
   /** The address of each picture, by the index of its slot. */
   const slotFramePngs = shallowRef<Record<string, string>>({})
-  /** Whether the frame was changed after these pictures were drawn. */
+  /** Whether the frame was changed after the pictures in `slotFramePngs` were drawn. */
   const isOutdated = ref(false)
 
   const newest = useNewestRequest()
@@ -23,15 +23,15 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   /**
-   * Loads the pictures again if this page is open and has a frame. Call it when the frame or the pictures below it
-   * have changed.
+   * Loads the pictures of the frame again if `page` is open and has a frame. Call this when the frame or the pictures
+   * below it have changed.
    */
   function refreshSlotFrames(page: Id) {
     if (`${page}` === `${openPageId.value}` && pages.currentPage.value?.frame_json) void fetchSlotFrames(page)
   }
 
   const layout = computed(() => pages.currentPage.value?.layout_code)
-  // Another layout has other slots, so the pictures no longer fit.
+  // Another page or layout has other slots, so the old pictures do not fit.
   watch([openPageId, layout], () => {
     slotFramePngs.value = {}
     isOutdated.value = false

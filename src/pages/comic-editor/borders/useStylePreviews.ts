@@ -13,8 +13,8 @@ export function useStylePreviews() {
       const reply = await callComicAction('frame_style_previews')
       previews.value = reply?.list ?? reply?.previews ?? {}
     } catch {
-      // The styles can be chosen by their names. The pictures are loaded again when the frame editor opens the next
-      // time.
+      // The styles can also be chosen by their names, so the user is not told. The sample pictures are loaded again
+      // when the frame editor opens the next time.
       isLoaded = false
     }
   }

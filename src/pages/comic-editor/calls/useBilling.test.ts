@@ -61,7 +61,7 @@ it('the user is charged once, even if more buttons are tapped before the payment
   expect(sentBodies('confirm_comic_billing')).toEqual([{ action: 'shot', quantity: 1, use_free: false }])
 })
 
-it('the free chance is selected again for each price, and the user can deselect it', async () => {
+it('the free chance is preselected for each price, and the user can deselect it', async () => {
   service.mockImplementation(async (action) =>
     action === 'confirm_comic_billing' ? { token: 't' } : priceReply(100, { can_use_free: 1 }),
   )
@@ -73,7 +73,7 @@ it('the free chance is selected again for each price, and the user can deselect 
   await answerQuestion(true)
   expect(sentBodies('confirm_comic_billing')[0]!.use_free).toBe(false)
 
-  // The service asks for the price of the same request once more.
+  // The mocked service replies to every request with a price, even to one that is paid. So a second question opens.
   await vi.waitFor(() => expect(question.value).toBeDefined())
   expect(useFree.value).toBe(true)
 })

@@ -19,8 +19,8 @@ interface BilledOptions {
   /** Called when the user has agreed to the price, right before the paid request is sent. */
   onAgreed?: () => void
   /**
-   * Called whenever the request begins to wait for a reply of the service, or for the user (`'author'`) to answer a
-   * question.
+   * Called each time the request starts to wait, either for a reply of the service or for the user (`'author'`) to
+   * confirm it.
    */
   onWaitingFor?: (of: 'service' | 'author') => void
   /**

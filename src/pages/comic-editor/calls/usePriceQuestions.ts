@@ -51,7 +51,8 @@ export function usePriceQuestions() {
   let lastId = 0
 
   const useFree = ref(false)
-  // After the last question the choice is kept, because the closing sheet still shows it.
+  // Each new question preselects the free chance if the user has one. After the last question the choice is kept,
+  // because the closing sheet still shows it.
   watch(question, (next) => next && (useFree.value = next.canUseFree), { flush: 'sync' })
   /** True while a confirmed price is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)

@@ -28,7 +28,10 @@ export function useShotImages(editor: Editor) {
   const editedShot = shallowRef<ComicShot>()
   /** The shot whose earlier pictures are listed in the sheet 历史记录. */
   const historyShot = shallowRef<ComicShot>()
-  /** If a new picture of this shot is finished at once, the history opens again to show it. */
+  /**
+   * The shot whose history was opened last. If the service draws a new picture of this shot immediately, the history
+   * opens again to show it.
+   */
   let lastHistoryShotId: Id | undefined
 
   function showHistory(shot: ComicShot) {

@@ -8,7 +8,9 @@ import { recentChanges } from '../calls/recent-changes'
 import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
-/** While a list is loading, `loadPages` waits for it. After this time, it sends a new request instead. */
+/**
+ * `loadPages` waits for a request that is already running. If that request is older than this, it sends a new one.
+ */
 const sharedForMs = 15_000
 
 const parsePages = (reply: unknown) => rowsOrEmpty<ComicPage>(reply, 'pages')
@@ -95,7 +97,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
 
   /**
    * Loads the list after a change. A request that is still running was sent before the change, so its reply is
-   * ignored. Callers that wait for that request get the result of this one.
+   * ignored. Callers that wait for the old request get the result of the new one.
    */
   function reload({ polled = false } = {}) {
     let resolveWith!: (newer: Promise<void>) => void

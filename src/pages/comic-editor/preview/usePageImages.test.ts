@@ -63,7 +63,7 @@ function open(answer: SendReply) {
   }
 }
 
-it('merging a page counts as slow after 20 seconds, without the time in which the user reads the price', async () => {
+it('merging a page counts as slow after 20 seconds, not counting the time in which the user reads the price', async () => {
   let agree!: () => void
   const { beginMerges, pages, stateOf, list } = open(async ({ onWaitingFor }) => {
     onWaitingFor?.('author')
@@ -91,7 +91,7 @@ it.each([
   ['the page is merged', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
   ['merging never began', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
   [
-    'merging never began, but may have been charged',
+    'merging never began, but the user may have been charged',
     { merge_status: 0 },
     {},
     'failed',
@@ -152,7 +152,7 @@ it('after a preview is closed, no further page is sent and no failure is shown',
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a merge request asks for no price after the user has retried it, or once the page is merged', async () => {
+it('a merge request no longer asks for a price once the user has sent a new one, or the page is merged', async () => {
   const { beginMerges, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
   const wanted = () => ask.mock.calls.map(([, , { isWanted }]) => isWanted!())
   void beginMerges()(pages.value[0]!)

@@ -111,7 +111,10 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
   }
 
   async function sendMerge(merge: Merge, isWanted: () => boolean) {
-    /** Whether the page still has no image, and the user has not started another attempt. */
+    /**
+     * Whether the result of this request still matters: the page has no image yet, and the user has neither retried
+     * it nor ended the preview or publication.
+     */
     const isUnfinished = () => isCurrent(merge) && merge.state !== 'merged'
     let timer: ReturnType<typeof setTimeout> | undefined
     function onWaitingFor(of: 'service' | 'author') {
@@ -158,8 +161,8 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     isHalted: () => haltReason.value !== '',
     endMerges,
     /**
-     * Starts a preview or publication. Returns a function that sends a page to be merged, once. It resolves when the
-     * page is merged, has failed or takes long.
+     * Starts a preview or publication. Returns a function that sends a page to be merged; a second call for the same
+     * page sends nothing. Its promise resolves when the page is merged, has failed or takes long.
      */
     beginMerges(): MergePage {
       endMerges()

@@ -65,7 +65,8 @@ it('pictures appear as soon as they are finished, even if another one has failed
   expect(pictureOf(1)).toBe('new-1.png')
   expect(say.mock.calls).toEqual([['生成失败：画面违规']])
   expect([1, 2, 3].map(isShotBusy)).toEqual([false, false, true])
-  // The waiting row keeps its status, so that the user can still read the reason or remove the row.
+  // The waiting row must keep its status: only rows with the status `waiting` have the buttons that explain the wait
+  // and remove the picture from the queue.
   expect(list.value.map(({ status }) => status)).toEqual(['waiting', 'failed'])
 
   renderResults = { 3: success(3) }
@@ -118,7 +119,7 @@ it('a shot is busy until its picture is there, even if the queue list already sa
   expect(isShotBusy(1)).toBe(false)
 })
 
-it('a picture removed on another device is given up, but a new one that is not listed yet is not', async () => {
+it('a shot is free again if its picture was removed on another device, but not if the picture is not listed yet', async () => {
   listed = [row(1)]
   const { add, reload, isShotBusy, say } = await open()
   add({ render_id: 9, shot_id: 2, task_type: 3, status: 'pending' })

@@ -19,8 +19,9 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * What the queue list said when the row was finished or no longer listed. Null if the list did not contain the row:
-   * then the picture was removed from the queue, unless the status check still knows it.
+   * Set once the queue list no longer contains the picture as unfinished: the result from that list, or null if the
+   * list does not contain the picture at all. Null means that it was removed from the queue, unless the status check
+   * still knows it.
    */
   listResult?: ImageResult | null
 }
@@ -103,7 +104,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   // waiting.
   onScopeDispose(() => void loadedLists.value++)
   watch(pages.isLoaded, () => void reload())
-  /** Also reloads the pictures of the open page. */
+  /** Reloads the queue list and the pictures of the open page. */
   function reloadWithImages() {
     markOutdated()
     return reload()
@@ -159,7 +160,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
       shots.updateShotImage({ id: shot_id, shot_image_url: image_url, generated_image_url: image_url })
     }
     setRows([...list.value.filter((row) => !endedRows.includes(row)), ...failedRows])
-    // If this fails, the next queue list loads the pictures.
+    // If the pictures cannot be reloaded now, they are reloaded together with the next queue list.
     reloadImages().catch(() => {})
 
     if (failedRows[0]) showMessage(`生成失败：${failedRows[0].error_msg}`)

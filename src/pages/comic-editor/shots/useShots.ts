@@ -13,7 +13,7 @@ const pictureFields = [
   'shot_status',
 ] as const
 
-/** The shots of the open page. */
+/** The shots of the open page, including scenes that the user has chosen but that are not saved yet. */
 export function useShots() {
   const loadedShots = shallowRef<ComicShot[]>([])
   /**

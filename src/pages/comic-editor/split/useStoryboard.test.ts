@@ -46,7 +46,7 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-it('a split is polled every 10 seconds, or 5 after an error, and its first page opens at the end', async () => {
+it('a split is checked every 10 seconds, or 5 seconds after an error, and its first page opens at the end', async () => {
   const { startStoryboardSplit, isBusy, say, selectPage, stored } = open(async () => ({ status: 'pending' }))
   checkStatus.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   checkStatus.mockResolvedValue({ status: 'completed', page_count: 3, shot_count: 9 })
@@ -77,7 +77,7 @@ it.each([
     '分镜完成：共 2 页，6 个镜头',
   ],
   [
-    'an older finished split is not mistaken for it',
+    'an older split that has finished is not mistaken for the new one',
     [{ status: 'completed', page_count: 1 }],
     [1],
     '分镜失败：HTTP 504',
@@ -118,7 +118,7 @@ it.each([
 
 it.each([
   ['the user declined the price', '已取消', ['分镜失败：已取消'], []],
-  ['the user chose to wait for the previous one', '已取消生成', [], []],
+  ['the user chose to wait for the previous request', '已取消生成', [], []],
   ['the payment got no reply', maybeChargedText, [], [maybeChargedText]],
 ])('a split does not start, and the right message is shown, if %s', async (_, message, said, boxes) => {
   const { startStoryboardSplit, isStarting, say } = open(() => Promise.reject(createApiError({ message })))

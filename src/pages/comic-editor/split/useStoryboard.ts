@@ -41,11 +41,14 @@ interface Editor {
 export function useStoryboard({ project, pages, billing, showMessage }: Editor) {
   const { projectId } = project
   const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
-  /** Called when a split has started although the reply to its request was lost: the payment has been used. */
+  /**
+   * Forgets the payment for the split. Called when the split has started although the reply to its request was lost,
+   * because the payment is used up then.
+   */
   const clearPayment = () => billing.clearPayment(action, { project_id: projectId.value })
   /**
-   * The steps before a split runs: the user has confirmed the dialog, the request was sent, the user has agreed to
-   * the price.
+   * How far the start of a split has come. `'confirmed'`: the user has confirmed the dialog. `'asked'`: the request
+   * was sent, and the user may have to agree to the price. `'ordered'`: the user has agreed.
    */
   const step = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
@@ -143,10 +146,13 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
 
   return {
     isDialogOpen,
-    /** While this is true, no other split can be started. */
+    /**
+     * True from the moment the user confirms the dialog until the split runs or has failed to start. No other split
+     * can be started meanwhile.
+     */
     isStarting: computed(() => step.value !== ''),
     isAsking: computed(() => step.value === 'asked'),
-    /** The user has agreed to the price, or a split is running. */
+    /** Whether the user has agreed to the price, or a split is running. */
     isBusy: computed(() => step.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }

@@ -33,8 +33,8 @@ export const marginsOf = (tail: string): Margins =>
   bodyMargins[tail as BubbleTail] ?? bodyMargins['bottom-left']
 
 /**
- * `root` is where the tail leaves the body, seen from its centre: 1 and -1 are its edges. `tip` is the end of the
- * tail, as fractions of the box.
+ * `root` is the point where the tail leaves the body, relative to the centre of the body: -1 and 1 are its edges.
+ * `tip` is the end of the tail, as fractions of the box.
  */
 const tails: Record<BubbleTail, { root: Point; tip: Point }> = {
   'bottom-left': { root: { x: -0.5, y: 1 }, tip: { x: 0.07, y: 0.97 } },
@@ -105,7 +105,7 @@ function pointAlong(line: Point[], rest: number): Point {
   }
 }
 
-/** Returns the closed line with another first point: where it crosses the straight line from `centre` to `tip`. */
+/** Returns the same closed line, but beginning where it crosses the straight line from `centre` to `tip`. */
 function startTowards(line: Point[], centre: Point, tip: Point): Point[] {
   const side = (point: Point) =>
     (tip.x - centre.x) * (point.y - centre.y) - (tip.y - centre.y) * (point.x - centre.x)

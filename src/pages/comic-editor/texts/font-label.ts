@@ -12,7 +12,7 @@ const names: [test: (family: string) => boolean, label: string][] = [
   [(family) => family === 'simkai', '楷体'],
 ]
 
-/** The first match counts, because "extrabold" also contains "bold". */
+/** The first word that the name of a font contains is used. So "extrabold" has to come before "bold". */
 const weights = [
   ['black', '普惠黑体'],
   ['heavy', '普惠重体'],

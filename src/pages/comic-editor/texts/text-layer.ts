@@ -104,7 +104,7 @@ export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]
 }
 
 /**
- * Converts what the user has typed into a percentage within the limits. Text that is not a number becomes the usual
+ * Converts what the user has typed into a percentage within the limits. Text that is not a number becomes the default
  * value.
  */
 export function parsePosition(side: keyof LayerPosition, typed: string): number {

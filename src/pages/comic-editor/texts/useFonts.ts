@@ -21,11 +21,11 @@ function registerFont({ family, url }: ComicFont) {
       registeredFonts.delete(family)
     })
   } catch {
-    // Texts in this font are shown in the default font.
+    // If the font cannot be registered, texts that use it are shown in the default font.
   }
 }
 
-/** The fonts for the texts and bubbles of a comic. */
+/** Loads the fonts for the texts and bubbles of a comic, and registers them. */
 export function useFonts() {
   const fonts = useOptions<ComicFont>('list_fonts', 'fonts')
   watch(fonts.value, (list) => list?.forEach(registerFont))

@@ -4,7 +4,7 @@ import type { LayerPosition } from '@/api/records/comics'
 import { isStrayTap } from '@/platform/stray-taps'
 import { draggedPosition } from './text-layer'
 
-/** A finger that moves less than this still taps. */
+/** A touch that moves less than this counts as a tap. */
 const tapTolerancePx = 4
 
 /**
@@ -73,7 +73,7 @@ export function useLayerDrag(
   // Fires at the end of every drag, even if it ends outside the window or is interrupted by a phone call.
   useEventListener(layer, 'lostpointercapture', release)
   useEventListener(layer, 'click', click)
-  // The page would treat the drag as pull-to-refresh.
+  // Otherwise the page would treat the drag as pull-to-refresh.
   useEventListener(layer, 'touchmove', (event) => event.stopPropagation(), { passive: true })
 
   return { dragged }

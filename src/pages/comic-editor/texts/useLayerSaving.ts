@@ -125,7 +125,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     try {
       await callComicAction('sync_bubble_styles', body)
     } catch {
-      // The changed bubble itself is saved. The other bubbles take over its style after its next change.
+      // The changed bubble itself is saved already. The others keep their old style until the style of a bubble is
+      // changed again.
       return
     }
     layers.updateAll((layer) => (layer.layer_type === 'bubble' ? withStyleOf(layer, restyledBubble) : layer))

@@ -57,8 +57,8 @@ export function useLayers() {
   }
 
   /**
-   * Updates the unsaved change of a layer after the service has sent it again. Fields that differ from `before` keep
-   * the value of the user.
+   * Applies the user's unsaved changes to `known`, a newer version of the layer from the service. Only fields that
+   * the user has changed since `before` count. Without `before`, that is the previous version from the service.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changed.get(`${known.id}`)
