@@ -30,7 +30,7 @@ async function write(page: Page, text: string) {
 }
 
 const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定', '确认生成')
-/** Starts a run whose connection breaks after a part of the text has arrived. */
+/** Lets AI write the chapter, but breaks the connection after a part of the text has arrived. */
 async function generateInPart(page: Page, service: Service) {
   await service.set('stream', { pause: 50, step: 1 })
   await service.setNextReply({ ...run, cut: 400 })
@@ -102,7 +102,10 @@ test('a chapter is generated with the selected materials, and its findings are s
   expect(others.map((save) => Object.keys(save))).toEqual([textAlone, textAlone])
 })
 
-test('the user is warned before leaving with unsaved findings of a paid sync', async ({ page, service }) => {
+test('the user is warned before leaving if the findings of a paid AI analysis are not saved', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   await tap(page, '同步进展', '确定')
   await expect(page.getByText('章节情报已更新')).toBeVisible()
@@ -116,7 +119,7 @@ test('the user is warned before leaving with unsaved findings of a paid sync', a
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
-test('the findings of a sync are kept with their text while another version is saved', async ({
+test('the findings of an AI analysis are kept with their text while another version is saved', async ({
   page,
   service,
 }) => {
@@ -143,7 +146,7 @@ test('the findings of a sync are kept with their text while another version is s
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
-test('findings of a sync are restored if their save fails after the user has left, but not if it succeeds', async ({
+test('findings of an AI analysis are restored if saving them fails after the user has left, but not if it succeeds', async ({
   page,
   service,
 }) => {
@@ -170,7 +173,7 @@ test('findings of a sync are restored if their save fails after the user has lef
   await expect.poll(() => currentPath(page)).toBe('#/pages/novel-detail/novel-detail')
 })
 
-test('repeating a sync asks for consent if its reply was lost, but not if the phone was offline', async ({
+test('repeating an AI analysis asks for consent if its reply was lost, but not if the phone was offline', async ({
   page,
   context,
   service,
@@ -197,7 +200,7 @@ test('after a server error, the user is warned that another run costs credits ag
   service,
 }) => {
   await openChapter(page, service)
-  // A refusal costs nothing, so the next run begins without a warning.
+  // A refusal costs nothing, so the user can let AI write again without a warning.
   const refusal = { success: false, msg: '本章正在审核，暂不能生成' }
   await service.setNextReply({ ...run, body: refusal })
   await generate(page)
@@ -428,7 +431,7 @@ test('an unsaved text on the phone is offered only to the user who has typed it'
     await page.reload()
     await expect(editor(page)).toBeVisible()
   }
-  // This user may also edit the novel.
+  // User 2 may also edit the novel, but must not see what user 1 has typed.
   await reopenAs({ id: 2 })
   await expect(editor(page)).not.toHaveValue(typed)
   await expect(button(page, '恢复')).toBeHidden()
@@ -510,7 +513,7 @@ test('opening and closing a chapter many times leaves no memory or pages behind'
   await goRound()
   const before = await memory()
   for (let round = 0; round < 10; round++) await goRound()
-  // Unfinished work keeps the last page in memory for a moment.
+  // Work that is still running keeps the last page in memory for a moment, so the memory is measured repeatedly.
   await expect.poll(async () => (await memory()) - before).toBeLessThan(2)
   await expect(page.locator('[data-page]')).toHaveCount(2)
 })

@@ -139,7 +139,8 @@ for (const { what, address, opener, call, again } of refusals)
       page.getByRole('dialog').getByRole('button', { name, exact: true }).last().tap()
     await tap(again.at(-1)!)
     await expect(page.getByText('内容需要修改')).toBeVisible()
-    // If the sheet took the refusal for a success, the text would be visible only while it closes. So save it again.
+    // If the sheet wrongly treated the refusal as a success, the text would still be visible while the sheet closes.
+    // So the test saves the text a second time.
     for (const name of again) await tap(name)
     await expect(typed).toBeHidden()
     const [, second] = await service.requests(call.file, call.action)

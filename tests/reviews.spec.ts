@@ -75,7 +75,7 @@ test('a review shows only the parts that the service has sent, and nothing opens
 
   await service.setNextReply({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
   await startReview(page)
-  // This review may have been charged.
+  // The reply is an error page, so the app cannot know whether this review was charged.
   await expect(page.getByText('没有收到答复')).toBeVisible()
   await tap(page, '我知道了', '审稿', '再等等')
   await expect(page.getByRole('dialog')).toHaveCount(0)

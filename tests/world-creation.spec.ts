@@ -15,7 +15,7 @@ test('a stray tap on another rule deletes no description of a power or level sys
   await button(page, '保存配置').tap()
   await expect(power).toContainText('(已配置)')
 
-  // This option is beside the powers and easily tapped by mistake, so the description must be kept.
+  // The option 无特殊力量 is beside the powers and easily tapped by mistake, so the description must be kept.
   await button(page, '无特殊力量').tap()
   await power.tap()
   await expect(page.getByRole('textbox', { name: '自定义名称' })).toHaveValue('听雨诀')

@@ -52,7 +52,7 @@ test('named elements are saved with their continent, and the user is warned of a
   await addContinent(page, '南北大陆')
   await confirm(page)
   await continents(page).tap()
-  // The strait consists of two rows of eight cells, the outer ring of 32 cells.
+  // The strait consists of two rows of eight cells. The outer ring of sea has 32 cells.
   await expect(page.getByTitle('中央海峡')).toHaveCount(16)
   await expect(page.getByTitle('外海')).toHaveCount(32)
 
@@ -139,7 +139,7 @@ test('typed and generated texts of a continent are kept after a tap outside the 
   await expect(button(page, '云梦')).toBeVisible()
 })
 
-test('going back to the rules changes the same draft, and deselected rules are deleted from it', async ({
+test('rules that are changed after going back are saved in the same draft, and deselected ones are deleted', async ({
   page,
   service,
 }) => {

@@ -12,7 +12,7 @@ export function hashAgreementContent(text: string) {
 
 const keyOf = (kind: AgreementKind) => `co_create_agreed_${kind}`
 
-/** Whether the user has accepted exactly this text on this device. */
+/** Whether the user has accepted the agreement on this device, with exactly this text. */
 export const hasConsented = (kind: AgreementKind, content: string) =>
   String(getStorage(keyOf(kind))) === hashAgreementContent(content)
 

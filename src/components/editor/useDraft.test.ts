@@ -30,9 +30,9 @@ function openPage(stored: string) {
 }
 
 it.each([
-  ['was saved after its page had closed is not offered', 0, '灯*灭了。\n\n\n船也走了。'],
-  ['was never saved is offered', 1, '灯*灭了。'],
-])('an unsaved text on the device that %s', async (_, questions, stored) => {
+  ['is not offered if it was saved after its page had closed', 0, '灯*灭了。\n\n\n船也走了。'],
+  ['is offered if it was never saved', 1, '灯*灭了。'],
+])('a text that is kept on the device %s', async (_, questions, stored) => {
   const current = { text: '灯*灭了。\n\n\n船也走了。', intel: null, synced: { character_result: {} } }
   setStorage(unsavedBackupKey('draft', '1'), { current })
   const { text, draft } = openPage(stored)
@@ -49,11 +49,11 @@ const sync = (synced: object) => (page: Page) => {
 }
 it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([
   [
-    'the findings of a sync are kept with the old text',
+    'the unsaved findings of an AI analysis are kept with the old text',
     sync(found),
     { questions: 0, aside: [{ text: '旧文', synced: found }] },
   ],
-  ['a sync without findings leaves nothing', sync({}), { questions: 0, aside: [] }],
+  ['an AI analysis that found nothing leaves no draft', sync({}), { questions: 0, aside: [] }],
   [
     'typed text is offered',
     ({ text, close }) => {

@@ -9,11 +9,16 @@ import type { EditorText, TextWithIntel } from './useEditorText'
 
 export interface Draft<Intel> {
   current: TextWithIntel<Intel> | null
-  /** Texts that were replaced in the editor: see `replacedTexts` of `useEditorText`. */
+  /** Older texts that the editor no longer shows, because a generated or restored text has replaced them. */
   setAside: TextWithIntel<Intel>[]
-  /** AI was writing when the page was closed. The service finishes the text and adds it to the history. */
+  /**
+   * Whether AI was still writing when the page was closed. The service finishes the text and adds it to the history.
+   */
   wasWriting: boolean
-  /** `current` is the same as the stored text. It is only kept because of the unsaved findings of a sync. */
+  /**
+   * Whether the service already has the text of `current`. Such a text is only kept because of what AI has found in
+   * it for credits, which is not saved yet.
+   */
   wasStored?: boolean
 }
 
@@ -51,22 +56,23 @@ export function useDraft<Intel>(
     const isLost = !isTextSaved() || held.synced !== null
     return draftOf(isLost && held.text.trim() !== '' ? held : null)
   })
-  // A save may succeed after its page has closed, so this watcher outlives the page. If a later page has changed the
-  // backup, it is left alone.
+  // A save may succeed after its page has closed, so this watcher outlives the page. If the text was opened again and
+  // its backup has changed since, the backup is left alone.
   effectScope(true).run(() =>
     watch([savedText, syncedIntel], () => void (backup.isChangedElsewhere() || backup.store())),
   )
 
   /**
-   * Call this when the stored text has loaded. Offers to restore the unsaved text, and brings back the replaced ones.
+   * Call this when the stored text has loaded. Offers to restore the unsaved text, and restores the list of replaced
+   * texts.
    */
   async function offer() {
     if (!isWanted()) return
     pruneReplacedTexts(kind, id)
     const empty: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
     const draft = fillMissingFields(empty, backup.read())
-    // A replaced text is in the editor again if the text that replaced it was never saved. Then it no longer counts
-    // as replaced.
+    // If a generated or restored text was never saved, the editor shows the older text again, which therefore no
+    // longer counts as replaced.
     const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
     setReplacedTexts([...replacedTexts.value, ...replaced])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>

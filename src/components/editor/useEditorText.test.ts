@@ -8,7 +8,7 @@ function opened(stored = '旧文') {
   chapter.load(stored)
   return chapter
 }
-/** Begins a run whose price the user has already accepted. */
+/** Begins to let AI write a new text, whose price the user has already accepted. */
 function sentRun(chapter: EditorText<object>) {
   const run = chapter.beginRun()
   run.startWriting()
@@ -99,7 +99,7 @@ it('text that is typed and findings that arrive during a slow save are left for 
   expect(chapter.pendingIntel.value).toBe(findings)
 })
 
-it('the findings of a sync return whenever their text is restored, until they are saved', () => {
+it('the findings of an AI analysis return whenever their text is restored, until they are saved', () => {
   const chapter = opened()
   chapter.syncedIntel.value = findings
   const found = (text: string) => {
@@ -162,7 +162,7 @@ it('a text from the writing assistant counts as typed, and keeps its unsaved fin
   expect(stateOf(chapter)).toEqual({ text: '重写，改过\n', unsaved: true, intel: findings })
 })
 
-it('an editor stays open when it is emptied, but is closed at first for an empty chapter', () => {
+it('the text field stays when the user deletes all text, but an empty chapter opens without it', () => {
   const chapter = opened('')
   expect(chapter.editorOpen.value).toBe(false)
   chapter.editorOpen.value = true

@@ -11,14 +11,17 @@ export interface TextWithIntel<Intel> {
   text: string
   /** Findings that are saved together with this text. */
   intel: Intel | null
-  /** Findings of a sync, which costs credits. A save leaves them out unless they are passed to `textToSave`. */
+  /**
+   * Findings from a "sync": AI has analysed the text without changing it, which costs credits. A save leaves them out
+   * unless they are passed to `textToSave`.
+   */
   synced?: Intel | null
 }
 
 interface TextToSave<Intel> extends TextWithIntel<Intel> {
   /**
-   * The value of `pendingIntel` when the save began. It counts as saved, even if other findings were sent in its
-   * place.
+   * The value of `pendingIntel` when the save began. Once the text is saved, it is no longer pending, even if other
+   * findings were sent instead.
    */
   settles: Intel | null
 }
@@ -47,20 +50,20 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    */
   const editorOpen = ref(false)
   /**
-   * What AI is doing with the text. In the state `priced`, the user is still being asked about the price; `reading`
-   * belongs to a sync.
+   * What AI is doing with the text. `priced`: the user is still being asked about the price. `writing`: AI writes a
+   * new text. `reading`: AI analyses the text without changing it.
    */
   const activity = ref<'priced' | 'writing' | 'reading'>()
   /** True while AI is busy with the text. During this time nothing else may replace the text. */
   const generating = computed(() => activity.value !== undefined)
   /**
    * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
-   * created that suits the length of the text.
+   * created: long texts need another kind of field than short ones.
    */
   const edition = ref(0)
   /**
-   * The last text that was written by AI or restored from the history. Unless the user changes it, the history still
-   * has a copy.
+   * The last text that was written by AI or restored from the history. As long as the user has not changed it, the
+   * history has a copy, and it need not be kept among the replaced texts.
    */
   let generatedText = ''
 
@@ -90,8 +93,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     editorText.value = withLineFeeds(text)
     edition.value++
     pendingIntel.value = intel
-    // A text that is restored from the history comes without the findings of its sync. Its replaced copy still has
-    // them.
+    // The history does not store what a sync has found in a text. If the same text is also among the replaced ones,
+    // its findings are taken from there.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
     syncedIntel.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
@@ -115,8 +118,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /**
-   * Adds the text in the editor to the replaced ones, unless it is empty or the history has a copy. Returns whether
-   * it was added.
+   * Adds the text in the editor to `replacedTexts`, unless it is empty or the history has a copy. Returns whether it
+   * was added.
    */
   function keepAsReplaced(): boolean {
     const { text, synced } = current()
@@ -125,7 +128,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     return true
   }
 
-  /** Puts a replaced text or a draft into the editor. The text that was there becomes a replaced one. */
+  /** Puts a replaced text or a draft into the editor. The text that was there is added to `replacedTexts`. */
   function restoreText(held: TextWithIntel<Intel>) {
     replacedTexts.value = replacedTexts.value.filter((other) => other !== held)
     keepAsReplaced()
@@ -137,7 +140,10 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     replaceWithGenerated(text, intel)
   }
 
-  /** For a version that the service has already stored as the current text, so that it counts as saved. */
+  /**
+   * Puts a version from the history into the editor. The service has already stored it as the current text, so it
+   * counts as saved.
+   */
   function restoreStoredVersion(version: string) {
     restoreVersion(version)
     savedText.value = editorText.value
@@ -189,8 +195,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
         replaceWithGenerated(text, intel)
       },
       /**
-       * Call this if the run ends without its final text. The part that has arrived stays in the editor. If there is
-       * none, or if `replacing` is set, the old text returns. Returns whether the new part stays.
+       * Call this if AI stops before the text is complete. The part that has arrived stays in the editor, and the
+       * function returns true. If nothing has arrived, or if `replacing` is set, the old text returns.
        */
       fail({ replacing }: { replacing: boolean }): boolean {
         const isSent = activity.value === 'writing'

@@ -44,7 +44,7 @@ export function textsIn(value: unknown): string[] | undefined {
   return texts.length ? texts : undefined
 }
 
-/** Also reads a number that is followed by a unit, such as "85分". */
+/** Reads a number, even if it is followed by a unit, such as "85分". */
 export function numberIn(value: unknown): number | undefined {
   const number = Number.parseFloat(textIn(value) ?? '')
   return Number.isFinite(number) ? number : undefined

@@ -28,7 +28,7 @@ interface JudgementRequest<T> {
 /** Some endpoints reply with this code instead of 200 after a success. */
 const otherSuccessCode = 280
 
-/** Resolves with refusals as well, so that their reason can be shown to the user. */
+/** Sends the request to AI. If the service refuses it, resolves with the refusal, so that the reason can be shown. */
 async function sendRequest(
   { subject, action, fields }: JudgementRequest<unknown>,
   paidRequest: PaidRequest,

@@ -24,7 +24,6 @@ export interface VersionedText {
    * it.
    */
   replacesStored?: boolean
-  /** The message after a version was restored. */
   restoredMessage: string
   /** Explains to the user what a comparison is good for. */
   compareText?: string

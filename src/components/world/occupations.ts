@@ -1,4 +1,4 @@
-/** The labels of the occupation codes. Some characters have a text of their author instead of a code. */
+/** The labels of the occupation codes. Some characters have no code, but a text that their author has written. */
 export const occupationLabels: Record<string, string> = {
   commoner: '平民',
   warrior: '战士/武者',

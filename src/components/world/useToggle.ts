@@ -7,7 +7,7 @@ import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
-/** The state after the tap, and the 咕咕值 that the reader has earned with it. */
+/** The reply to a like or favourite: the new state, and the 咕咕值 that the reader has earned with the tap. */
 type ToggleData = ToggleReply & { gugu?: GuguAward }
 
 interface ToggleOptions<Subject> {
@@ -58,7 +58,7 @@ export function useToggle<Subject extends ToggleData>({
     const reply = await sendToggle({ id: action, isOn: isOn(subject()), send: sendRequest, loadIsOn })
     if (!isNotRefused(reply)) return void showFailure(replyText(reply, failedText))
     const data = replyData(reply)
-    // The reply may only say that the tap was successful. Then the new state is loaded.
+    // Some replies only say that the tap was successful. In that case the new state is loaded.
     const newState = hasState(data) ? data : (loadedSubject ?? (await load()))
     if (newState) update(newState)
   }

@@ -30,7 +30,7 @@ export function useChapterForm(chapterId: string) {
   const failed = ref(false)
   /**
    * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
-   * created that suits the length of the text.
+   * created: long texts need another kind of field than short ones.
    */
   const edition = ref(0)
   const newest = useNewestRequest()

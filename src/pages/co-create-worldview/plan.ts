@@ -16,7 +16,7 @@ export interface WorldConfig {
   map_style: Id | null
   faction_count: number | null
   era_year: string
-  /** The keys of the chosen options, by the key of their dimension. */
+  /** The option that the user has chosen for each dimension of the era. Both are given by their keys. */
   era: Record<string, string>
 }
 
@@ -49,7 +49,10 @@ export interface WorldPlan {
   /** The grid of the continent that the user is editing, or null while the whole world is shown. */
   openGrid: { continentId: Id; cells: Grid } | null
   draftWorldId: Id | null
-  /** Whether the service has stored rules. Then even an empty list has to be sent, to delete them. */
+  /**
+   * Whether rules were sent to the service. If so, an empty list is sent as well once the user has removed all rules,
+   * so that the service deletes them.
+   */
   rulesSent: boolean
   /** `idle` while the user is in the steps. The other values stand for the screens that come after them. */
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
@@ -63,7 +66,10 @@ export interface WorldPlan {
   visibility: 'public' | 'private'
   /** Whether a request to publish the world was sent and its outcome is unknown. */
   mayBePublished: boolean
-  /** Whether the user has left the wizard. The plan was kept because something had been paid for. */
+  /**
+   * Whether the user has left the wizard with an unfinished world that was kept, because something had been paid for.
+   * On the next visit they are asked whether to continue it.
+   */
   isLeft: boolean
 }
 

@@ -48,7 +48,7 @@ export function useLeaving({ plan, generation, publishing, discardPlan }: Needs)
 
   /**
    * If the user has left a world unfinished, asks whether to continue it. Resolves with false if they start a new
-   * one, or have closed the page. Going back counts as continuing.
+   * one, or have closed the page. Closing the question with the back button counts as continuing.
    */
   async function offerToContinue() {
     if (!plan.isLeft) return true

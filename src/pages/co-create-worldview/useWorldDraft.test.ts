@@ -66,16 +66,22 @@ test('a double tap creates only one draft, and rules that the user removes later
 test.each<
   [string, 'createWorldDraft' | 'saveWorldLayout' | 'saveRuleInstances', () => Promise<any>, string, number]
 >([
-  ['the draft, without a reason', 'createWorldDraft', () => Promise.reject(), '创建草稿失败', 2],
   [
-    'the draft, with a reason',
+    'the draft, although the service gives no reason',
+    'createWorldDraft',
+    () => Promise.reject(),
+    '创建草稿失败',
+    2,
+  ],
+  [
+    'the draft, and why',
     'createWorldDraft',
     async () => ({ code: 500, msg: '太忙' }),
     '创建草稿失败：太忙',
     2,
   ],
   [
-    'the layout, without a reason',
+    'the layout, although the service gives no reason',
     'saveWorldLayout',
     async () => ({ code: 500 }),
     '保存世界布局失败：请重试',

@@ -52,14 +52,14 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
   }
 
   /**
-   * Returns the id of the draft, which is created if there is none, or 0 if that fails. Calls at the same time share
-   * one request.
+   * Returns the id of the draft, and creates the draft if there is none. Returns 0 if that fails. Calls at the same
+   * time share one request.
    */
   async function ensureWorldDraft(): Promise<Id> {
     return plan.draftWorldId || (creating ??= createDraft().finally(() => (creating = null)))
   }
 
-  /** Saves the continents. Resolves with false if that fails. */
+  /** Saves the continents, and creates the draft first if there is none. Resolves with false if either fails. */
   async function saveLayoutWithDraft() {
     const worldId = await ensureWorldDraft()
     if (!worldId) return false

@@ -8,7 +8,7 @@ type Named = { id: Id; name: string }[]
 export const nameIn = (options: Named, id: Id | null) =>
   options.find((option) => isSameId(option.id, id))?.name
 
-/** The names of map styles contain a description after the first space. */
+/** Returns the name of a map style without the description that follows it after a space. */
 export const firstWord = (name: string) => name.trim().split(/\s+/)[0]!
 
 /**

@@ -17,8 +17,8 @@ import { useWorldDraft } from './useWorldDraft'
 function createWorld() {
   const plan = reactive(newPlan())
   /**
-   * Stores the plan as soon as an option of the era is chosen. The page closes when the user goes to buy credits, and
-   * the world has to be there afterwards.
+   * Keeps the plan on the device as soon as the user has chosen an option of the era. The page closes when the user
+   * goes to buy credits, and the plan is restored afterwards.
    */
   const unsaved = useUnsavedBackup<WorldPlan>('world_plan', '', () =>
     Object.keys(plan.config.era).length ? plan : null,
@@ -77,7 +77,7 @@ function createWorld() {
     toast,
     showPageToast,
     hidePageToast,
-    /** True while the service checks texts of the user. */
+    /** True while the service checks texts of the user for forbidden content. */
     checking,
     moderateTexts,
     storePlan,

@@ -48,7 +48,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   /** Updates only the cover, so that unsaved changes to the text and the details are kept. */
   const reloadCover = async () => changeStory({ cover_image: (await requestRecord()).cover_image })
 
-  /** Call this when the service has saved `changes`. */
+  /** Updates the story on the screen. Call this when the service has saved `changes`. */
   const changeStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
   return { story, plannedCast, loading, failure, loadShortStory, reloadCover, changeStory }

@@ -31,7 +31,7 @@ function createWorkspace() {
     storyText,
     /** The text as it was last loaded or saved. */
     savedStoryText,
-    /** True while AI writes the text. */
+    /** True while AI writes the text, and while the user is asked about the price. */
     generating,
     wordCount,
     /** Call this when the service has counted the words of the text in the editor. */

@@ -15,7 +15,7 @@ interface QuestRequest extends Pick<
   CreationRequest<'quest', QuestReply>,
   'send' | 'applyResult' | 'failedText'
 > {
-  /** The `kind` of the paid request, such as `story_quest`. */
+  /** The `kind` under which the device remembers the paid request until its reply arrives, such as `story_quest`. */
   kind: string
   /** The meeting in which the characters have discussed the new text. */
   task_id: Id
@@ -45,7 +45,10 @@ export const requestQuest = (
     ...options,
   })
 
-/** Looks for a quest whose reply was lost: the service also stores it with the meeting. */
+/**
+ * Called if the reply with the quest was lost. Looks for the quest in the meeting, where the service has stored it
+ * too.
+ */
 async function findQuest(
   { context }: CreationDrawer<'quest'>,
   task_id: Id,
@@ -56,7 +59,8 @@ async function findQuest(
     throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
-  // The balance in this reply is from the time before the quest was paid for.
+  // The balance in this reply may be from the time before the quest was charged, so the current balance is loaded
+  // instead.
   void context.load()
   return { code: 200, data: { ...data, word_count_remaining: undefined } }
 }

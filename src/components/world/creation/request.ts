@@ -11,13 +11,13 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerCredits, type CreationContext } from './useCreationContext'
 
 /**
- * What the drawers for new stories and new chapters have in common. The object outlives the drawer on the screen
- * until all paid requests have ended.
+ * The state that the drawers for new stories and for new chapters have in common. It is kept when the drawer closes,
+ * so that a paid result that arrives later is not lost.
  */
 export interface CreationDrawer<Run extends string> {
   /**
-   * Whether the drawer is still open. Each time it opens it gets a new function, so that a request knows whether the
-   * user has closed the drawer since.
+   * Whether the drawer is still open. A new function is set each time the drawer opens. The old one keeps returning
+   * false, so a request also notices that the drawer was closed and opened again.
    */
   isOpen: StillWanted
   /** The number of the current step, one of the drawer's `stepOf`. */
@@ -30,8 +30,8 @@ export interface CreationDrawer<Run extends string> {
 export interface CreationRequest<Run extends string, Data = any> {
   run: Run
   /**
-   * Set for requests that cost credits. After a lost reply, the result is looked for, or the user is asked, before
-   * anything is paid for again.
+   * Set for requests that cost credits. If a reply is lost, the next attempt first looks for the result, or asks the
+   * user whether to pay again.
    */
   paidRequest?: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult' | 'isSlow'>
   question?: string
@@ -107,7 +107,10 @@ export async function runCreationRequest<Run extends string, Data>(
 
   const fallback = reply instanceof Error && !lacksCredits(reply) && isOpen() && fallbackResult?.()
   if (fallback) applyResult(fallback)
-  /** `sendPaidRequest` has already written a text for the user about the lost reply, so that text is shown. */
+  /**
+   * If the reply to a paid request was lost, `sendPaidRequest` has already put a message for the user into the error.
+   * That message is shown instead of `failedText`.
+   */
   const isLost = paidRequest && isReplyLost(reply)
   if (fallback && !isLost) return true
 
@@ -115,7 +118,8 @@ export async function runCreationRequest<Run extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportFailedRun({
     message,
-    // If the user has closed the drawer and opened it again, they need not hear of a request that they declined before.
+    // Users who have declined the price are not told about it if they have closed the drawer and opened it again
+    // since.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

@@ -17,7 +17,7 @@ export interface TitleRequest extends Pick<
   CreationRequest<'titles', Titles>,
   'applyResult' | 'fallbackResult'
 > {
-  /** The `kind` of the paid request, such as `story_titles`. */
+  /** The `kind` under which the device remembers the paid request until its reply arrives, such as `story_titles`. */
   kind: string
   /** The word for such a title on the screen: 书名 or 章节名. */
   name: string

@@ -23,8 +23,8 @@ export function useCreationContext(worldId: Id) {
     worldName: '',
     userAvatar: '',
     /**
-     * Read anew each time, since users may change their name meanwhile. The name that new users are given contains
-     * their phone number.
+     * The author name for a new story. Read anew each time, because the user may have changed it since the drawer
+     * opened: the default name of new users contains their phone number.
      */
     get penName() {
       return readUser()?.username ?? ''
@@ -49,10 +49,10 @@ export function useCreationContext(worldId: Id) {
   const isShortOf = (price: number) => context.credits !== undefined && context.credits < price
 
   /**
-   * Whether the user has enough credits. If not, offers to buy some.
+   * Returns whether the user has enough credits. If not, offers to buy some.
    *
-   * Before that the balance is loaded again, since the user may have bought credits meanwhile. If it is unknown, this
-   * returns true, and the service decides.
+   * If the balance seems too low, it is loaded again first, because the user may have bought credits in the meantime.
+   * If the balance is unknown, returns true, and the service decides.
    */
   async function checkCredits(price: number) {
     if (isShortOf(price)) context.credits = undefined

@@ -64,7 +64,7 @@ it.each([
     fails: true,
   },
   {
-    why: 'if a run that follows advice fails, the old text returns',
+    why: 'if AI fails to rewrite a text as advised, the old text returns',
     events: [piece],
     advice: '更冷一些',
     text: '旧文',
@@ -89,7 +89,7 @@ it('a request contains advice only if there is any, and no timelines that cannot
   expect(body).toMatchObject({ assistant_advice: '更冷一些', timeline_ids: [] })
 })
 
-it('advice may have 12000 characters and no more, even if they are rare characters', async () => {
+it('advice may have up to 12000 characters, and a rare character counts only once', async () => {
   expect((await generate({ advice: '𠮷'.repeat(12_000) })).body).toBeDefined()
   expect((await generate({ advice: '𠮷'.repeat(12_001) })).body).toBeUndefined()
   expect(showToast).toHaveBeenCalledWith('请选择不超过 12000 字的审查建议')

@@ -25,7 +25,7 @@ export interface Findings {
   plotLines: PlotLineFindings
 }
 
-/** Some lists arrive as JSON text. Returns the same findings with real arrays. */
+/** Parses the lists in a record of findings, because some of them arrive as JSON text. */
 const readPart = (part: unknown): object =>
   Object.fromEntries(
     Object.entries(recordOrEmpty(part)).map(([name, value]) => [name, parseList(value) ?? value]),

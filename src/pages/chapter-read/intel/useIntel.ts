@@ -12,14 +12,17 @@ import type { ChapterText } from '../useChapterText'
 import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } from './findings'
 
 /**
- * The 情报 window, which shows what AI has found in the chapter. It opens after a run, after a sync, and when the user
- * taps 情报. The findings of a sync are saved with the window's own button, or when the user leaves the page.
+ * The 情报 window, which shows what AI has found in the chapter. It opens after AI has written or analysed the text,
+ * and when the user taps 情报. The findings of an analysis are saved with the window's own button, or when the user
+ * leaves the page.
  */
 export function useIntel({ chapter }: Chapter, text: ChapterText) {
   const { edition, pendingIntel, syncedIntel, hasUnsavedIntel } = text
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
-  /** True if the user has opened the window. Then it does not say how many credits were charged. */
+  /**
+   * True if the user has opened the window by tapping 情报. This costs nothing, so the window shows no charged credits.
+   */
   const intelViewOnly = ref(false)
   const consumedCredits = ref(0)
   const isWanted = useStillWanted()
@@ -27,7 +30,7 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
   watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
   /**
    * Shows the findings of the text that is now in the editor. A version from the history may come with an empty
-   * record; then the findings on the screen stay.
+   * record of findings; in that case the findings on the screen stay.
    */
   watch(edition, () => {
     const unsavedIntel = syncedIntel.value ?? pendingIntel.value

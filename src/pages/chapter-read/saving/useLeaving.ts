@@ -5,7 +5,7 @@ import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 interface Leaving {
-  /** The page was opened from the form of the same chapter, which waits below it for the new text. */
+  /** Whether the page was opened from the form of the same chapter, which waits below it for the new text. */
   returnsToEditor: boolean
 }
 

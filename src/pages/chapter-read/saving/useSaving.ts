@@ -50,7 +50,8 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
    */
   async function openSaveConfirm(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)
-    // A save is already running. If the user wants to leave, the page closes when that save has succeeded.
+    // If another save is already running, no second one begins. If the user wants to leave, the page closes when the
+    // running save has succeeded.
     if (saving.value) return
     if (!text.textToSave()) return refuseSave()
     const { confirm } = await showModal({

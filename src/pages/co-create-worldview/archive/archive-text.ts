@@ -1,6 +1,6 @@
 /**
- * The parts of a world's archive and their labels, as they stand in the text, in the editor and in messages of the
- * moderation. The text has its parts in this order.
+ * The parts of a world's archive, in the order of the text, and their labels. The labels are used in the text itself,
+ * in the editor, and in messages about forbidden content.
  */
 export const archiveParts = {
   worldName: '世界名称',
@@ -40,7 +40,8 @@ export function parseWorldArchive(text: string) {
 }
 
 /**
- * Reads a text that AI has written. If it has no labels, all of it becomes the overview: the user has paid for it.
+ * Reads a text that AI has written. If it has no labels, all of it becomes the overview, so that the user does not
+ * lose a text that was paid for.
  */
 export function parseGeneratedArchive(text: string) {
   const sections = parseWorldArchive(text)

@@ -29,7 +29,7 @@ interface Needs {
   lock: ReturnType<typeof useClickLock>
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
   show: (text: string) => void
-  /** Stores the plan on the device at once. */
+  /** Stores the plan on the device at once, even if the page was closed in the meantime. */
   storePlan: () => void
 }
 
@@ -59,7 +59,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
 
   const reportFailure = failureReporter(isWanted, show)
 
-  /** Looks on the service for a text whose reply was lost. */
+  /** Looks for a text whose reply was lost. The service has stored it with the world. */
   async function findText(): Promise<TextReply | undefined> {
     const { description } = await loadStoredWorld(plan)
     const text = description?.trim()
@@ -100,7 +100,10 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     config: JSON.stringify(plan.config),
   })
   function confirmAndWrite(confirm: () => Promise<boolean>) {
-    /** The text at the time of the request. The user has agreed to replace this one, but no later edits. */
+    /**
+     * The text when the request was sent. The user has agreed to replace this text, but not what they have written
+     * since.
+     */
     let previousText: string | undefined
     return applyReply(
       confirmAndSend(
@@ -115,8 +118,8 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   }
 
   /**
-   * Called when the page opens. Waits for a text that AI was still writing when the user left, or looks for one whose
-   * reply was lost. The latter never replaces what the user has written.
+   * Called when the page opens. If AI was still writing when the user left, waits for the text. If the reply was
+   * lost, looks for the text, but never replaces what the user has written with it.
    */
   async function resume() {
     const pendingReply = runningRequest()

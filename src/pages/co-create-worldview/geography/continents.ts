@@ -38,8 +38,8 @@ export const continentsOverlap = (list: Continent[], movedId?: Id) =>
   )
 
 /**
- * The continents as the service stores them. New ones have the id 0, and get their real id by `client_id` in the
- * reply.
+ * Returns the continents in the form in which the service stores them. New continents are sent with the id 0. The
+ * reply contains their real ids, each with the `client_id` of its continent.
  */
 export const layoutOf = (worldview_id: Id, continents: Continent[]) => ({
   worldview_id,

@@ -11,7 +11,8 @@ import { nameOf } from './namings'
 
 const maxContinents = 12
 /**
- * After a deletion the other continents move. For this long taps are ignored, since they may hit the wrong continent.
+ * How long taps are ignored after a continent was deleted. The other continents move then, so a tap may hit the wrong
+ * one.
  */
 const settlingMs = 350
 
@@ -62,8 +63,8 @@ export function useContinents() {
   }
 
   /**
-   * The delete button is small and easily tapped by mistake, so the user is asked if the continent has texts or
-   * elements.
+   * Deletes a continent. The delete button is easily tapped by mistake, so the user is asked first if the continent
+   * has a description or elements.
    */
   async function confirmAndDelete(continent: Continent) {
     if (isSettling()) return
@@ -77,7 +78,7 @@ export function useContinents() {
     plan.continents = []
     selectedId.value = undefined
     if (!plan.draftWorldId) return
-    // Errors are ignored: the next layout that is saved replaces this one anyway.
+    // An error is ignored, because the next save of the layout replaces the old continents anyway.
     await api.saveWorldLayout({ worldview_id: plan.draftWorldId, continents: [] }).catch(() => {})
   }
 

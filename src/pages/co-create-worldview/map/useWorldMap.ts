@@ -29,7 +29,7 @@ interface Needs {
   generation: Generation
   lock: ReturnType<typeof useClickLock>
   show: (text: string) => void
-  /** Stores the plan on the device at once. */
+  /** Stores the plan on the device at once, even if the page was closed in the meantime. */
   storePlan: () => void
 }
 
@@ -60,7 +60,8 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
   const reportFailure = (message: string) => reportWithPrefix(message, isFirst() ? '地图生成出错: ' : '')
 
   /**
-   * Waits for the task. If the service has already deleted the task, the map may still be found in the stored world.
+   * Waits until the service has drawn the map. If the service has already deleted the task, the map may still be
+   * found in the stored world.
    */
   async function poll({ id, until }: MapTask): Promise<ImageOutcome> {
     const outcome = await waitForImage(id, Math.min(maxWaitMs, until - Date.now()))
@@ -71,7 +72,10 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
     )
   }
 
-  /** Waits until the map has arrived or failed. After a timeout, resolves with `late` of the outcome. */
+  /**
+   * Waits until the map has arrived or failed. After a timeout, resolves with `drawn` if the service is still drawing
+   * the map, and with `unknown` if it could not be reached.
+   */
   async function waitForMap() {
     const outcome = await poll(plan.mapTask!)
     if (outcome.ok) return void applyMap(outcome.data)
@@ -84,7 +88,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
   const awaitMap = () => generation.run('map', waitForMap)
   const awaitAndReport = async () => void ((await awaitMap()) && reportFailure(lateText))
 
-  /** Looks on the service for a map whose reply was lost. */
+  /** Looks for a map whose reply was lost. The service has stored it with the world. */
   async function findMap(): Promise<MapReply | undefined> {
     const { map_image_original, map_image_cover } = await loadStoredWorld(plan)
     const previousUrl = plan.creationResult.map_url

@@ -13,12 +13,14 @@ const foundTexts = {
 }
 type Kind = keyof typeof foundTexts
 type PendingReply<Data> = Promise<ApiReply<Data> | undefined>
-/** Whether a result that was found may replace the present text or map. May ask the user. */
+/**
+ * Decides whether a result that was found after a lost reply may replace the present text or map. May ask the user.
+ */
 type MayReplace = () => boolean | Promise<boolean>
 
 /**
- * Replies that no page has shown yet, by kind and world. They are kept outside of the page, so that the user can
- * leave it and come back.
+ * The requests whose result no page has shown yet, by kind and world. They are kept outside of the page, so that the
+ * user can leave it and come back.
  */
 const runningRequests = new Map<string, PendingReply<any>>()
 
@@ -45,8 +47,8 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * If the user does not want the result now, the error keeps the request pending: the result can be found again
-   * later.
+   * Looks for a result whose reply was lost. If it may not replace the present text or map, throws an error: this
+   * keeps the request pending, so that the result can be found again later.
    */
   const findIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()
@@ -62,7 +64,7 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
     return pendingReply
   }
 
-  /** Resolves with undefined if the user declines the price. */
+  /** Sends the request once the user has accepted the price. Resolves with undefined if the user declines. */
   async function confirmAndSend(
     confirmPrice: () => Promise<boolean>,
     sendRequest: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>,

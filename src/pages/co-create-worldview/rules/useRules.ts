@@ -10,8 +10,8 @@ export type RuleKind = keyof typeof noneOptionNames
 const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
 /**
- * The level system, if it was written for the chosen option. Otherwise null: it is kept in case the user chooses that
- * option again.
+ * Returns the level system that the user has written, or null if it belongs to another option than the chosen one.
+ * The plan still keeps it, in case the user chooses that option again.
  */
 export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
@@ -25,7 +25,10 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     delete ruleConfigs[kind][id]
   }
 
-  /** Keeps what the user wrote about the deselected rules as drafts: "none" may have been tapped by mistake. */
+  /**
+   * Called when the user chooses the "none" option, perhaps by mistake. Keeps what they wrote about the deselected
+   * rules as drafts.
+   */
   function keepTextsAsDrafts(kind: RuleKind) {
     for (const { option_id, custom_name, fields } of Object.values(ruleConfigs[kind]))
       typedRules[`${kind} ${option_id}`] ??= { custom_name, fields }
@@ -44,8 +47,8 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
   }
 
   /**
-   * Returns true if the rule's sheet should open. Such a rule can only be removed in its sheet, so that a stray tap
-   * loses no text.
+   * Selects or deselects a rule. Returns true if the rule's sheet should open. Rules with a sheet can only be
+   * deselected there, so that a stray tap deletes no text.
    */
   function toggleRule(kind: RuleKind, option: RuleOption) {
     const opens = isConfigurable(option) && option.name !== noneOptionNames[kind]

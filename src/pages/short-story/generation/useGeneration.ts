@@ -47,7 +47,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   const isWanted = useStillWanted()
 
   /**
-   * Set when the user starts a run, for ten seconds or until the run ends. Further taps on the button are refused.
+   * Set for ten seconds after the user has started a run, or until the run ends. While it is set, further taps on the
+   * button are refused.
    */
   let tapGuard: ReturnType<typeof setTimeout> | undefined
   function releaseTapGuard() {
@@ -106,7 +107,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       { paidRequest },
     )
     releaseTapGuard()
-    // Users who have left were told before that they will find the text in the history.
+    // Users who have left the page were told then that they will find the new text in the history.
     if (!isWanted()) return
     const result = 'done' in outcome ? finalText(outcome.done, storyText.value) : ''
     if ('done' in outcome && result.trim()) {
@@ -129,7 +130,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     note: string,
     say: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
-    // `networkText` means that the run never began. `interruptedText` would say that it continues in the background.
+    // `networkText` means that the run never began. It is not replaced by `interruptedText`, which says that the run
+    // continues in the background.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
       message: isNetwork ? interruptedText : message,
@@ -140,7 +142,10 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     })
   }
 
-  /** Opens the page for purchases after a moment. This page is closed, but its unsaved text stays on the device. */
+  /**
+   * Opens the page for purchases after a moment. This closes the story's page, but the unsaved text stays on the
+   * device.
+   */
   function openPurchaseLater(purchase: Purchase, message: string) {
     showStoryToast(purchase === 'words' ? '字数不足,请前往VIP中心购买字包' : message, 'error')
     setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), purchaseDelayMs)
