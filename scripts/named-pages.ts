@@ -27,7 +27,7 @@ const pagesNamedIn = (text: string) => [
 ]
 
 /**
- * Whether the pages that an imported file mentions are reachable from the page that imports the file. The header
+ * Returns true if an imported file should be searched for links to other pages, too. The header is not searched: it
  * mentions pages only to look up their titles.
  */
 const isFollowed = (file: string) =>
@@ -45,8 +45,8 @@ function linkedPages(page: string) {
   for (const file of files) {
     const text = readFileSync(file, 'utf8')
     for (const name of pagesNamedIn(text)) names.add(name)
-    // The home tab mentions the most likely next pages itself. Loading more of them ahead would delay the first tap
-    // after the start.
+    // The files of the home tab already mention the pages that users open first. Loading more pages ahead would delay
+    // the first tap after the start.
     if (page === 'index') continue
     importsOf(file, text)
       .filter(isFollowed)

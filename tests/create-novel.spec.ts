@@ -143,7 +143,7 @@ test('after buying credits for a template, the user finds the idea again and can
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
-test('if a template breaks off, the user is asked before paying again, and the idea stays', async ({
+test('if generating a template breaks off, the user is asked before paying again, and the idea stays', async ({
   page,
   service,
 }) => {
@@ -237,7 +237,7 @@ test('Back closes the topmost sheet, and asks before a typed idea is discarded',
   await page.touchscreen.tap(200, 20)
   await expect(question).toBeHidden()
   await expect(ideaField(page)).toHaveValue(idea)
-  // The second tap of a double tap lands outside of the question, but does not close it.
+  // The first tap of a double tap opens a dialog. The second one lands outside of that dialog, but does not close it.
   await page.mouse.dblclick(200, 20)
   await answerDialog(page, '已填写的内容不会保留', '关闭')
   await expect(drawer(page)).toBeHidden()

@@ -12,8 +12,8 @@ export const retry = (page: Page) => page.getByRole('button', { name: '重试' }
 export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()
 
 /**
- * Scrolls to the row that is the last one now, again and again, until `condition` holds. Rows that are loaded below
- * it are not scrolled to: on a slow machine that would go on until the end of the feed.
+ * Scrolls to the row that is the last one when this function is called, and repeats this until `condition` holds.
+ * Never scrolls to rows that are loaded meanwhile: on a slow machine, that would go on until the end of the feed.
  */
 async function scrollUntil(page: Page, condition: () => Promise<boolean>) {
   const last = rows(page).nth(Math.max(await rows(page).count(), 1) - 1)

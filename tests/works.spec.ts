@@ -5,7 +5,10 @@ import { expireLogin, expect, signIn, test } from './scene'
 const create = /\+/
 const names = ['更多', '编辑', create]
 
-test('with four works the showcase offers a new one, with five 更多 and 编辑', async ({ page, service }) => {
+test('the showcase has a button for a new work if there are four works, and 更多 and 编辑 if there are five', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   for (const [count, shown] of [
     [4, [create]],

@@ -28,8 +28,8 @@ export async function openFullPage(bench, layers = []) {
 const picture = (page) => page.getByRole('button', { name: '镜头#4', exact: true })
 
 /**
- * Moves the fingers to and fro on the screen. `fingersAt` returns their positions for an offset that swings between
- * -1 and 1, and for the part of the gesture that is done, from 0 to 1.
+ * Moves the fingers to and fro on the screen. `fingersAt` is called with an offset that swings between -1 and 1, and
+ * with the progress of the gesture from 0 to 1. It returns the positions of the fingers.
  */
 export async function swing(page, fingersAt) {
   const session = await page.context().newCDPSession(page)

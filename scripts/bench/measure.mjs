@@ -19,7 +19,7 @@ export async function post(url, body = {}) {
 
 export const steer = (app, what, body) => post(`${app.origin}/__service/${what}`, body)
 
-/** The simulated phone is so many times slower than this machine. */
+/** How many times slower the simulated phone is than this machine. Set by `calibrateSlowdown`. */
 let slowness = 1
 
 export async function slowDown(page) {

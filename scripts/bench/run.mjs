@@ -96,8 +96,8 @@ const longestFrameWhile = (what, measure) => [
 ]
 
 /**
- * Each measurement function with its results: description, unit and upper limit. If the function returns several
- * values, the last item is the name of the value.
+ * Each measurement function, followed by its results: description, unit and upper limit. If the function returns an
+ * object, a fourth item names the property that holds the result.
  */
 const measurements = [
   [measureFirstPageSize, ['script and CSS of the first page, compressed with gzip', 'KB', 150]],

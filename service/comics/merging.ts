@@ -15,7 +15,8 @@ const wrapInSvg = (height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${pageSize.width}" height="${height}" viewBox="0 0 ${pageSize.width} ${height}">${content}</svg>`
 
 /**
- * Draws an image of the local service again in another size. All of these images are generated from their address.
+ * Draws an image of the local service again in another size. This is possible because the address of such an image
+ * contains everything that is needed to draw it.
  */
 const redraw = (path: string, width: number, height: number) =>
   drawPicture(path.replace(/\d+x\d+/, `${Math.round(width)}x${Math.round(height)}`)) ?? ''

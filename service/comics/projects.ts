@@ -41,7 +41,10 @@ export function editableProjectOf(call: Call) {
   return project
 }
 
-/** The characters that can appear in the comic. */
+/**
+ * Returns the characters that can appear in the comic. For a novel's chapter, these are the user's six newest
+ * characters.
+ */
 export const charactersOf = (call: Call, { source, chapter_id }: ComicProjectRow) =>
   source === 'worldview'
     ? castOf(call, ownChapterOf(call, chapter_id))
@@ -56,7 +59,7 @@ export const shotsOf = (store: Store, page: ComicPageRow) =>
 export const layersOf = (store: Store, page: ComicPageRow) =>
   rowsOf(store.comicLayers).filter(({ page_id, project_id }) => project_id && page_id === page.id)
 
-/** Returns the page that the request names. */
+/** Returns the page that the request names. Refuses deleted pages and pages of other comics. */
 export function pageIn(call: Call, project: ComicProjectRow) {
   const page = call.store.comicPages[String(call.body.page_id)]
   if (page?.project_id !== project.id) throw new Refusal('页面不存在或已被删除', 404)

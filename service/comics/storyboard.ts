@@ -15,7 +15,7 @@ interface Tables {
 
 export interface Plan {
   pageCount: number
-  /** All shots on the first pages, up to this number, have an image. */
+  /** On this many pages, counted from the first, every shot has an image. */
   drawnPageCount?: number
   /** Each page has a speech bubble and white lines between its pictures. */
   isFinished?: true

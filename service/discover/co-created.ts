@@ -17,7 +17,7 @@ export const sharedWorlds = (store: Store) =>
 export const sharedStories = (store: Store) =>
   rowsOf(store.worldStories).filter(({ privacy_status }) => privacy_status)
 
-/** What users share, with the filters for each kind. The app asks for stories with the type `comic`. */
+/** The shared content that users can search, with the filters for each type. Stories have the type `comic`. */
 const kinds = {
   character: {
     rows: (store: Store, keyword: string) =>
@@ -47,7 +47,7 @@ const sortValues: Record<string, (row: SharedRow) => number> = {
   hot: heatOf,
   newest: ({ id }) => id,
   most_liked: ({ like_count }) => like_count,
-  /** New rows with little heat first. */
+  /** New content that has little heat so far comes first. */
   rising: (row) => row.id / heatOf(row),
   most_co_create: ({ id }) => (id * 31) % 47,
   most_participants: ({ id }) => (id * 29) % 43,

@@ -7,7 +7,10 @@ import type { ComicPageRow } from '../rows.ts'
 
 const frameStyles = ['single', 'double', 'white_gutter', 'round', 'rough', 'shadow']
 
-/** Counts the shots of these pages, and how many of them have an image. */
+/**
+ * Counts the shots of these pages with and without an image. If an image is missing, pages cannot be merged and the
+ * comic cannot be published.
+ */
 function readiness({ store }: Call, pages: ComicPageRow[]) {
   const shots = pages.flatMap((page) => shotsOf(store, page))
   const generated = shots.filter(({ shot_image_url }) => shot_image_url).length
@@ -15,7 +18,9 @@ function readiness({ store }: Call, pages: ComicPageRow[]) {
   return { ready: shots.length > 0 && !missing, missing, total: shots.length, generated }
 }
 
-/** Frames around the pictures, merging of each page into one image, and publishing. */
+/**
+ * The calls that finish a comic: they draw lines around the pictures, merge each page into one image, and publish.
+ */
 export const comicPublishing: Endpoint = {
   frame_style_previews: () =>
     ok({ list: Object.fromEntries(frameStyles.map((key) => [key, picture(120, 80, key, 'line')])) }),

@@ -12,8 +12,8 @@ import {
 import type { ComicProjectRow, ComicRenderRow, ComicShotRow } from '../rows.ts'
 
 /**
- * The app has to use the queue's own ids to remove an entry. They start at 7001, so that they never equal the ids of
- * renders.
+ * Entries of the image queue have ids of their own, which start at 7001. They never equal the ids of renders, so the
+ * app cannot remove an entry by the wrong id.
  */
 const queueIdOffset = 7000
 

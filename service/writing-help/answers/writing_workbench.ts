@@ -153,7 +153,7 @@ export const writingWorkbench: Endpoint = {
       finished_at,
       result_text: result!.text,
     }))
-    // Only chapters list their older versions here.
+    // The writing assistant lists older versions of chapters, but not of short stories.
     const drafts = scope.startsWith('chapter:') ? versionsOf(store, scope) : []
     const versions = drafts
       .filter(({ status }) => status === 'completed')

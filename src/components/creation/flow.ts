@@ -15,7 +15,8 @@ export const flows: Record<CreationType, CreationStep[]> = {
 }
 
 /**
- * The current step of a creation wizard. `goOn` and `goBack` open its neighbours, which depend on the type of work.
+ * The current step of a creation wizard. `goOn` opens the next step and `goBack` the previous one. Short stories have
+ * more steps than novels.
  */
 export function useFlow(creationType: Ref<CreationType | ''>, initialStep: CreationStep = 'type') {
   const creationStep = ref(initialStep)

@@ -129,7 +129,7 @@ test('if a second attempt fails as well, the complete text from before is still 
   expect(text.value).toBe('旧稿')
 })
 
-test('a run is ignored once a new one has begun', async () => {
+test('text from an earlier run is ignored once a new run has begun', async () => {
   const { text, write } = liveText('')
   const first = write('novel.php', {})
   await say('旧')

@@ -11,8 +11,8 @@ import { useMadeByAi } from './useMadeByAi'
 interface LiveTextOptions {
   newPaidRequest: () => PaidRequest
   /**
-   * After so many milliseconds without new text the user may edit the text; 0 for no limit. Text that arrives later
-   * is still added, unless the user has made changes.
+   * After this many milliseconds without new text, the user may edit the text although AI has not finished. 0 means
+   * no limit. Text that arrives later is still added, unless the user has made changes.
    */
   maxSilenceMs?: number
   onSilence?: () => void
@@ -39,8 +39,9 @@ const normalizeEvents = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks
 /**
  * A text that AI writes while the user is watching.
  *
- * The previous version stays until new text arrives, and returns if the run fails. If there was none, the unfinished
- * text stays. If the service stops answering, the user can switch between both versions.
+ * The previous version stays on the screen until new text arrives. If the run fails, the previous version is
+ * restored; if there was none, the unfinished text stays. If the service stops answering, the user can switch between
+ * both versions.
  */
 export function useLiveText(
   text: Ref<string>,
@@ -86,9 +87,10 @@ export function useLiveText(
    */
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
-    /** What `previousText` becomes again if this run changes nothing. */
+    /** The version that this run replaces in `previousText`. It is put back if the run changes nothing. */
     let olderVersion = { text: '', byAi: false }
-    // Keeps the current text as the previous version, unless it is only what a failed run has left unfinished.
+    // Keep the current text as the previous version. However, text that a failed run has left unfinished must not
+    // replace a complete version.
     if (!previousText.value.trim() || text.value !== unfinishedText) {
       olderVersion = { text: previousText.value, byAi: isPreviousByAi }
       previousText.value = text.value
@@ -97,8 +99,8 @@ export function useLiveText(
     let writtenText = text.value
     let receivedText = ''
     /**
-     * Returns the version that this run writes: `previousText` if the user has switched to the other one. Returns
-     * undefined if the user has edited it, or if another run has begun.
+     * Returns the ref that contains this run's text: `text`, or `previousText` if the user has switched versions.
+     * Returns undefined if the user has edited the text, or if another run has begun.
      */
     function findTarget() {
       if (thisRun !== newestRun) return undefined
@@ -145,7 +147,8 @@ export function useLiveText(
       } else if (target) isPreviousByAi = true
       return result
     }
-    // The run has failed, so the previous version returns. If the user could edit the text already, it stays.
+    // Restore the previous version, because the run has failed. If the user was already allowed to edit the
+    // unfinished text, it stays, unless it is blank.
     if (
       isMainText(target) &&
       receivedText &&
@@ -155,7 +158,7 @@ export function useLiveText(
       text.value = previousText.value
       byAi.value = isPreviousByAi
     }
-    // This run has changed nothing, so the user is offered the same other version as before.
+    // The text is the previous version again. Put back the older version, so that the user can still switch to it.
     if (previousText.value === text.value)
       [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.byAi]
     return wasWriting ? result : undefined

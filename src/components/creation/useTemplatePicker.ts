@@ -27,7 +27,8 @@ export interface PickerRules {
 }
 
 /**
- * State of the sheet in which the user chooses a template. It opens with the source and category of the last time.
+ * State of the sheet in which the user chooses a template. It opens with the source and category that were selected
+ * last.
  */
 export function useTemplatePicker(rules: PickerRules = {}) {
   const isOpen = ref(false)
@@ -74,7 +75,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       failure.value = refusalReason(reason, failedText)
     }
     loading.value = false
-    // The sheet still lists the templates from before instead of the reason, so a toast shows it.
+    // If templates from an earlier load are still listed, the sheet does not show the failure, so a toast does.
     if (failure.value && rows.value.length && hasLoginToken()) showToast(failure.value)
   }
 

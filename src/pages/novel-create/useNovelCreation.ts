@@ -119,7 +119,8 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   /** The data to store on the device; null if there is nothing to lose. */
   const unsaved = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(novelCreateForm)) return null
-    // The cover is still being drawn, and would not arrive after a restart of the app.
+    // After a restart of the app, a cover that was still being drawn would not arrive. The wizard then opens on the
+    // step where the user can request it again.
     const isWaiting = step.value === 'result' && !cover.chosen.value
     return { form: novelCreateForm, step: isWaiting ? 'cover' : step.value }
   })

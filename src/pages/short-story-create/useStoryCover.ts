@@ -43,8 +43,8 @@ export function useStoryCover(options: CoverOptions) {
   }
 
   /**
-   * The creation request needs the URL of an uploaded picture. Rejects with a message for the user if the upload
-   * fails.
+   * Uploads the picture that the user has picked, because the creation request needs its URL. Rejects with a message
+   * for the user if the upload fails.
    */
   async function uploadPicked() {
     if (needsUpload.value) form.covers.upload = await uploadCoverFile(picked.value!)

@@ -83,8 +83,8 @@ export function useStoryTemplate(
   }
 
   /**
-   * Uses the chosen template, but keeps the category that AI has found for the idea: later texts are generated for
-   * it.
+   * Uses the chosen template, but keeps the category that AI has found for the idea, because later texts are
+   * generated for that category.
    */
   function applyTemplate(choice: TemplateChoice | null) {
     if (choice) Object.assign(form, choice, { category: form.category })

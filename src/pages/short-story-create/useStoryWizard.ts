@@ -92,8 +92,9 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   }
 
   /**
-   * The step on which the wizard opens after a restart of the app. A cover or template that is being generated would
-   * not arrive then, and a picked picture is lost, so the user returns to the step where that began.
+   * The step on which the wizard opens after a restart of the app. A restart loses a picked picture, and a cover or
+   * template that is still being generated. The wizard then opens on the step where the user can request or pick it
+   * again.
    */
   function stepToStore(): CreationStep {
     const isAwaited = cover.needsUpload.value || cover.generating.value

@@ -10,9 +10,12 @@ export interface NextAction {
   isReady: () => boolean
   /** Shown if the step is not complete. If it is empty, the button is disabled instead. */
   problem: string
-  /** Asked before a generation that costs credits. */
+  /** Text of the dialog in which the user agrees to the price. Missing if `run` costs nothing. */
   priceQuestion?: string
-  /** Creates the paid request of that generation, so that the user is warned if an earlier one is still pending. */
+  /**
+   * Creates a paid request of the same kind as `run` sends. It is used to warn the user if an earlier one is still
+   * pending.
+   */
   newPaidRequest?: () => PaidRequest
   run: () => unknown
 }
@@ -33,8 +36,8 @@ export function useNextAction({ nextAction, isWanted, say, confirmText = '确定
     const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
     if (!isReady()) return say(problem)
     if (!priceQuestion) return run()
-    // `run` is not awaited, since this would ignore taps on the button until the run ends. If the service stops
-    // answering, the wizard lets the user go on earlier.
+    // Do not wait for `run`, because further taps on the button would be ignored until it ends. If the service stops
+    // answering, some wizards let the user go on before that.
     return confirmAndRun(
       { title: '提示', text: priceQuestion, confirmText, paidRequest: newPaidRequest?.() },
       async () => void run(),

@@ -21,7 +21,7 @@ interface Creation {
   creationStep: Ref<CreationStep>
   goOn: () => void
   isWanted: StillWanted
-  /** `step` is the one whose text or characters could not be generated. */
+  /** `step` is the wizard step whose text or characters could not be generated. */
   reportFailure: (failure: unknown, step: StoryStep) => unknown
 }
 
@@ -30,7 +30,10 @@ export interface StoryRules {
   /** Used when the length field is empty. */
   defaultLength?: number
   lengthProblem: string
-  /** The price question before each paid generation, by the step on which the user starts it. */
+  /**
+   * Texts of the dialogs in which the user agrees to the price of generating the next step. Keys are the steps on
+   * which the dialogs open.
+   */
   priceQuestions: Record<Exclude<StoryStep, 'plot'>, string>
   confirmText?: string
   /** The step to show after generating characters has failed. */
@@ -166,9 +169,9 @@ export function useShortStory(
       run: goOn,
     },
   }
-  /** Only used while one of the four story steps is open. */
+  /** The type is only correct while one of the four story steps is open. This value is not used on other steps. */
   const step = computed(() => creationStep.value as StoryStep)
-  /** The next text is already being generated, so the button only opens its step. */
+  /** Whether AI is already generating the content of the next step. The main button then only opens that step. */
   const isNextRunning = computed(() =>
     Boolean(rules.canLeaveWhileWriting && nextActions[step.value]?.running?.value),
   )
@@ -177,7 +180,10 @@ export function useShortStory(
     return isNextRunning.value ? { label: action.label, isReady: () => true, problem: '', run: goOn } : action
   })
 
-  /** The form as it is stored on the device. A half-written text is replaced by the one before it. */
+  /**
+   * The form as it is stored on the device. While AI is writing a new version of a text, the previous version is
+   * stored.
+   */
   const draftToStore = computed<ShortStoryForm>(() => ({
     ...shortStoryForm,
     story_background: texts.background.textToStore.value,
