@@ -15,7 +15,7 @@ async function openPanel(page: Page, name: string) {
   await button(page, name).tap()
 }
 
-/** Of the last bubble of the user. */
+/** The bubble of the user's last message. */
 const bubble = (page: Page) => page.getByRole('article').filter({ hasText: '在想什么？' }).locator('.bubble')
 
 const wallpaper = (page: Page) => page.locator('.wallpaper i')
@@ -64,7 +64,7 @@ test('a new wallpaper resets blur and colours, but not the font size', async ({ 
 
   await openPanel(page, '切换壁纸')
   const choices = sheet(page, '选择壁纸')
-  // Of two in quick succession the last one counts.
+  // If the user taps two wallpapers quickly, the last one is saved.
   await service.setNextReply({ file: 'chat.php', action: 'update_wallpaper', held: true })
   await button(choices, '无人的戏台').tap()
   await expect.poll(() => service.requests('chat.php', 'update_wallpaper')).toHaveLength(1)
@@ -89,7 +89,7 @@ test('each tab of the wallpaper panel lists its own pictures', async ({ page, se
   await expect(pictures).not.toHaveCount(1)
   await expect(pictures.first()).toContainText('当前立绘')
   await expect(choices.locator(`img[src*="/portrait/${encodeURIComponent('沈渡')}.svg"]`)).toHaveCount(1)
-  // It is on none of the pages that come by themselves.
+  // This picture is on a page of the album that is only loaded when the user taps 加载更多.
   await choices.getByPlaceholder('搜索名称...').fill('风筝上的字·2')
   const more = button(choices, '加载更多')
   await expect(more.or(pictures)).toBeVisible()

@@ -13,7 +13,7 @@ async function open(page: Page, character: number) {
   await expect(field(page)).toBeVisible()
 }
 
-/** To a character whose talk the user knows the price of. */
+/** Opens a chat in which the user has turned off the question about the cost of each message. */
 async function openKnown(page: Page, service: Service, character = 2) {
   await service.set(`chats.${character}.no_deduct_tip`, 1)
   await open(page, character)
@@ -98,7 +98,7 @@ test('a refused message returns to the input field, with its picture', async ({ 
   await expect(field(page)).toHaveValue('看这盏灯')
   await expect(picture).toBeVisible()
 
-  // The way to a purchase closes the page.
+  // The user leaves the chat to buy credits. The message is still in the field when the chat opens again.
   await refuse({ code: 402, msg: '字包余额不足，请先购买字包' })
   await button(page, '发送').tap()
   await button(notice(page, '字包余额不足，请先购买字包'), '去开通').tap()
@@ -146,14 +146,14 @@ test('a message and its reply appear even if the response was lost', async ({ pa
   await expect(page.getByText('已重新编辑')).toBeVisible()
   await expect(rows.last()).not.toHaveText(before!)
 
-  // What it says may also leave out the message itself.
+  // The service stores the message, but its reply contains no data.
   const silent = { code: 200, data: {} }
   await service.setNextReply({ file: 'chat.php', action: 'send_message', lose: true, body: silent })
   await say(page, '还听得见吗？')
   await expect(button(row(page, '还听得见吗？'), '删除')).toBeVisible()
   await expect(rows).toHaveCount(7)
 
-  // Whatever it says, what was paid for is there.
+  // The service stores the message and the character's reply, but then reports an error.
   const refusal = { code: 500, msg: '会员服务繁忙' }
   await service.setNextReply({
     file: 'chat.php',
@@ -222,7 +222,7 @@ test('a reply that arrives after the page was left is shown when the chat opens 
 }) => {
   await openKnown(page, service)
   await service.setNextReply({ file: 'chat.php', action: 'send_message', held: true })
-  // As it was said before.
+  // The chat already contains a message with this text.
   await say(page, '在想什么？')
   await expect(row(page, '在想什么？')).toHaveCount(2)
   await page.goto('/#/pages/index/index')
@@ -271,7 +271,7 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
   await expect(rows).toHaveCount(43)
   expect(new Set(await rows.allTextContents()).size).toBe(43)
 
-  // What was said in other words is found on its page, too, when the answer is lost.
+  // If the response to a rephrase request is lost, the new text is found although the message is on an older page.
   await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', lose: true })
   await button(rows.nth(2), '重新编辑').tap()
   await button(page, '确认重说').tap()
@@ -307,14 +307,14 @@ test('the user can switch the chat to another memory', async ({ page, service })
   const label = page.getByText('来自动态：今天渡口没有客人')
   await expect(label).toBeVisible()
 
-  // A yes that says no more.
+  // The service confirms the switch, but its reply contains no data.
   await service.setNextReply({ file: 'chat.php', action: 'switch_moment', lose: true, body: { code: 200 } })
   await label.tap()
   await panel.getByText('日常闲聊', { exact: true }).tap()
   await expect(page.getByText('已切换至：日常闲聊')).toBeVisible()
   await expect(label).toBeHidden()
 
-  // Nobody can say whether it was taken up: the way back is open all the same.
+  // The app cannot find out whether the switch was saved. The user can switch back all the same.
   await service.setNextReply({ file: 'chat.php', action: 'switch_moment', ...errorAfterSuccess })
   await service.setNextReply({ file: 'chat.php', action: 'get_or_create_session', drop: true })
   await button(page, '选择时刻').tap()
@@ -330,7 +330,7 @@ test('a text that was replaced by a quick reply returns to the input field', asy
   await open(page, 2)
   await field(page).fill('我想说')
   const suggest = async () => {
-    // The second tap chooses nothing.
+    // The second tap must not choose a reply from the list that the first tap has opened.
     await page.getByRole('button', { name: '快捷回复' }).dblclick()
     await page.getByRole('listitem').first().getByRole('button').tap()
   }
@@ -408,7 +408,7 @@ test('the idea for a rephrased reply is kept until that reply has arrived', asyn
   await button(reply, '重新编辑').tap()
   await expect(idea).toHaveValue('长一点')
 
-  // The answer comes when the page has closed.
+  // The new text arrives after the page was closed.
   await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', held: true })
   const answered = page.waitForResponse(/rephrase_message/)
   await button(page, '确认重说').tap()

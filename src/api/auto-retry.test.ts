@@ -54,7 +54,8 @@ test('a call is rejected while another one with the same key is running', async 
   await vi.advanceTimersByTimeAsync(299_999)
   await expect(run()).rejects.toThrow('请勿重复提交')
 
-  // A call that hangs for 300 s loses its key. When it ends after that, the key of the next call stays locked.
+  // After 300 s the key of a call that hangs is released. When that call ends later, it must not release the key of
+  // the next one.
   const finishSecond = finish
   await vi.advanceTimersByTimeAsync(1)
   void run()

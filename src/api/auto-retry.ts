@@ -3,7 +3,7 @@ import { containsAny, retryKeywords } from './failure-keywords'
 
 interface RetryOptions {
   maxRetries?: number
-  /** Milliseconds before each retry. */
+  /** The pause before each retry, in milliseconds. */
   retryDelay?: number
   onRetry?: (retry: number, message: string | undefined) => void
   /** Prevents double submission: while a call with this key is running, another one with the same key is rejected. */

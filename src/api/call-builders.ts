@@ -22,8 +22,8 @@ export const seconds = (count: number) => ({ timeout: count * 1000 })
 /** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(record)`. */
 export const record = (values: object) => values
 /**
- * Like `record`, with a type for the fields. Returns `record` itself, by which `get` recognizes that the record is
- * the query.
+ * Like `record`, but with a type for the fields. It returns the function `record` itself, because `get` compares with
+ * it to find out that the argument of the call is already the query.
  */
 export const values = <Sent extends object>() => record as (values: Sent) => object
 
@@ -41,8 +41,9 @@ const retryIfRequested = <T>(options: CallOptions, send: () => Promise<T>) =>
   options.retry ? withAutoRetry(send, { maxRetries: 2, retryDelay: 2000 }) : send()
 
 /**
- * Builds a GET call, such as `get<Novel>('novel.php', 'detail')((id: Id) => ({ id }))`. The type is that of `data` in
- * the reply. The last function turns the arguments of the call into the query; leave it out if there are none.
+ * Builds a GET call, such as `get<Novel>('novel.php', 'detail')((id: Id) => ({ id }))`. `Novel` is the type of `data`
+ * in the reply. The function at the end turns the arguments of the call into the query; leave it out if there are
+ * none.
  *
  * `post` and `del` work the same way.
  */

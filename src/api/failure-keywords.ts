@@ -30,14 +30,14 @@ export const containsAny = (text: string, keywords: readonly string[]) =>
   keywords.some((keyword) => text.includes(keyword))
 
 /**
- * Errors of requests without a reply, for which `api` shows `networkText`. Search for these keywords in the lower-case
- * message.
+ * Errors of requests without a reply, for which `api` shows `networkText`. Convert the message to lower case before
+ * the search.
  */
 export const transportKeywords = ['network', 'fail', 'timeout', '超时', '网络']
 
 /**
- * Technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. Search for these
- * keywords in the lower-case message.
+ * Technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. Convert the message to
+ * lower case before the search.
  */
 export const networkCauseKeywords = [
   'network',
@@ -53,8 +53,8 @@ export const networkCauseKeywords = [
 ]
 
 /**
- * Network errors in account forms, picture uploads, and when a planned outline is saved. Search for these keywords in
- * the lower-case message.
+ * Network errors in account forms, picture uploads, and when a planned outline is saved. Convert the message to lower
+ * case before the search.
  */
 export const requestNetworkKeywords = [
   'network',
@@ -66,8 +66,8 @@ export const requestNetworkKeywords = [
 ]
 
 /**
- * Network errors while AI generates something, such as a new work, a cover, an outline or a meeting. Search for these
- * keywords in the lower-case message.
+ * Network errors while AI generates something, such as a new work, a cover, an outline or a meeting. Convert the
+ * message to lower case before the search.
  */
 export const generationNetworkKeywords = [
   'network',
@@ -117,8 +117,8 @@ export const errorNetworkKeywords = [
 ]
 
 /**
- * Technical errors, for which `alertResult` shows the fallback text of its caller. Search for these keywords in the
- * lower-case message.
+ * Technical errors, for which `alertResult` shows the fallback text of its caller. Convert the message to lower case
+ * before the search.
  */
 export const resultTransportKeywords = [
   'network',
@@ -169,31 +169,37 @@ export interface PurchaseKeywords {
   membership: readonly string[]
 }
 
-/** Refusals while AI writes a chapter of a novel. */
+/** Tells whether credits or a membership are missing when AI cannot write a chapter of a novel. */
 export const chapterRunKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
   membership: ['会员', '权限不足', '401', '403'],
 }
 
-/** Refusals while AI reads a changed chapter again, to update the characters and plot lines of the novel. */
+/**
+ * Tells whether credits or a membership are missing when AI cannot read a changed chapter again, to update the
+ * characters and plot lines of the novel.
+ */
 export const chapterSyncKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
   membership: ['会员'],
 }
 
-/** Refusals while a novel, character or world is created, and in the chapter editor. */
+/**
+ * Tells whether credits or a membership are missing when a novel, character or world cannot be created, or when the
+ * service refuses a request of the chapter editor.
+ */
 export const creationRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
-/** Refusals in the wizard that creates a short story. */
+/** Tells whether credits or a membership are missing when the wizard cannot create a short story. */
 export const storyWizardRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
 }
 
-/** Network errors in the wizard that creates a short story. Search for these keywords in the lower-case message. */
+/** Network errors in the wizard that creates a short story. Convert the message to lower case before the search. */
 export const storyWizardNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -211,36 +217,41 @@ export const storyWizardNetworkKeywords = [
   'could not resolve host',
 ]
 
-/** Refusals while AI invents the characters of a short story. */
+/** Tells whether credits or a membership are missing when AI cannot invent the characters of a short story. */
 export const shortStoryCastKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', '会员到期'],
 }
 
-/** Network errors while AI draws another cover for a novel. Search for these keywords in the lower-case message. */
+/** Network errors while AI draws another cover for a novel. Convert the message to lower case before the search. */
 export const coverNetworkKeywords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
 /** The service refuses a novel's new cover because of sensitive content. Case-sensitive. */
 export const sensitiveCoverKeywords = ['sensitive information', '敏感信息']
 
-/** Refusals while AI draws another cover for a novel. */
+/** Tells whether credits or a membership are missing when AI cannot draw another cover for a novel. */
 export const coverRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员'],
 }
 
-/** Refusals while AI writes the outline of a novel or of its chapters. */
+/**
+ * Tells whether credits or a membership are missing when AI cannot write the outline of a novel or of its chapters.
+ */
 export const outlineRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
 }
 
-/** Refusals while AI recommends a plot line, reviews a text or compares two versions. */
+/**
+ * Tells whether credits or a membership are missing when AI cannot recommend a plot line, review a text or compare
+ * two versions.
+ */
 export const judgementKeywords: PurchaseKeywords = {
   credits: ['字数', '余额'],
   membership: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
 
-/** Network errors while a text is streamed. Search for these keywords in the lower-case message. */
+/** Network errors while a text is streamed. Convert the message to lower case before the search. */
 export const streamNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -256,7 +267,7 @@ export const streamNetworkKeywords = [
 
 /**
  * Network errors while AI writes a chapter of a story in a world. The service goes on writing, so `interruptedText`
- * is shown. Search for these keywords in the lower-case message.
+ * is shown. Convert the message to lower case before the search.
  */
 export const worldChapterNetworkKeywords = [
   'network',
@@ -289,7 +300,7 @@ export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
 /**
  * Errors that are shown unchanged if a short story cannot be loaded or saved, even if they also contain one of
- * `storyNetworkKeywords`. Search for these keywords in the lower-case message.
+ * `storyNetworkKeywords`. Convert the message to lower case before the search.
  */
 export const storyPurchaseKeywords = [
   '字数不足',
@@ -306,8 +317,8 @@ export const storyPurchaseKeywords = [
   '权限不足',
 ]
 /**
- * Errors for which `interruptedText` is shown if a short story cannot be loaded or saved. Search for these keywords
- * in the lower-case message.
+ * Errors for which `interruptedText` is shown if a short story cannot be loaded or saved. Convert the message to
+ * lower case before the search.
  */
 export const storyNetworkKeywords = [
   'network',
@@ -320,7 +331,7 @@ export const storyNetworkKeywords = [
   '超时',
 ]
 
-/** Refusals while AI writes a short story. */
+/** Tells whether credits or a membership are missing when AI cannot write a short story. */
 export const storyRunKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包'],
   membership: [

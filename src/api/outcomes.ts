@@ -74,7 +74,8 @@ const nonDataFields = ['code', 'success', 'msg', 'message', 'response']
 export const successTextPattern = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^不未没无])*成功)[！!。.]?$/i
 
 /**
- * Whether a field that comes with a message is data: a record, a list or a total. A time or a request number is not.
+ * A refusal may also contain fields next to its message, such as a time or a request number. Only a record, a list or
+ * a total counts as requested data.
  */
 const isDataField = ([name, value]: Field) => name === 'total' || isRecord(value)
 

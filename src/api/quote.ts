@@ -65,7 +65,10 @@ export interface StillWanted {
 
 /** Passed to calls that cost credits. From `markSent` on, the device remembers that the user may have been charged. */
 export type TrackedRequest = StillWanted & { markSent(): void }
-/** For free requests that use the same call as a paid one: the device need not remember them. */
+/**
+ * Wraps `isWanted` for a free request that uses the same call as a paid one. `markSent` does nothing, because the
+ * device need not remember a free request.
+ */
 export const untracked = (isWanted: StillWanted): TrackedRequest =>
   Object.assign(() => isWanted(), { markSent() {} })
 

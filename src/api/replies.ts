@@ -19,7 +19,7 @@ export const isSuccess = (reply: ApiReply | undefined | null) =>
 export const isRefused = (reply: ApiReply | undefined | null) =>
   !isSuccess(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
 
-/** Removes the code 0, for calls that send it with successful replies. */
+/** Removes the code 0, which `isRefused` takes for a refusal. Only for calls that also send it when they succeed. */
 export const withoutCodeZero = (reply: ApiReply): ApiReply =>
   Number(reply.code) === 0 ? { ...reply, code: undefined } : reply
 

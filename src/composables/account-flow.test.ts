@@ -22,17 +22,20 @@ test.each([
   ['the same user signs in again', { id: 7 }, ['works', 'novel'], ['search_history_novels', 'debug_prompt']],
   ['another user signs in', { id: 8 }, ['home'], []],
   ['the previous user is unknown', '{broken', ['home'], []],
-])('after a login the right pages and stored data are kept: %s', async (_, before, alive, noted) => {
-  await reLaunch('works')
-  await navigateTo('novel')
-  await navigateTo('login')
-  if (before) storeExpiredUserId(before)
-  const notes = ['search_history_novels', 'debug_prompt']
-  notes.forEach((key) => setStorage(key, '夜雨'))
-  await navigationAfterLogin({ id: 7 }, 'home')()
-  expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
-  expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
-})
+])(
+  'after a login only pages and stored data that the user may see remain: %s',
+  async (_, before, alive, noted) => {
+    await reLaunch('works')
+    await navigateTo('novel')
+    await navigateTo('login')
+    if (before) storeExpiredUserId(before)
+    const notes = ['search_history_novels', 'debug_prompt']
+    notes.forEach((key) => setStorage(key, '夜雨'))
+    await navigationAfterLogin({ id: 7 }, 'home')()
+    expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
+    expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
+  },
+)
 
 test('a guest returns to the page that asked for a login, also if they registered in between', async () => {
   await reLaunch('works')

@@ -17,11 +17,12 @@ export interface PaidRequestOptions {
    */
   snapshot?: () => unknown
   /**
-   * Whether the page can still show the result. If it cannot, the request stays pending although it succeeded, and the
-   * page finds the result when it opens again. Not needed if the result is stored wherever the page is.
+   * Whether the page can still show the result. If it cannot, the request stays pending although it succeeded, and
+   * the page finds the result when it opens again. Leave it out if the result is stored even after the page was
+   * closed.
    */
   canShowResult?: StillWanted
-  /** Asked before a retry, instead of the usual question. */
+  /** The dialog that asks whether to send the request again. Only needed if the usual text does not fit. */
   retryQuestion?: { title: string; content: string; confirmText: string }
 }
 
@@ -36,7 +37,7 @@ const minute = 60_000
 const day = 24 * 60 * minute
 /** Within this time the service may still be working on a pending request, so a retry needs the user's consent. */
 const maxWorkTime = 30 * minute
-/** Within this time the result of a pending request can still be found. */
+/** After this time a pending request is deleted from the device, and its result can no longer be found. */
 const storageTime = 30 * day
 
 const usualRetryQuestion = {
@@ -46,8 +47,8 @@ const usualRetryQuestion = {
 }
 
 /**
- * Reads and writes the pending requests with the same kind and subject, the oldest first. They belong to the user who is signed in now,
- * even if another user has signed in when the reply arrives.
+ * Reads and writes the pending requests with the same kind and subject, the oldest first. They belong to the user who
+ * is signed in now, even if another user has signed in when the reply arrives.
  */
 function pendingRequests(kindAndSubject: string) {
   const key = `unanswered_orders:${readUser()?.id ?? ''}`
@@ -113,7 +114,10 @@ export function createPaidRequest({
     isPending: () => own !== undefined,
     /** The oldest pending request with the same kind and subject, even if it was sent before a restart of the app. */
     oldestPending: (): PendingRequest | undefined => pending.read()[0],
-    /** Whether a new result can be told from an older one. */
+    /**
+     * Whether a new result can be told from an older one. It cannot if `snapshot` returned no value before the
+     * request.
+     */
     canRecognizeResult: () => !snapshot || own?.known !== undefined,
     /** Call this when the result of a pending request was found. */
     clearPending: () => pending.write([]),

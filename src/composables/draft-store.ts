@@ -44,7 +44,7 @@ function write() {
 const writeSoon = useDebounceFn(write, 1000, { maxWait: 5000 })
 onStackChange(write)
 watch(isAppVisible, write, { flush: 'sync' })
-// Another window has changed or deleted the draft.
+// If another window has changed or deleted a draft, it is read from the device again.
 addEventListener('storage', ({ key }) => void (key && !unwritten.has(key) && entries.delete(key)))
 
 function find(key: string): Entry | undefined {

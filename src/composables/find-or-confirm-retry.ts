@@ -8,12 +8,12 @@ import { trackLoginExpiry } from '@/shell/login-gates'
 const question = '上次可能已经提交，再次提交可能重复。仍要继续吗？'
 
 /**
- * Call this before a request whose reply was lost is sent again. Resolves with the result of the lost request, or with
- * undefined if it can be sent again.
+ * Call this before a request whose reply was lost is sent again. Resolves with the result of the lost request, or
+ * with undefined if the request can be sent again.
  *
- * Without `existingIds`, the ids from before the request, an old result could be taken for the new one. Then, and if the
- * service refuses to show its results, the user decides about the retry. Rejects if the user declines, or if the service
- * cannot be reached.
+ * `existingIds` are the ids from before the request, without which an old result could be taken for the new one. If
+ * they are missing, or if the service refuses to show its results, the user is asked whether to send the request
+ * again. Rejects if the user declines, or if the service cannot be reached.
  */
 export async function findOrConfirmRetry<Found>(
   existingIds: unknown,

@@ -32,7 +32,7 @@ it.each<[string, unknown, object]>([
   ['data in data', { code: 200, data: { data: { entries: rows }, has_more: 1 } }, { hasMore: true }],
   ['a cursor', { code: 200, data: { entries: rows, next_cursor: 77 } }, { nextCursor: '77' }],
   ['the last cursor', { code: 200, data: { items: rows, next_cursor: null } }, {}],
-])('reads %s', (_, reply, said) => {
+])('reads a page of a list: %s', (_, reply, said) => {
   expect(readListPage(reply)).toMatchObject({ rows, ...missingFields, ...said })
 })
 

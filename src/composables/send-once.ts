@@ -20,9 +20,15 @@ interface SendOnceOptions<Body, Row, Data> {
   isCreatedFrom: (row: Row, body: Body) => boolean
   /** Whether the reply confirms that the row was created. By default it has to contain the new id. */
   confirmsCreation?: (reply: ApiReply) => boolean
-  /** Two requests are the same if this returns the same for both. By default the whole `body` is compared. */
+  /**
+   * Returns the part of the body by which a retry of the same request is recognized. By default this is the whole
+   * body.
+   */
   compareBy?: (body: Body) => unknown
-  /** Runs before the same request is sent again. With `findOrConfirmRetry` the user decides if no row can be found. */
+  /**
+   * Called before a retry, and by default looks for the new row. Use `findOrConfirmRetry` to ask the user about the
+   * retry if the app cannot look for the row.
+   */
   beforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
   pending?: PendingCreation | null

@@ -77,9 +77,9 @@ it('after a lost reply the user is warned, and asked before the request is sent 
 })
 
 it.each<[string, () => unknown]>([
-  ['the service refuses it', () => coverRequest(refusal).submit()],
-  ['the user declines the price', () => coverRequest(cover, { agrees: false }).submit()],
-])('the first request stays pending after a retry if %s', async (_, next) => {
+  ['the service refuses the retry', () => coverRequest(refusal).submit()],
+  ['the user declines the price of the retry', () => coverRequest(cover, { agrees: false }).submit()],
+])('a request without a reply stays pending if %s', async (_, next) => {
   await sendWithoutReply()
   const second = next()
   await answerDialog(true)
@@ -162,10 +162,13 @@ it.each<[string, string, Parameters<typeof coverRequest>[1], boolean]>([
   ['says that there are no credits left', '字包已用完，请先充值', {}, false],
   ['says that the membership has expired', '会员已过期', {}, false],
   ['says that the text is forbidden', '内容包含敏感信息', {}, false],
-])('whether a retry needs consent after an error of a service that %s', async (_, message, how, isAsked) => {
-  expect(await coverRequest(failed(message), how).submit()).toBe(message)
-  expect(await needsConsent()).toBe(isAsked)
-})
+])(
+  'after an error a retry needs consent only if the user may have been charged: the service %s',
+  async (_, message, how, isAsked) => {
+    expect(await coverRequest(failed(message), how).submit()).toBe(message)
+    expect(await needsConsent()).toBe(isAsked)
+  },
+)
 
 it('after an error of the service a retry needs no consent if the service has no result', async () => {
   const findResult = vi.fn().mockResolvedValueOnce(cover).mockResolvedValueOnce(undefined)

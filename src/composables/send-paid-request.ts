@@ -51,10 +51,11 @@ export async function sendConfirmedRequest<Data>(
 ): Promise<ApiReply<Data>> {
   const outcome = (await outcomeOf(send(paidRequest))) ?? noReply(networkText)
   let hasReply = !isReplyLost(outcome)
-  // The request never left the phone.
+  // The request was never sent, so there is no result to look for.
   if (!hasReply && !paidRequest.isPending()) throw navigator.onLine ? outcome : noReply(networkText)
 
-  // Look for the result whatever the error says. Its text only decides what to believe if we cannot look.
+  // Look for the result even if the error text rules out a charge. The text only counts if the app cannot look for
+  // the result.
   const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&

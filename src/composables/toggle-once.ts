@@ -21,8 +21,9 @@ export function toggleOnce({ changesElsewhere = true } = {}) {
   /** Ids whose last request had no clear reply. */
   const unsure = new Set<string>()
   /**
-   * Ids whose state was loaded since the user came back to the page; undefined until they first leave it. Meanwhile
-   * another page, or another login, may have changed the state.
+   * While the user was away from the page, another page or another login may have changed the states. So after that,
+   * the state of each id is loaded once before the next request. This set contains the ids for which that is done; it
+   * is undefined until the user first leaves the page.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))

@@ -30,7 +30,7 @@ export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Chang
       await save(change)
       if (unsaved.get(target) === change) unsaved.delete(target)
     } catch {
-      // The change stays in `unsaved`.
+      // The change stays in `unsaved`, and is sent again with the next one.
     }
   }
 

@@ -20,7 +20,8 @@ export function useFailedImages() {
     image.onload = () => failedImages.delete(address)
     image.src = address
   }
-  // Without failed images this watches nothing: a page may have hundreds of these sets.
+  // A page may have hundreds of these sets. While no image has failed, a set watches neither the page's visibility
+  // nor `retryCount`, so that it costs nothing.
   const retryTrigger = () => failedImages.size > 0 && `${shown.value && retryCount.value}`
   watch(retryTrigger, (now, before) => void (now && before && failedImages.forEach(retry)))
 

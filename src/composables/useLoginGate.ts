@@ -2,8 +2,9 @@ import { onLoad, onShow } from '@/platform/page-hooks'
 import { requireLoginOrLeave } from '@/shell/login-gates'
 
 /**
- * For pages that need a login. Asks guests to sign in, and leaves the page if they decline. `enter` runs once the user
- * is signed in, `refresh` each time they come back to the page. `action` is what the question says a login is needed for.
+ * For pages that need a login. Asks guests to sign in, and leaves the page if they decline. `enter` runs once the
+ * user is signed in, `refresh` each time they come back to the page. `action` tells guests what they need the login
+ * for, such as 查看故事详情.
  */
 export function useLoginGate(action: string, { enter, refresh }: { enter(): void; refresh(): void }) {
   let isEntered = false

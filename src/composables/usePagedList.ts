@@ -141,7 +141,7 @@ export function usePagedList<T = any>(
     if (!loading.value && (hasMore.value || error.value)) await loadNext()
   }
 
-  /** Loads the first page again. The old rows stay on the screen until then. */
+  /** Loads the first page again. The old rows stay on the screen until it has arrived. */
   function reload() {
     nextPage = firstPage
     replacesRows = true

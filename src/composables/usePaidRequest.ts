@@ -9,7 +9,9 @@ export interface PriceQuestion {
   title: string
   text: string
   confirmText?: string
-  /** If its last reply was lost, the user is asked about a retry before this question. */
+  /**
+   * If an earlier request of the same kind may still be running, the user is first asked whether to send another one.
+   */
   paidRequest?: PaidRequest
 }
 
@@ -18,11 +20,16 @@ export interface PriceQuestion {
  * ended. Nothing is sent if the user has left the page by the time they agree.
  */
 export function usePaidRequest(isWanted: StillWanted = () => true) {
-  /** True while the user is being asked, too. */
+  /**
+   * True from the first question to the user until the request has ended. `running` is false during the questions.
+   */
   const busy = ref(false)
   const running = ref(false)
 
-  /** Asks `text`, then calls `run`. For streams and other results that come in several replies. */
+  /**
+   * Shows `text` as a question, and calls `run` if the user agrees. For streams and other results that come in
+   * several replies.
+   */
   async function confirmAndRun(
     { text, paidRequest, confirmText = '确认', ...question }: PriceQuestion,
     run: () => Promise<unknown>,

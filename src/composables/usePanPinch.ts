@@ -131,7 +131,7 @@ export function usePanPinch(
   function zoomByWheel(event: WheelEvent) {
     event.preventDefault()
     event.stopPropagation()
-    // The browser counts in pixels, lines or pages.
+    // `deltaMode` tells whether the browser has measured the distance in pixels, lines or pages.
     const unitPx = [1, 16, unrefElement(area)!.clientHeight][event.deltaMode]
     const scrolledPx = Math.min(Math.max(event.deltaY * unitPx, -maxWheelPx), maxWheelPx)
     measureCorner()
@@ -139,16 +139,16 @@ export function usePanPinch(
   }
 
   function stopClickAfterDrag(event: MouseEvent) {
-    // `detail` is 0 for clicks by the keyboard.
+    // Clicks by the keyboard, whose `detail` is 0, always get through.
     if (hasMoved && event.detail) event.stopPropagation()
   }
 
   useEventListener(area, 'pointerdown', press)
   useEventListener(area, 'wheel', zoomByWheel, { passive: false })
   useEventListener(area, 'click', stopClickAfterDrag, { capture: true })
-  // Otherwise the page would scroll or be pulled down.
+  // Otherwise the page behind the layer would scroll or be pulled down.
   useEventListener(area, 'touchmove', (event) => event.stopPropagation(), { passive: true })
-  // On the window, since the finger may be lifted outside the area.
+  // These events are watched on the window, because the finger may be lifted outside the area.
   useEventListener(window, 'pointermove', follow)
   useEventListener(window, ['pointerup', 'pointercancel'], release)
 

@@ -21,7 +21,10 @@ interface RunningWizard {
   syncWithDevice: () => void
 }
 
-/** The wizards since the app was started. They go on after their page has closed, since a paid result may still arrive. */
+/**
+ * All wizards that were opened since the app was started. A wizard goes on after its page has closed, because a paid
+ * result may still arrive.
+ */
 const wizards = new Map<string, RunningWizard>()
 
 /**
@@ -34,12 +37,12 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
   create: (draft: Partial<Draft> | null) => W,
 ) {
   const wizard = shallowRef<W>()
-  /** Changes whenever `wizard` is another one. Use it as the `key` of the wizard's component. */
+  /** Changes whenever `wizard` is replaced by another wizard. Use it as the `key` of the wizard's component. */
   const opening = ref(0)
   const isPageOpen = useStillWanted()
   let store = () => {}
   onHide(() => store())
-  // A drawer gets no `onHide` after it has closed.
+  // `onHide` is not called when a drawer closes, so the draft is stored here as well.
   onScopeDispose(() => store())
 
   function createWizard(isFirst: boolean) {
@@ -61,7 +64,8 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
       existing.syncWithDevice()
       return existing
     }
-    // If there was a wizard before, the stored draft belongs to it, and it is over.
+    // If an earlier wizard is over, a draft that is still on the device belongs to it. The new wizard starts without
+    // that draft.
     const created = effectScope(true).run(() => createWizard(!existing))!
     wizards.set(key, created)
     return created

@@ -40,7 +40,7 @@ it.each<[string, Answer[], Partial<PollOptions<Answer>>, number, number[], strin
     [0, 5000],
     'done',
   ],
-])('%s', async (_, answers, options, takes, times, end) => {
+])('the polling %s', async (_, answers, options, takes, times, end) => {
   const { job, requestTimes, ended } = poll(answers, options, takes)
   expect(job.polling.value).toBe(true)
   await vi.advanceTimersByTimeAsync(20_000)
@@ -62,7 +62,7 @@ it('ends when the component is unmounted, and ignores the running request', asyn
   const { job, requestTimes, ended, isDone, scope } = poll(['done'], {}, 500)
   scope.stop()
   await vi.advanceTimersByTimeAsync(20_000)
-  // For example because an earlier request has ended only now.
+  // Something may still call `start` after that, for example an earlier request that has ended only now.
   expect(await job.start()).toBe('stopped')
   expect(requestTimes).toHaveLength(1)
   expect(isDone).not.toHaveBeenCalled()

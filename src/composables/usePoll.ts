@@ -11,7 +11,7 @@ export interface PollOptions<Reply> {
   /** The pause before the first request. */
   delayMs?: number
   timeLimitMs?: MaybeRefOrGetter<number>
-  /** The polling ends after so many requests. */
+  /** The polling ends after this number of requests. */
   maxChecks?: number
 }
 
@@ -54,7 +54,7 @@ export function usePoll<Reply, Args extends unknown[]>(
     stop()
   }, true)
 
-  /** Resolves when the polling has ended. A new start stops the polling before. */
+  /** Resolves when the polling has ended. If an earlier polling is still running, it is stopped first. */
   async function start(...args: Args): Promise<'done' | 'limit' | 'stopped'> {
     stop()
     if (isUnmounted) return 'stopped'
@@ -73,7 +73,7 @@ export function usePoll<Reply, Args extends unknown[]>(
         done = true
         stop()
       } catch {
-        // The loop below sends the next request.
+        // A failed request is ignored: the loop below sends the next one.
       }
     }
 

@@ -61,7 +61,8 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
   const isChangedElsewhere = () => JSON.stringify(getStorage(key)) !== lastStored
 
   const store = () => void (isStarted && write(getUnsaved()))
-  // Stored for the last time when the page closes: a text that is generated after that belongs to the history.
+  // The backup is stored for the last time when the page closes. A text that AI finishes after that is found in the
+  // history.
   let isClosed = false
   tryOnScopeDispose(() => {
     store()

@@ -12,7 +12,7 @@ import { onPageScroll, usePage } from '@/platform/page-hooks'
 
 /** Extra rows above and below the screen. */
 const extraRows = 10
-/** The rendered rows change after the user has scrolled over so many rows. */
+/** The number of rows that the user has to scroll before other rows are rendered. */
 const step = 5
 
 /**

@@ -5,7 +5,7 @@ import type { StillWanted } from '@/api/quote'
 export function useWizardVisibility() {
   const shown = ref(false)
   const isGivenUp = ref(false)
-  /** Whether the page that opened the wizard last is still open. */
+  /** Whether the page that has most recently opened the wizard is still open. */
   let isPageMounted: StillWanted = () => false
 
   function open(isOpen: StillWanted) {

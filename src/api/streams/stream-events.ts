@@ -11,7 +11,7 @@ export interface StreamEvent {
   [field: string]: any
 }
 
-/** What differs between the streams of the service. */
+/** Options for streams that differ from the usual format. */
 export interface StreamRules {
   /** Also accepts lines with spaces before `data:`, or without a space after it. */
   loose?: boolean
@@ -21,7 +21,7 @@ export interface StreamRules {
   onBroken?: (line: string) => void
 }
 
-/** The stream itself reports that the generation has failed. After a lost connection, another error is thrown. */
+/** Thrown if the stream itself reports that the generation has failed. A lost connection causes a different error. */
 export class StreamFailure extends Error {
   /** `serviceMessage` is the reason that the service gives; it is empty if there is none. */
   constructor(readonly serviceMessage: string) {

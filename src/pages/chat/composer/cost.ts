@@ -5,7 +5,10 @@ const replyCredits = 1000
 /** The price of what the user sends, without the reply to it. */
 export const inputCost = (text: string, hasImage = false) => text.length + (hasImage ? imageCredits : 0)
 
-/** The credits that are reserved until the reply has arrived. The reply's 1000 already cover a short input. */
+/**
+ * The credits that are reserved until the reply has arrived. If the input costs up to 1000 credits, the 1000 for the
+ * reply cover it.
+ */
 export const reservedCredits = (cost: number) => (cost > replyCredits ? cost + replyCredits : replyCredits)
 
 export function reservationNote(text: string, hasImage = false) {

@@ -30,7 +30,9 @@ export function useCostQuestion({ chatSession }: Pick<Session, 'chatSession'>) {
     return agreed
   }
 
-  /** The choice counts at once, because the message that is sent next already contains it. */
+  /**
+   * Stores the choice before the service has confirmed it, because the message that is sent next already contains it.
+   */
   async function turnQuestionOff() {
     chatSession.value.no_deduct_tip = 1
     const reply = await api.toggleDeductTip({ session_id: chatSession.value.id, value: 1 }).catch(() => null)

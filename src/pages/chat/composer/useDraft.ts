@@ -19,7 +19,7 @@ export function useDraft() {
     replacedText = undefined
   }
 
-  /** A text or an image that was changed since `message` was sent stays. */
+  /** Removes a sent message from the draft. If the user has changed the text or the image since, the change stays. */
   function clearSent(message: UserMessage) {
     const sent = toDraftParts(message)
     if (image.value?.url === sent.image?.url) image.value = undefined
@@ -28,7 +28,7 @@ export function useDraft() {
     restoreReplacedText()
   }
 
-  /** Puts back what could not be sent, unless the user has entered something new. */
+  /** Puts a message that could not be sent back into the draft, unless the user has entered something new. */
   function restoreUnsent(message: UserMessage) {
     const unsent = toDraftParts(message)
     text.value ||= unsent.text
@@ -37,7 +37,9 @@ export function useDraft() {
 
   return {
     text,
-    /** The text without a suggestion that was tapped and not sent. */
+    /**
+     * The text that the user has typed. If the field contains a tapped suggestion, this is the text that it replaced.
+     */
     typedText: () => (text.value === suggestedText ? (replacedText ?? suggestedText) : text.value),
     image,
     message: computed(() => toUserMessage(text.value, image.value)),

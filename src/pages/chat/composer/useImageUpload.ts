@@ -16,7 +16,7 @@ export function useImageUpload(draft: Draft) {
   const { noteShown, choosePhoto } = usePhotoAccess()
   const isUploading = ref(false)
   const newest = useNewestRequest()
-  /** Uploaded after the next login, because the login had expired. */
+  /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
   let waitingImage: LocalPicture | undefined
 
   async function sendImage(picture: LocalPicture) {

@@ -34,7 +34,10 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
       snapshot: () => pendingMessage.value?.after,
     })
 
-  /** A temporary id leaves the list as soon as the service has stored the message under its own id. */
+  /**
+   * Whether the service has stored the message. The message then has an id of the service, and its temporary id is
+   * gone.
+   */
   const isStored = (id: Id) => !isPending({ id }) || !messages.has(id)
 
   function showReply(id: Id, data: ChatReply) {
@@ -52,7 +55,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     session.updateBalance(data)
   }
 
-  /** Returns false if that fails. */
+  /** Loads the latest messages into the list. Returns false if that fails. */
   const loadLatest = () =>
     fetchMessages(session.chatSession.value.id!).then(
       (latest) => {
@@ -62,7 +65,10 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
       () => false,
     )
 
-  /** False if the message never left the device, or if the service refused it after the page was closed. */
+  /**
+   * Whether the service may have stored the message. This is ruled out if the message never left the device, or if
+   * the service refused it after the page was closed.
+   */
   const mayBeStored = (id: Id, paidRequest: PaidRequest) =>
     isStored(id) || paidRequest.isPending() || paidRequest.oldestPending() !== undefined
 
@@ -72,7 +78,9 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
       return (isStored(id) && messages.isLatestAnswered()) || !mayBeStored(id, paidRequest)
     })
 
-  /** For a message whose response was lost. Returns false if the service has not stored the message. */
+  /**
+   * Updates the chat if the response to a message was lost. Returns false if the service has not stored the message.
+   */
   function acceptStored(id: Id) {
     if (!isStored(id)) return false
     if (isWanted() && !messages.isLatestAnswered()) showMissingReply()
@@ -130,7 +138,9 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
   const findInList = ({ after, ...message }: PendingMessage) =>
     messages.findUserMessage(message, messages.messagesAfter(after))
 
-  /** For a message that was still pending when its page was closed. */
+  /**
+   * Waits for the reply to a message that was still pending when its page was closed. The message is not sent again.
+   */
   async function resumeSending(pending: PendingMessage) {
     const { after, ...message } = pending
     const paidRequest = newPaidRequest(message)
@@ -157,7 +167,10 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     return true
   }
 
-  /** Empties a draft that was answered after all, so that the user does not pay for it again by mistake. */
+  /**
+   * Empties the draft if the character has already replied to the same message, so that the user does not pay for it
+   * again by mistake.
+   */
   function clearAnsweredDraft() {
     const message = draft.message.value
     if (message && settleIfAnswered(message, newPaidRequest(message))) draft.clearSent(message)

@@ -9,7 +9,7 @@ export interface Pen {
 
 type Corners = [topLeft: number, topRight: number, bottomRight: number, bottomLeft: number]
 
-/** The caller fills the outline, or clips with it. */
+/** Creates the path of a rounded rectangle. The caller fills it, or clips with it. */
 export function outlineRoundRect(
   context: CanvasRenderingContext2D,
   [x, y, width, height]: [number, number, number, number],

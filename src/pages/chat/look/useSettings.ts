@@ -56,7 +56,7 @@ export function useSettings({ chatSession }: Session) {
 
   return {
     settings: readonly(settings),
-    /** Does not save, for example while a slider is dragged. */
+    /** Changes the settings on the screen without saving them, for example while a slider is dragged. */
     change,
     loadSettings,
     saveSettings,

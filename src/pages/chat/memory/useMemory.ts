@@ -21,10 +21,15 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
   const isCurrent = (entry: MemoryMoment) =>
     entry.type === type.value && (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
-  /** Set if nobody knows whether the last switch was saved. Then the memory that looks current can be chosen again. */
+  /**
+   * True if the app could not find out whether the last switch was saved. The user can then choose the current memory
+   * again.
+   */
   let isCurrentUncertain = false
 
-  /** Loads the current memory. Resolves with whether it is `entry`, or with undefined if the service does not answer. */
+  /**
+   * Loads the current memory. Resolves with true if it is `entry`, or with undefined if the service does not answer.
+   */
   async function checkSwitched(entry: MemoryMoment) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }
     const reply = await outcomeOf(api.getOrCreateChatSession(query))

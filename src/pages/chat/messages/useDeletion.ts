@@ -18,7 +18,7 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     if (ids.some((id) => isSameId(id, typewriter.typingId.value))) typewriter.finish()
   }
 
-  /** The ids of the message and of the reply to it, or of the question before it. */
+  /** Returns the ids of a message of the user and of the character's reply to it. `message` is one of the two. */
   function exchangeIds(message: ChatMessage) {
     const isQuestion = message.role === 'user'
     const neighbour = messages.list.value[messages.indexOf(message.id) + (isQuestion ? 1 : -1)]
@@ -49,7 +49,10 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     showToast('已删除')
   }
 
-  /** The service may already list a new greeting, so only the messages that are shown here count. */
+  /**
+   * Whether the service has deleted the messages of the chat. A new greeting, which it may already list, does not
+   * count.
+   */
   const checkCleared = () =>
     fetchMessages(chatSession.value.id!).then(
       (stored) => !stored.some(({ id }) => messages.has(id)),

@@ -7,7 +7,7 @@ import { isPending, type Messages } from './useMessages'
 export function useOlderMessages({ chatSession }: Session, messages: Messages) {
   const status = ref<'more' | 'loading' | 'error' | 'nomore'>('more')
 
-  /** The page after the last full page that is loaded. */
+  /** The number of the next page to load. If the last loaded page is incomplete, it is loaded again. */
   const nextPage = () =>
     Math.floor(messages.list.value.filter((message) => !isPending(message)).length / messagesPerPage) + 1
 

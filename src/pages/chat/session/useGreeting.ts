@@ -7,7 +7,7 @@ import type { Messages } from '../messages/useMessages'
 
 /** Waits for the greeting that the character writes when a chat is opened for the first time. */
 export function useGreeting(messages: Messages) {
-  /** Returns false if the greeting is not among the latest messages yet. */
+  /** Adds the greeting to the list. Returns false if it is not among the latest messages yet. */
   function takeGreeting(latest: ChatMessage[]) {
     // If the user has already written, a message of the character may be a reply and not the greeting.
     const hasUserWritten = latest.some(({ role }) => role === 'user')

@@ -45,7 +45,7 @@ export function useSession(messages: Messages) {
     creditBalance.value = numberOrZero(word_balance ?? creditBalance.value)
   }
 
-  /** Used if a reply was lost, and with it the new balance. */
+  /** Loads the balance if a reply that would have contained it was lost. */
   async function loadBalance() {
     const reply = await api.getBalance().catch(() => null)
     const { word_count, user } = replyData(reply)

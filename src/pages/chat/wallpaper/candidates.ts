@@ -6,7 +6,7 @@ import { firstCharacters } from '@/shell/formatters'
 /** An image that the user can choose as wallpaper. */
 export interface WallpaperCandidate {
   id: Id
-  /** Empty if the service has none. */
+  /** The address of the image; empty if the service sends none. */
   image: string
   thumb: string
   title: string
