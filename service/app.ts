@@ -39,7 +39,7 @@ export function createService() {
     state.requests.push(log)
     const steered = takeSteered(state, log)
     const carryOut = () => handleRequest(context, { ...call, cutAfter: steered?.cut }, log.action)
-    // With `lose` the request takes effect, although the app gets another reply or none.
+    // If a test has set `lose`, the request takes effect, but the app does not get its reply.
     if (steered?.lose) await carryOut()
     const reply = steered && (await steeredReply(context, state.store, steered))
     return reply ?? (steered?.lose ? breakConnection(context) : carryOut())

@@ -15,7 +15,7 @@ interface Memory {
   subtitle: string
   cover: string
   created_at: string
-  /** The value of `filter_type` that finds this memory. */
+  /** The category of the memory. Requests can filter memories by it with `filter_type`. */
   kind: string
 }
 

@@ -2,8 +2,8 @@ import type { OpenCall } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
 
 /**
- * Returns the price of a portrait in credits: a basic price, which the user's first portrait does not cost, and the
- * styles that the user does not own yet.
+ * Returns the price of a portrait in credits: a basic price, and the price of each chosen style that the user does
+ * not own yet. The user's first portrait has no basic price.
  */
 export function portraitCost({ store, user, body }: OpenCall) {
   const styles = (body.styles ?? []) as { id: number; is_warehouse?: boolean }[]

@@ -52,7 +52,7 @@ export interface ChatRow {
   moment_type: 'none' | 'adventure' | 'moment' | 'story'
   moment_id: number
   no_deduct_tip: 0 | 1
-  /** How many more requests for the messages it takes until the greeting is there; 0 if it is. */
+  /** How many more times the app has to load the messages until the greeting appears; 0 if it is already there. */
   greeting_in: number
   /** If empty, the character's portrait is the wallpaper. */
   wallpaper_url: string

@@ -30,7 +30,7 @@ export function characterTables() {
     profileTurn: 0,
     /** How often page 1 of the public moments was requested. Selects the moment that comes first. */
     momentTurn: 0,
-    /** Moments that users like, as `user:moment`. */
+    /** Characters that users like, or have among their favorites (`kept`). The keys are `user:character`. */
     likedMoments: {} as Record<string, boolean>,
     /** Characters that users like and keep, as `user:character`. */
     likedCharacters: {} as Record<string, boolean>,

@@ -48,7 +48,7 @@ export const latestComments = (call: OpenCall, target: string) =>
     .map((row) => withReplies(call, row))
 
 /**
- * Actions for the comments on one kind of thing, such as `moment`. Requests name the thing in a field such as
+ * Returns the actions for comments on one kind of thing, such as `moment`. Requests name the thing in a field such as
  * `moment_id`.
  */
 export const commentActions = (kind: string) => ({
@@ -97,7 +97,7 @@ export const commentActions = (kind: string) => ({
   },
 })
 
-/** The same as `commentActions`, with the kind in the name of each action, such as `get_story_comments`. */
+/** Returns the actions of `commentActions` under names that contain the kind, such as `get_story_comments`. */
 export function namedCommentActions(kind: string) {
   const actions = commentActions(kind)
   return {

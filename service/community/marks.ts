@@ -17,7 +17,7 @@ const markOf = ({ store, user }: OpenCall, { post_id, answer_id }: MarkTarget, r
 
 const lastingMarks = ['like', 'favorite'] as const
 
-/** How many users like and keep a post or an answer, and whether the reader does. */
+/** How many users like a post or an answer or have it among their favourites, and whether the reader does. */
 export const reactionsOf = (call: OpenCall, target: MarkTarget, counts: Counts) =>
   lastingMarks.map((reaction) => ({
     reaction,
@@ -39,7 +39,7 @@ export function votesOn(call: OpenCall, { id, judged }: PostRow) {
 const addMark = ({ store, user }: Call, target: MarkTarget, reaction: MarkRow['reaction'], side = 0) =>
   addRow<MarkRow>(store.postMarks, { ...target, reaction, side, user_id: user.id, created_at: timeText() })
 
-/** Adds or removes the reader's like or favourite, as `enabled` says. */
+/** Adds the reader's like or favourite if `enabled` is set, and removes it otherwise. */
 export function react(call: Call, target: MarkTarget, counts: Counts) {
   const { enabled } = call.body
   const reaction = lastingMarks.find((name) => name === call.body.reaction)

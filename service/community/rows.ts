@@ -27,7 +27,7 @@ export interface HelpTerms {
   /** The bounty in 啾币, which is frozen until it is paid or returned. */
   gross: number
   fee_bps: number
-  /** Beijing time, as is `challenge_deadline`. */
+  /** When the time for answers ends, in Beijing time. `challenge_deadline` is the end of the time for objections. */
   response_deadline: string
   challenge_deadline: string
   decision_note: string
@@ -37,7 +37,10 @@ export interface HelpTerms {
   is_refund: boolean
 }
 
-/** How readers judge a manuscript. Side 1 praises it, side -1 asks for a rewrite. */
+/**
+ * How readers judge a manuscript. In `votes` and `gift_points`, the key 1 stands for praise, and -1 for asking for a
+ * rewrite.
+ */
 export interface Judgement {
   editor_note: string
   votes: Record<string, number>
@@ -48,7 +51,7 @@ export interface Judgement {
 export interface ReplyRow {
   id: number
   post_id: number
-  /** The answer to a topic to which this comment belongs; 0 for all other replies. */
+  /** If this is a comment on an answer to a topic, the id of that answer; otherwise 0. */
   answer_id: number
   /** The reply to which this one responds; 0 if it responds to the post. */
   parent_id: number

@@ -22,7 +22,7 @@ export function communityTables() {
     restrictions: seedRestrictions(),
     /** Gifts by key, in the order in which the app shows them. */
     gifts: seedGifts(),
-    /** Sent gifts by `request_key`, as `user:post:gift`. */
+    /** Sent gifts as `user:post:gift`, by `request_key`, so that a repeated request is not charged again. */
     sentGifts: {} as Record<string, string>,
     /** The platform's share of a bounty, in hundredths of a percent. */
     helpFee: 1000,

@@ -3,14 +3,14 @@ import type { UserRow } from '../users/rows.ts'
 
 export type Store = ReturnType<typeof createStore>
 
-/** A parsed request, as the endpoints get it. */
+/** A request as the endpoints get it: its body is parsed, and the signed-in user is loaded. */
 export interface Call {
   store: Store
   user: UserRow
   query: Record<string, string>
   /** The fields of the JSON, form or multipart body. Uploaded files are `File` objects. */
   body: Record<string, any>
-  /** The unparsed body. Empty for multipart requests. */
+  /** The unparsed body, to check that it is the one for which a price was quoted. Empty for multipart requests. */
   text: string
   origin: string
   /** The login token. Empty if the request has none. */

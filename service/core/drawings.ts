@@ -1,6 +1,6 @@
 /**
- * Returns a function that picks one of several choices. The picks look random, but are always the same for the same
- * `name`.
+ * Returns a function that picks one of several choices. The picks look random, but the same `name` always leads to
+ * the same picks.
  */
 export function chanceOf(name: string) {
   let state = 7
@@ -92,8 +92,8 @@ export function drawLandscape(width: string, height: string, name: string) {
   const choose = chanceOf(name)
   const [above, below, far, near] = choose(landscapeColours)
   /**
-   * In a wide picture, the top and the bottom of the landscape are cut off. This much of its height remains, and the
-   * sun has to be in it.
+   * The height of the part that stays visible: a wide picture cuts off the top and the bottom of the landscape. The
+   * sun is placed inside this part.
    */
   const visibleHeight = Math.min(120, (100 * +height) / +width)
   const sun = {

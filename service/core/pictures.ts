@@ -28,7 +28,7 @@ export function drawPicture(path: string) {
     : null
 }
 
-/** Draws the text on a coloured background. Each text has a colour of its own. */
+/** Draws the text on a coloured background. The text also decides the colour. */
 function drawTitle(width: string, height: string, text: string) {
   const hue = [...text].reduce((sum, character) => sum + character.codePointAt(0)! * 47, 0) % 360
   const { length } = [...text]

@@ -9,7 +9,10 @@ interface Price {
   credits: (call: OpenCall) => number
   /** The quote is an estimate: the actual price is only known when the work is done. */
   isEstimate?: boolean
-  /** Returns true if the request must contain the proof of a quote. If this is missing, every request must. */
+  /**
+   * Returns false for requests that need no quote. Without this function, each request must contain the proof of a
+   * quote.
+   */
   needsQuote?: (body: Record<string, any>) => boolean
 }
 

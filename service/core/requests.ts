@@ -51,7 +51,8 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
     return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
-  // If a form has a price, the app sends exactly the JSON text that was quoted, but with the content type of a form.
+  // Some requests that cost credits have the content type of a form, but a JSON body: the app sends exactly the text
+  // for which the price was quoted.
   if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
   return { text, body: Object.fromEntries(new URLSearchParams(text)) }
 }

@@ -13,13 +13,13 @@ import { daysAgo } from './times.ts'
 /** The length that a test needs a list to have, as sent to `/__service/fill`. */
 interface ListSize {
   kind: string
-  /** The number of rows afterwards. The oldest rows stay, the others are deleted, and missing ones are added. */
+  /** The number of rows that the list will have. Surplus rows are deleted, and missing ones are added. */
   count: number
   user?: number
   novel?: number
   /** The id of a story that is set in a world. */
   story?: number
-  /** The length of all these chapters together. */
+  /** The length of the novel: the word counts of all its chapters together. */
   words?: number
   /** The novel gets this many volumes, and its chapters are spread over them. */
   volumes?: number

@@ -7,7 +7,7 @@ import { noteLastId } from './rows.ts'
 import { fill } from './sizes.ts'
 import { sleep, streamReply, type StreamPiece } from './streams.ts'
 
-/** What happens to the next requests for `file` and `action`. Tests send this to `/__service/next`. */
+/** Tells the service how to treat the next requests for `file` and `action`. Tests send it to `/__service/next`. */
 export interface Steered {
   /** The last part of the URL's path, such as `novel.php` or `quillmere.wgt`. */
   file: string
@@ -35,7 +35,7 @@ interface ServiceState {
   store: Store
   steered: (Steered & { released?: Promise<void> })[]
   requests: LoggedRequest[]
-  /** Functions that let the waiting replies go on. */
+  /** Each function lets one reply go on that a test holds back with `held`. */
   releases: (() => void)[]
 }
 
@@ -74,7 +74,7 @@ export async function steeredReply(
 }
 
 export function breakConnection({ env }: Context) {
-  // Tests that call the service directly have no socket. For them the call itself fails.
+  // Tests that call the service without a network have no socket to close. For them the call itself fails.
   if (!env?.outgoing) throw new TypeError('fetch failed')
   // If a connection closes without any data, the browser sends the request again. An invalid reply prevents that.
   env.outgoing.socket.end('-')

@@ -16,7 +16,9 @@ export interface ImageTaskRow {
   type: 'map' | 'portrait'
   /** The id of the world or character in the picture. */
   subject_id: number
-  /** The price, which is refunded if the drawing fails. */
+  /**
+   * How many more times the app is told that the picture is not done yet. This simulates the time that drawing takes.
+   */
   credits: number
   /** How many more times the app is told that the picture is not done yet. */
   polls: number
@@ -31,7 +33,7 @@ interface Upload {
 export const coreTables = () => ({
   quotes: {} as Record<string, Quote>,
   imageTasks: {} as Table<ImageTaskRow>,
-  /** How many times the app has to ask until a picture is done. */
+  /** How many times the app is told that a new picture is not done yet. */
   imageTaskPolls: 2,
   /** Set by tests: the reason why no picture can be drawn. Empty if pictures can be drawn. */
   imageTaskFailure: '',

@@ -15,8 +15,8 @@ export const creatorTables = ({ styles }: { styles: Table<StyleRow> }) => ({
   achievements: seedAchievements(),
   creatorHistories: seedHistories(),
   /**
-   * Missing tables and columns of the database. Tests add some, since the app reports a service that is not fully
-   * installed.
+   * Tables and columns that the service reports as missing. Tests add some, because the app tells the user if the
+   * service is not fully installed.
    */
   creatorGaps: { tables: [] as string[], columns: [] as string[] },
   mallGoods: seedGoods(styles),

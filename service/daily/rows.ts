@@ -4,7 +4,7 @@ export interface SignIns {
   /** The number of days in a row on which the user has signed in, up to `last`. */
   streak: number
   last: string
-  /** The dates of sign-ins before these days. */
+  /** The dates of older sign-ins. Days of the current streak may be among them. */
   earlier?: string[]
 }
 

@@ -7,8 +7,8 @@ export const couponsOf = (store: Store, user: UserRow) =>
   rowsOf(store.coupons).filter((coupon) => coupon.user_id === user.id)
 
 /**
- * Returns the coupons that can be used for an order. If `amount` is 0, those with a minimum amount are included as
- * well.
+ * Returns the coupons that can be used for an order of this type and amount. If no amount is known (0), coupons with
+ * a minimum amount are included as well.
  */
 export const usableCoupons = (store: Store, user: UserRow, type: string, amount: number) =>
   couponsOf(store, user).filter(

@@ -76,10 +76,9 @@ export interface ChapterRow {
   max_words: number
   /** 0 if the chapter belongs to no volume. */
   volume_id: number
-  /**
-   * JSON text, like the three fields below. Those contain what was extracted from the chapter when it was last saved.
-   */
+  /** The ids of the plot lines that were chosen for the chapter, as JSON text. */
   timeline_ids: string
+  /** This field and the next two hold what was extracted from the chapter when it was last saved, as JSON text. */
   final_characters_data: string
   foreshadow_result: string
   plot_line_result: string
@@ -102,7 +101,7 @@ export interface GenerationRow {
   word_count: number
   /** Only chapters of novels have this field. */
   chapter_intel?: ChapterIntel
-  /** Only chapters of stories in a world have this field and the next one. */
+  /** Only chapters of stories that are set in a world have `intelligence` and `final_word_cost`. */
   intelligence?: WorldChapterIntel
   final_word_cost?: number
 }
@@ -132,7 +131,7 @@ export interface PlotEventRow extends PlotLineEvent {
   chapter_num: number
 }
 
-/** The progress of an upgrade, which creates a timeline for a novel from the time before there were timelines. */
+/** The progress of an upgrade. It adds a timeline to a novel that was written before the app had timelines. */
 export interface UpgradeRow {
   upgrade_status: 'pending' | 'processing' | 'completed' | 'failed'
   upgrade_progress: number

@@ -25,6 +25,6 @@ export const novelTables = () => ({
   templates: seedTemplates(),
   /** Counts the generated templates and titles, so that the next one is different. */
   templateTurn: 0,
-  /** The works that each user has selected to be shown, by user id. */
+  /** The works in each user's showcase, a row of covers on the page of the user's works. The keys are user ids. */
   showcases: {} as Record<string, number[]>,
 })

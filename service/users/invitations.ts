@@ -4,7 +4,7 @@ import { changeWords } from '../money/money.ts'
 import type { UserRow } from './rows.ts'
 import { extendMembership } from './users.ts'
 
-/** The reward for a user whose friend has registered with the invitation code. */
+/** The reward that users get when a friend registers with their invitation code. */
 export const inviteReward = { reward_type: 'both', vip_days: 3, word_count: 20_000 }
 
 /** The user's share of what invited friends pay, in percent. It rises with the number of these friends. */

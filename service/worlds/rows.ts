@@ -61,7 +61,10 @@ export interface WorldChapterRow {
 export interface WorldChapterTextRow {
   content_text: string
   outline: string
-  /** What was extracted from the text, as JSON. Empty if nothing was extracted yet. */
+  /**
+   * The progress of the plot, and the changes of relations and memories, that AI has found in the text. JSON text,
+   * empty if the chapter was not analysed yet.
+   */
   intelligence_json: string
   final_word_cost: number
   updated_at: string
@@ -79,7 +82,7 @@ export interface ChapterRunRow {
   isBegun?: true
 }
 
-/** A character who lives in a world. */
+/** The role of a character in a world. The character itself is stored as `OcCharacterRow`. */
 export interface ResidentRow {
   id: number
   worldview_id: number
@@ -94,8 +97,7 @@ export interface ResidentRow {
 }
 
 /**
- * A relation between two characters of a world. `story_id` is 0 for relations in the world itself, since each story
- * has its own.
+ * A relation between two characters, either in a story or in the world itself. In the second case `story_id` is 0.
  */
 export interface WorldRelationRow extends Omit<RelationRow, 'novel_id'> {
   worldview_id: number
@@ -135,7 +137,7 @@ export interface MeetingRow {
   turn: number
   created_at: string
   payload: Record<string, unknown> & { user_opinion: string }
-  /** How many more times the app is told that the meeting is still running. */
+  /** How many more times the app is told that the meeting is still running. This simulates the time that AI needs. */
   polls: number
   /** 1 while the meeting is running, 2 when it has ended, 3 if it has failed. */
   status: 1 | 2 | 3

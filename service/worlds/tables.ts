@@ -26,7 +26,7 @@ export function worldTables() {
     likedStories: {} as Record<string, boolean>,
     keptStories: {} as Record<string, boolean>,
     worldDrafts: {} as Table<WorldDraftRow>,
-    /** Counts the covers that were drawn again, so that each of them is different. */
+    /** How many times the app is told that a new meeting is still running. */
     coverTurn: 0,
     meetings: {} as Table<MeetingRow>,
     /** How many times the app has to ask until a meeting has ended. */

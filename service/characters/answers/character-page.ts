@@ -17,7 +17,9 @@ function characterOf({ store, user }: OpenCall, id: unknown) {
 
 const marksOn = ({ store }: OpenCall) => ({ liked: store.likedCharacters, kept: store.keptCharacters })
 
-/** How many users like and keep the character, whether the reader does, and how popular the character is. */
+/**
+ * How many users like the character or have it among their favorites, whether the reader does, and how popular it is.
+ */
 const reactions = (call: OpenCall, character: OcCharacterRow) => ({
   ...reactionsTo(call, marksOn(call), character),
   heat: character.heat_score,

@@ -11,7 +11,7 @@ import type { ChatMessageRow, ChatRow, OcCharacterRow } from '../rows.ts'
 import { newChat } from '../seed/chats.ts'
 import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
-/** A message of up to this many characters is covered by the deposit for the reply. */
+/** If the user's message costs more credits than this, they are reserved in addition to `replyDeposit`. */
 const coveredLength = 1000
 const replyDeposit = 1000
 const pictureCredits = 1000

@@ -3,7 +3,7 @@ import { found, rowsOf } from '../../core/rows.ts'
 import { pointsOf } from './points.ts'
 import type { PlayRow } from './rows.ts'
 
-/** Limited adventures cannot be unlocked with 咕咕值, so they always stay locked here. */
+/** Limited adventures cannot be unlocked with 咕咕值, so this service always keeps them locked. */
 const isUnlocked = (play: PlayRow, total: number) => !play.is_limited && play.unlock_gugu <= total
 
 const sortOrders: Record<string, (one: PlayRow, other: PlayRow) => number> = {

@@ -13,7 +13,7 @@ export const guguLogsOf = ({ store, user }: OpenCall, character: number) =>
     .filter(({ user_id, character_id }) => user_id === user?.id && character_id === character)
     .reverse()
 
-/** Returns the 咕咕值 that the user has collected with a character, and what was done for it today. */
+/** Returns the 咕咕值 that the user has collected with a character, and the progress of the tasks that bring more. */
 export function pointsOf(call: OpenCall, character: number) {
   const logs = guguLogsOf(call, character)
   const today = logs.filter(isToday)
@@ -55,7 +55,9 @@ const firstTimeRewards = {
 }
 const dailyRewards = { comment: { text: '评论角色', times: 3 }, share: { text: '分享角色', times: 1 } }
 
-/** Adds 咕咕值 up to the daily limit, and returns how much was added. The log gets an entry even if that is 0. */
+/**
+ * Adds 咕咕值 up to the daily limit, and returns how much was added. The log gets an entry even if nothing was added.
+ */
 export function addPoints(
   call: Call,
   character_id: number,
@@ -70,8 +72,8 @@ export function addPoints(
 }
 
 /**
- * Awards 咕咕值 when the user likes, keeps, comments on or shares a character. The first time brings a bonus; comments
- * and shares count again every day.
+ * Awards 咕咕值 when the user likes, comments on or shares a character, or adds it to the favorites. The first time
+ * brings a bonus; comments and shares count again every day.
  */
 export function awardPoints(call: Call, character: number, kind: keyof typeof firstTimeRewards) {
   const pointsBefore = pointsOf(call, character)

@@ -36,7 +36,7 @@ export interface AdventureRow {
   thumb_url: string
   cost_words: number
   client_token: string
-  /** How many more polls find the adventure still running. */
+  /** How many more times the app is told that the adventure is still running. */
   polls: number
   state: 'running' | 'done' | 'failed'
   gugu_delta: number

@@ -22,7 +22,7 @@ export const newChat = () =>
     ui: {},
   }) as const
 
-/** After this many requests for the messages of a new chat, the character's greeting is there. */
+/** How many times the app has to load the messages of a new chat until the character's greeting appears. */
 export const greetingPolls = 2
 
 export const seedChats = (characters: Table<OcCharacterRow>) =>

@@ -50,7 +50,8 @@ const aboutWorlds: CommentTexts = {
 }
 
 /**
- * The number of replies to each comment on a target, the newest comment first. Other targets have `usualReplyCounts`.
+ * The comments on some targets, the newest first. Each number says how many replies that comment has. All other
+ * targets use `usualReplyCounts`.
  */
 const replyCounts: Record<string, number[]> = {
   'moment:1': [2, 0, 0, 1],

@@ -21,11 +21,11 @@ function postOf({ store }: OpenCall, id: unknown) {
   return post
 }
 
-/** An action of a signed-in user on the post that the request names as `post_id`. */
+/** Creates an action for signed-in users. It concerns the post that the request names as `post_id`. */
 const postAction = (act: (call: Call, post: PostRow) => unknown) => (call: Call) =>
   ok(act(call, postOf(call, call.body.post_id)))
 
-/** A request that reads a post. It needs no login. */
+/** Creates an action that loads a post or a part of it. Visitors can use it without a login. */
 const postPage = (read: (call: OpenCall, post: PostRow) => unknown) =>
   open((call) => ok(read(call, postOf(call, call.query.id))))
 

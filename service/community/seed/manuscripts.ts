@@ -60,8 +60,8 @@ const casts = [
 const authorAt = (index: number) => (index % 3 === 1 ? 1 : index % 12 === 5 ? 2 : writerOf(index * 7).id)
 
 /**
- * Enough manuscripts for four pages, and for two pages of user 1. The newest comes first. The sixth one is about as
- * long as a manuscript may be.
+ * Creates enough manuscripts for four pages of the list, and for two pages of user 1's own manuscripts. The newest
+ * comes first. The sixth one is almost as long as a manuscript may be.
  */
 export const seedManuscripts = () =>
   manuscripts

@@ -4,9 +4,9 @@ import { writerOf } from '../../users/seed/users.ts'
 import type { HelpState, HelpTerms, PostRow } from '../rows.ts'
 
 /**
- * Title, category and text of each post, separated by `|`. A text that begins with `*` is the answer by which the
- * feeds show the topic. Requests for help (求助) also have a state and a bounty. The state `refund` means that the
- * bounty will be returned.
+ * Title, category and text of each post, separated by `|`. A text that begins with `*` is an answer, which the feeds
+ * show in place of the topic's own text. Requests for help (求助) also have a state and a bounty. The state `refund`
+ * means that the bounty will be returned.
  */
 const posts = `
   你们会为配角单独写小传吗？|写作讨论|写到第三卷，发现读者最喜欢的是只出场两次的船工。
@@ -77,7 +77,10 @@ const lines = posts
   .split('\n')
   .map((line) => line.trim().split('|'))
 
-/** The second paragraph of each post. Topics that the feeds show by an answer have only this one. */
+/**
+ * The second paragraph of each post. If the feeds show an answer in place of the topic's text, it is the only
+ * paragraph.
+ */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
   '我把相关的三章都打印出来了，用铅笔划了一遍，划掉的比留下的多。想先听听大家的做法，再决定动不动它。',
@@ -88,7 +91,7 @@ const backgrounds = [
   '朋友读完说“还行”，我最怕的就是这两个字。',
 ]
 
-/** The posts of users 1 and 2. The bounties that user 1 has not paid yet add up to the frozen 啾币 in the wallet. */
+/** Ids of the posts by users 1 and 2. The unpaid bounties of user 1 add up to the frozen 啾币 in the wallet. */
 const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
 
 function authorAt(index: number, isAnswered: boolean) {
@@ -143,7 +146,7 @@ export const seedPosts = () =>
     }
   })
 
-/** The answers by which the feeds show some topics, by their ids. */
+/** The answers that the feeds show in place of a topic's own text, by answer id. */
 export const featuredAnswers = new Map(
   lines.flatMap(([, , text], index) =>
     text.startsWith('*')

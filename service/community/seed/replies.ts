@@ -44,7 +44,7 @@ const habits = linesOf(`
   给自己定个小目标，三百字，写完就可以去睡。
   把最得意的那句挪到别处，看看这里还站不站得住。`)
 
-/** Answers to requests for help. */
+/** The texts of answers to requests for help. Each answer is one of these lines. */
 const advice = linesOf(`
   我会把这场戏挪到天亮以前，人困的时候说的话最真，也最省字。
   先别急着补情节，给他一个必须在今天做完的小事，剩下的会跟着走。
@@ -86,7 +86,7 @@ const manuscriptComments = linesOf(`
   这个开头换我来写，会写坏。
   中间那一段景有点长，人物等着呢。`)
 
-/** Texts of replies with a certain id. A message to user 1 quotes reply 12. */
+/** Replies that must have a certain text, by id: a message to user 1 quotes reply 12. */
 const quotedAnswers: Record<number, string> = { 12: '让他回头，但只看见空的码头。这样两边都不辜负。' }
 
 /** Creates all answers and comments, and sets the best answer of requests for help that are already decided. */

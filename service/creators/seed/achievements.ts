@@ -59,9 +59,8 @@ const achievementsOf = (user_id: number, progressOverride?: Progress) =>
     }),
   )
 
-/** The achievements of a new user, without any progress. */
+/** A new user has all achievements from the start, but no progress in them. */
 export const firstAchievements = (user_id: number) => achievementsOf(user_id, { progress: 0, status: 0 })
 
-/** The achievements of user 1, some of which are reached or claimed. */
 export const seedAchievements = () =>
   tableOf(achievementsOf(1).map((row, index): AchievementRow => ({ ...row, id: index + 1 })))

@@ -10,7 +10,7 @@ function statusOf({ store, user }: Call) {
   const { streak, last } = store.checkIns[user.id] ?? { streak: 0, last: '' }
   const isSignedToday = dayOf(last) === dayOf(timeText())
   const continuous_days = isSignedToday || dayOf(last) === dayOf(daysAgo(1)) ? streak : 0
-  /** The number of signed days in the current round. After seven days a new round begins. */
+  /** On how many days of the current seven-day round the user has signed in. After seven days a new round begins. */
   const daysThisWeek =
     continuous_days && !isSignedToday ? continuous_days % 7 : ((continuous_days - 1 + 7) % 7) + 1
   const signedDays = continuous_days ? daysThisWeek : 0

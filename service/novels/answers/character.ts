@@ -56,7 +56,7 @@ export const character: Endpoint = {
     })
   },
 
-  /** If `clear_all` is set, the new relationships replace the stored ones. */
+  /** If `clear_all` is set, the new relationships replace the stored ones. Otherwise they are added to them. */
   save_relationships: (call) => {
     const { store, body } = call
     const { id } = novelOf(call, body.novel_id)

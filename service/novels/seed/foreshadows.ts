@@ -17,7 +17,7 @@ const item = (
   status,
   appeared_chapter: chapters[0] ?? 0,
   latest_progress_chapter: progress ? chapters.at(-1)! : 0,
-  // The id of each chapter in the first novel equals its number.
+  // In the first novel, the id of each chapter equals its number, so the numbers can be used as ids.
   chapter_ids: chapters,
 })
 

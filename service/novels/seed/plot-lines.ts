@@ -44,7 +44,7 @@ export function seedPlotEvents() {
         event_type,
         event_title,
         event_description,
-        // The id of each chapter in the first novel equals its number.
+        // In the first novel, the id of each chapter equals its number, so the number can be used as id.
         chapter_id: chapter_num,
         chapter_num,
         ...(isSide && { related_chapter_num: chapter_num, related_main_event_title: eventTexts[at % 8]![1] }),

@@ -163,7 +163,10 @@ export const index: Endpoint = {
 /** The user's own data in replies, without the password. */
 const userReply = (user: UserRow) => ({ ...user, password: undefined, name_changes: undefined })
 
-/** Creates a user with the reward that new users get at the moment: some days of membership, credits, or both. */
+/**
+ * Creates a user with the reward for new users: days of membership, credits, or both. If no reward is offered, the
+ * user gets five minutes of membership and 10,000 credits.
+ */
 function newUserWithReward(store: Store, phone: string, password: string) {
   const reward = store.newUserReward
   const isOffered = reward.enabled === 1

@@ -28,8 +28,8 @@ const events: Message[] = [
 ]
 
 /**
- * Selects other users' comments on articles, and their replies to user 1. A message about a comment opens it in its
- * article.
+ * Selects the comments on articles that messages to user 1 are about: comments of other users, and their replies to
+ * user 1. They must exist, because a tap on the message opens the comment in its article.
  */
 function commentsForMessages(comments: Table<ArticleCommentRow>) {
   const rows = rowsOf(comments).filter((row) => row.user_id !== 1 && row.status)

@@ -37,7 +37,7 @@ export const worldRelations: Endpoint = {
     return ok({ characters, relationships: relations })
   },
 
-  /** If `clear_all` is set, the new relations replace the stored ones. */
+  /** If `clear_all` is set, the new relations replace the stored ones. Otherwise they are added to them. */
   save_world_relationships: (call) => {
     const { store, user, body } = call
     const { world, story, relations } = findRelations(call, body)

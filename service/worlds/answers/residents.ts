@@ -20,7 +20,7 @@ function shownResident({ store }: Call, resident: ResidentRow) {
 }
 
 const unfinishedNames = ['顾南风', '黑猫', '阮梨', '青禾']
-/** This character is from the time before characters had a `status`. */
+/** The name of a character that was created before characters had a `status`. Replies leave out its status. */
 const nameWithoutStatus = '阿满'
 
 const statusOf = ({ name }: OcCharacterRow) => (unfinishedNames.includes(name) ? 'generating' : 'completed')

@@ -5,7 +5,10 @@ interface Member {
   name: string
 }
 
-/** Returns what the service extracts from a chapter. The portraits of the characters are not included. */
+/**
+ * Returns the progress of the plot, and the changes of relations and memories, that the service finds in a chapter.
+ * The portraits of the characters are not included.
+ */
 export function chapterFindings(cast: Member[], chapter_no: number): WorldChapterIntel {
   const [hero, friend = hero, other = friend] = cast
   const between = (from: Member, to: Member) => ({

@@ -95,6 +95,6 @@ export function composeChapter(words: number, turn: number, { hero, friend }: Pe
   return chosen.join('\n\n')
 }
 
-/** Returns the text that a chapter of the demo data has at first. */
+/** Returns the text that a chapter of the demo data has until a user changes it. */
 export const storedChapter = (id: number, people: People) =>
   composeChapter(1400 + ((id * 377) % 700), id, people)

@@ -1,7 +1,7 @@
 import { tableOf } from '../../core/rows.ts'
 import type { ResidentRow } from '../rows.ts'
 
-/** The role, personality and motivation of residents. Some of them are empty. */
+/** Role, personality and motivation of residents, separated by `|`. Some of them are empty. */
 const roles = `
   守灯人|沉默、记性太好、念旧|守护
   医女|温和，固执|偿还，寻人

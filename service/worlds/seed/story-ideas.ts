@@ -1,4 +1,4 @@
-/** Returns the plan that AI makes of a meeting. `hero` becomes the main character of the story. */
+/** Returns the plan for a story, as AI writes it after a meeting of characters. `hero` is the main character. */
 export const composeQuest = (hero: string, world: string, isForWomen: boolean) =>
   isForWomen
     ? {

@@ -11,7 +11,7 @@ const titles = inTurn(`
   桥只通到今夜 名字被水浸过 归舟不渡 两个人的谎 灯下见 天亮以前 窄路上只有去的脚印 门里坐着写信的人 还灯
   雪停了 最后一笔账`)
 
-/** The states of chapters, which repeat after six chapters. Half of the chapters are published. */
+/** The states of the first six chapters of a story. From the seventh chapter on, they repeat. */
 const states = [
   { audit_status: 'approved', status: 'published' },
   { audit_status: 'approved', status: 'published' },
