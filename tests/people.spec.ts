@@ -26,7 +26,8 @@ test('after tapping 关注 or 取消关注, the user has to wait 30 seconds befo
   await button(page, '我知道了').tap()
   await expect(button(page, '+ 关注')).toBeDisabled()
   await page.clock.fastForward(30_000)
-  // This request succeeds, but its reply is lost. Sending it again would undo it.
+  // The service saves the follow, but its reply is lost. If the app sent the request again, it would unfollow the
+  // user.
   await service.setNextReply({ file: 'user-profile.php', action: 'follow_user', lose: true })
   await service.setNextReply({
     file: 'user-profile.php',
@@ -48,7 +49,7 @@ test('after tapping 关注 or 取消关注, the user has to wait 30 seconds befo
   await page.clock.fastForward(30_000)
   await expect(button(page, '+ 关注')).toBeEnabled()
 
-  // The user has followed the same person on another page.
+  // Meanwhile the user has followed the same person on another page, so a tap on + 关注 must not unfollow them.
   await service.set('follows.1:2', true)
   await followers.tap()
   await page.goBack()

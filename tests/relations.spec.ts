@@ -110,7 +110,7 @@ test('an unfinished relation is kept for its character until it is added or disc
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '编辑关系' })).toBeHidden()
 
-  // The character that the user has chosen was deleted meanwhile.
+  // The character that was chosen for the unfinished relation is deleted, so the relation can no longer be added.
   await service.set('characters.10', undefined)
   await page.reload()
   await open('阿满')

@@ -11,7 +11,10 @@ const pages = {
 }
 export type SourceKind = keyof typeof pages
 
-/** Returns what an activity record is about. Records that do not name a known kind are about an article. */
+/**
+ * Returns whether a like, favourite or comment belongs to an article, a world or another kind of content. Records
+ * without a known kind belong to an article.
+ */
 export function sourceKind({ source_type, target_type, type }: ActivityRecord): SourceKind {
   const kind = source_type || target_type || type || ''
   return Object.hasOwn(pages, kind) ? (kind as SourceKind) : 'article'

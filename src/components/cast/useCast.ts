@@ -65,7 +65,9 @@ export function useCast(
   return { cast, everyone, loaded, loading, failure, reload, deleteCharacter }
 }
 
-/** Deletes what AI remembers of a character's latest events. Resolves with undefined if that is not certain. */
+/**
+ * Deletes what AI remembers of a character's latest events. Resolves with undefined unless the service confirms it.
+ */
 export const deleteLatestMemory = (character_id: Id, showMessage: OutcomeOptions['showMessage']) =>
   reportOutcome(api.deleteLatestMemory({ character_id }), {
     refusalText: '删除失败',
@@ -77,8 +79,8 @@ export const deleteLatestMemory = (character_id: Id, showMessage: OutcomeOptions
   })
 
 /**
- * Returns the question that is asked before a character is deleted. `gap` is inserted above the list of consequences,
- * such as an empty line.
+ * Returns the question that is asked before a character is deleted. If `gap` is a line break, an empty line separates
+ * the list of consequences from the text above it.
  */
 export const removalQuestion = (name: string, gap = '') => `确定要删除角色"${name}"吗？
 

@@ -63,6 +63,9 @@ export function commentsOn(type: string, id: Id): Omit<CommentSubject, 'addToCou
   }
 }
 
-/** Adds the name of the answered user to a reply, for targets whose comments do not show it otherwise. */
+/**
+ * Begins a reply with the name of the answered user, as in @小明：好的. Used on pages that do not show otherwise whom a
+ * reply answers.
+ */
 export const withAddressee = ({ text, answered }: CommentDraft) =>
   answered ? `@${nameOf(answered)}：${text}` : text

@@ -4,10 +4,9 @@ import { isRefused, readableReason, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 /**
- * Sends a request such as a like or a comment, and returns the fields of its reply. If the request fails or is
- * refused, the user sees an alert, and the result is undefined.
- *
- * Such replies may have no code, and their fields may be in `data` or beside it.
+ * Sends a request such as a like or a comment, and returns the fields of its reply, which may be in `data` or beside
+ * it. If the request fails or is refused, the user sees an alert, and the result is undefined. A reply without a code
+ * is not a refusal.
  */
 export async function replyOrAlert(
   request: Promise<ApiReply>,

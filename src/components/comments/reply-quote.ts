@@ -17,8 +17,8 @@ function excerptOf(content = '') {
 }
 
 /**
- * Splits a reply into the quote and the user's own text: see `quoteReply`. In texts with a line break only the name
- * can be recognized, so the quote stays in `mainContent`.
+ * Splits a reply that was written with `quoteReply` into the quote and the user's own text. If the reply contains a
+ * line break, the end of the quote cannot be recognized, so the quote stays in `mainContent`.
  */
 export function parseReplyQuote(text: string) {
   const [, user, quote, rest] =

@@ -121,7 +121,9 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     { getKey: ({ id }) => id },
   )
   const post = (draft: CommentDraft) => senderTo(subject.value!)(draft)
-  /** Looks for a comment whose reply was lost because the app was closed. */
+  /**
+   * Looks for the comment that was sent from a stored draft. The app may have been closed before the service replied.
+   */
   const findPosted = (draft: CommentDraft) => senderTo(subject.value!).findCreated(draft)
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
@@ -159,7 +161,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
       addToCount(-removeFromList(comment))
   })
 
-  /** Returns how many comments were deleted, including replies. */
+  /** Removes a comment from the list. Returns by how much the comment count decreases: its replies count as well. */
   function removeFromList(comment: Comment): number {
     const thread = threadOf(comment)
     if (thread) {

@@ -3,7 +3,7 @@ import { labelOf } from './name-label'
 import type { GraphLine, GraphNode } from './relation-graph.vue'
 import { isFromTo, type Person, type Relation } from './useRelations'
 
-/** How people and relations are drawn in a graph. */
+/** How people and relations are drawn in a graph. Novels and short stories use `workLook`, worlds show portraits. */
 export interface GraphLook {
   nodeOf: (person: Person) => GraphNode
   /**
@@ -60,7 +60,8 @@ export function separateParallelLines(
   )
   if (parallelRelations.length < 2) return {}
   const offset = parallelRelations.indexOf(relation) - (parallelRelations.length - 1) / 2
-  // A line in the opposite direction bends to the other side, so its sign is reversed.
+  // The library bends a line to one side of its direction. For a line in the opposite direction the sign is reversed,
+  // so that the two lines do not cover each other.
   const bend = offset * parallelLines.bend * (isFromTo(parallelRelations[0]!, source, target) ? 1 : -1)
   const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
   return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: parallelLines.length }

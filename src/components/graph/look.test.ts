@@ -51,7 +51,7 @@ test.each([
       [0, 90],
     ],
   ],
-])('a graph with %s is stretched, never flattened, to fit a portrait screen', (_, points) => {
+])('a graph with %s does not get flatter when it is fitted to a portrait screen', (_, points) => {
   const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
   const drawn = Object.values(stretchToFit(places, 2))
   const heights = drawn.map(({ y }) => y)

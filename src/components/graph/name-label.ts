@@ -1,4 +1,6 @@
-/** The width of a Chinese character is 1. Letters and digits are about half as wide. */
+/**
+ * The maximum width of a line in a label. A Chinese character has the width 1, letters and digits about half of it.
+ */
 const maxLineWidth = 3
 const widthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter < '⺀' ? 0.55 : 1), 0)
 

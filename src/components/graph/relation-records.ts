@@ -1,8 +1,8 @@
 import type { Person, Relation } from './useRelations'
 
 /**
- * Reads a character from a reply. New characters may have no name yet. The name is only used on the screen: relations
- * are saved with ids.
+ * Reads a character from a reply. A character without a name is called 未命名 on the screen. This text is not saved,
+ * because relations are saved with ids.
  */
 export const readPerson = (record: Person): Person => ({
   ...record,
@@ -10,7 +10,10 @@ export const readPerson = (record: Person): Person => ({
   identity: record.identity ?? '',
 })
 
-/** Reads a relation from a reply. The name of a field differs between the calls. */
+/**
+ * Reads a relation from a reply. Depending on the API call, its characters are in `from` and `to`, or in `source` and
+ * `target`.
+ */
 export const readRelation = (record: any): Relation => ({
   source: record.from ?? record.source,
   target: record.to ?? record.target,

@@ -12,7 +12,7 @@ export function stretchToFit(
   targetRatio: number,
 ): Record<string, Position> {
   const all = Object.values(positions)
-  // Two nodes could be moved so close together that they cover the line between them.
+  // If there are only two nodes, they could be moved so close together that they cover the line between them.
   if (all.length < 3) return positions
   const currentRatio = span(all.map(({ y }) => y)) / span(all.map(({ x }) => x))
   const factor = Math.min(Math.max(Math.sqrt(targetRatio / currentRatio) || 1, 1 / maxFactor), maxFactor)

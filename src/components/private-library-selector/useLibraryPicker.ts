@@ -118,7 +118,7 @@ export function useLibraryPicker() {
     await loadEntries(opening)
     if (resolveChoice === opening) await loadPresets(opening)
   }
-  // The requests may have failed because the login had expired.
+  // The requests may have failed because the login had expired, so they are sent again after a login.
   onAppEvent('loginSuccess', () => void load())
 
   /**
@@ -170,7 +170,7 @@ export function useLibraryPicker() {
     const { id } = existingEntry ?? entry
     if (!includesId(picks[kind], id)) picks[kind].push(id)
     activeKind.value = kind
-    // The lists that are being loaded may not contain the new library yet.
+    // The lists that are being loaded may not contain the new library yet, so load them again.
     if (loading.value) void load()
   }
 

@@ -8,7 +8,6 @@ import Recommended from './recommended/recommended.vue'
 interface Tab {
   label: string
   content: Component
-  /** Props that are passed to the `content` component. */
   props?: Record<string, unknown>
   /** Whether the home page shows this tab as well. */
   isOnHomePage?: true

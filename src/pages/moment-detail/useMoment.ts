@@ -20,7 +20,7 @@ function withCharacter({ moment, character }: Record<string, any>): Moment {
   })
 }
 
-/** Loads the moment whose page is open. */
+/** Loads the moment whose page is open. A successful reply without a moment counts as a refusal. */
 export function useMoment(id: number) {
   async function requestMoment(): Promise<ApiReply> {
     const reply = await api.getMomentById({ moment_id: id })

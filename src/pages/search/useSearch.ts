@@ -7,6 +7,7 @@ import { useHistory } from './useHistory'
 const tabPage = { size: 10 }
 /** The tab 综合 loads several sources at once, so it needs fewer results from each. */
 const mixedPage = { size: 4 }
+/** The tab 综合 recommends only one page of each kind. */
 const groupPage = { size: 6, pages: 1 }
 
 /** The state of the search page. It shows recommendations until the user searches, and results after that. */

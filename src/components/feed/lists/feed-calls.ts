@@ -17,8 +17,8 @@ export interface FeedCalls {
   features: LoadWholeList
   banners: LoadWholeList
   /**
-   * Set this if pinned rows of the same priority arrive in the right order. Otherwise they are sorted from new to
-   * old.
+   * Set this if pinned rows of the same priority already arrive in the order in which they should be shown. Otherwise
+   * the newest row comes first.
    */
   keepsPinOrder?: boolean
 }

@@ -7,7 +7,10 @@ import type { LoadOptions } from './useFeed'
 import { dataOrThrow } from './whole-list'
 
 interface FreshPagesOptions<Cursor> {
-  /** What the user has seen of this list. It is kept when the list is built again. */
+  /**
+   * Remembers which rows the user has seen, so that a refresh shows others. It is kept when the list is created
+   * again.
+   */
   history: ReturnType<typeof createRefreshHistory<Cursor>>
   /** Loads one page. `cursor` is undefined for the first page. */
   fetch: (cursor: Cursor | undefined, fields: QueryValues, kind: LoadOptions['kind']) => Promise<ApiReply>
@@ -15,8 +18,8 @@ interface FreshPagesOptions<Cursor> {
   rowsIn: (data: any, known?: HomeRow[]) => HomeRow[]
   nextCursorIn: (data: any, asked?: Cursor) => Cursor | undefined
   /**
-   * `refresh_applied` says whether the service has considered what the user has seen, `goesOn` whether more pages
-   * follow.
+   * `refresh_applied` says whether the service took into account which rows the user has seen. `goesOn` says whether
+   * more pages follow.
    */
   refreshStateIn: (data: any) => { refresh_applied?: boolean; goesOn: boolean }
   idOf: (row: HomeRow) => string

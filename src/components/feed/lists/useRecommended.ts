@@ -16,7 +16,10 @@ import { wholeList } from './whole-list'
  */
 export function useRecommended(calls: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
-  /** The context of the newest load. It replaces `context` when the first rows of that load are shown. */
+  /**
+   * The seed and the seen works with which the newest rows are requested. Replaces `context` when these rows are
+   * shown.
+   */
   let nextContext = context.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */
   const fixedKeys = shallowRef<string[]>([])
@@ -54,8 +57,8 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     const articles = { load: sources.load, failureText: '文章与 OC 暂时无法加载' }
     const topics = { load: posts.load, failureText: '创作圈暂时无法加载' }
     /**
-     * If articles are shown, the user still has something to read without the topics. So their failure is not
-     * reported.
+     * The topics without a text for a failure. If they cannot be loaded, the user can still read articles, so no
+     * error is shown.
      */
     const optionalTopics = { load: posts.load }
     if (kind === 'more') {

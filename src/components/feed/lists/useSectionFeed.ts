@@ -7,15 +7,15 @@ import { useCircle } from './useCircle'
 import { useRecommended } from './useRecommended'
 
 /**
- * Builds the feed of the selected section, and builds it again when the section changes. The caller runs `build` for
- * the first time.
+ * Creates the feed of the selected section, and creates a new one when the section changes. The caller has to run
+ * `build` once to create the first feed.
  */
 export function useSectionFeed(
   section: Readonly<Ref<Section>>,
   calls: FeedCalls,
   currentHistories: () => Histories,
 ) {
-  /** Stored outside of the feed, so that they stay visible while it is built again. */
+  /** The banners are stored outside of the feed, so that they stay visible while a new feed is created. */
   const banners = shallowRef<Banner[]>([])
   const recommended = shallowRef<ReturnType<typeof useRecommended>>()
   const circle = shallowRef<ReturnType<typeof useCircle>>()

@@ -26,7 +26,10 @@ export function useSources(
   onShown: (kind: LoadOptions['kind']) => void,
 ) {
   const works = shallowRef<HomeRow[]>([])
-  /** The context of the first page. The next pages have to be requested with the same seed. */
+  /**
+   * The seed and the seen works that were sent for the first page. The next pages have to be requested with the same
+   * ones.
+   */
   let shownContext: SupplementContext
   let workCursors: Record<string, string> = {}
 

@@ -10,7 +10,7 @@ export function dataOrThrow(reply: ApiReply) {
   return reply.data
 }
 
-/** A list of the feed that has no pages. When it is shown, its converted rows are stored in `target`. */
+/** A list that arrives in a single reply. Its converted rows are stored in `target` when the feed shows them. */
 export const wholeList = <T, Value>(
   request: () => Promise<ApiReply>,
   convert: (list: T[]) => Value,

@@ -17,7 +17,6 @@ export function rowKindLabel({ kind, category, label, feature_kind }: HomeRow) {
   return category || label || kindLabel(feature_kind || kind)
 }
 
-/** Returns the address of a picture that is part of the app. */
 const bundledImage = (name: string) => `/static/writing-v2/${name}`
 
 export function rowThumbnail({ image_url, image, feature_kind }: HomeRow) {

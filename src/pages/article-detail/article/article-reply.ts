@@ -2,8 +2,8 @@ import type { Article } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
 
 /**
- * Returns the article in a reply, or undefined if there is none. The service puts the article in different fields, or
- * sends it without any code around it.
+ * Returns the article in a reply, or undefined if there is none. The article can be in `data` or `article`, or be the
+ * reply itself.
  */
 export function articleIn(reply: ApiReply): Article | undefined {
   const found: any = articleCandidate(reply)

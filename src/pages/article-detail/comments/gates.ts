@@ -10,7 +10,7 @@ export function checkSignedIn() {
   return hasLoginToken()
 }
 
-/** Asks the user, and opens their profile for editing if they agree. The typed comment is kept meanwhile. */
+/** Asks whether the user wants to complete their profile, and opens it if they agree. The typed comment is kept. */
 async function offerToEditProfile(question: string) {
   if (await showConfirm(question)) await navigateTo('/pages/edit-profile/edit-profile')
 }

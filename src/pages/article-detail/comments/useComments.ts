@@ -97,8 +97,8 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     return withReplies(list.rows).find(isSame)
   }
 
-  // To check a single like, all comments have to be loaded again. So this is not done each time the user returns to
-  // the page. After a login, the comments are loaded again anyway.
+  // By default, `toggleOnce` loads the current state again after the user has left the page. For a like, this would
+  // load all comments again, so it is switched off here. After a login, the comments are loaded again anyway.
   const sendLike = toggleOnce({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()
@@ -149,8 +149,8 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     if (parent) {
       parent.replies = parent.replies?.filter((row) => !isRemoved(row))
       parent.reply_total = Math.max(0, (parent.reply_total ?? 0) - 1)
-      // The button that opens all replies is only shown below a reply. If the visible reply was deleted, load the
-      // next one.
+      // The button that opens all replies is only shown below a visible reply. If the last visible reply was deleted,
+      // load the comments again to get the next one.
       if (parent.reply_total && !parent.replies?.length) void comments.refresh()
     }
     const reply = replies.rows.find(isRemoved)

@@ -17,7 +17,7 @@ export type Findings = ReturnType<typeof createFindings>
 
 /**
  * The results of one search in several sources, such as characters and articles. All sources are loaded at the same
- * time, page by page. Create new findings for each search: then late replies to an older search are not shown.
+ * time, page by page. Call this again for each new search, so that late replies to an older one are not shown.
  */
 export function createFindings(
   kinds: readonly SourceKind[],

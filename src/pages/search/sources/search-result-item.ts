@@ -24,7 +24,7 @@ export interface SearchResultItem {
   [field: string]: unknown
 }
 
-/** A result with the fields that its source has sent. */
+/** A search result as the service sends it. Its fields depend on the source. */
 export type SourceRecord = Record<string, any> & { id: Id }
 
 export const isSet = (value: unknown) => Boolean(value) && value !== '0'
