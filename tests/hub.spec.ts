@@ -215,7 +215,7 @@ test('after a long press a chat can be pinned or deleted, and it stays if the se
   await expect(page).toHaveURL(/chat\?id=2&session_id=2$/)
 })
 
-test('more chats load below the last one that is left, and a chat without a character does not open the previous character', async ({
+test('more chats load after the only visible one was deleted, and a chat without a character does not open the previous character', async ({
   page,
   service,
 }) => {

@@ -62,7 +62,7 @@ for (const [moment, reloadPictures] of [
     await page.route(pictures, (route) => route.abort())
     await signIn(page, service)
     await page.goto('/')
-    // The iframe is the last thing that the app loads in advance.
+    // Wait for the iframe before going offline: it is the last thing that the app loads in advance.
     await page.locator('iframe').waitFor({ state: 'attached' })
     await page.context().setOffline(true)
     await page.unroute(pictures)

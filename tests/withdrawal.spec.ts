@@ -154,7 +154,7 @@ test('if the service refuses to list withdrawals, users can withdraw but must co
   expect(await countWithdrawals(service)).toBe(2)
 })
 
-test('a user who leaves while a withdrawal is being sent finds it again and cannot send another', async ({
+test('a user who returns while a withdrawal is being sent sees its result and cannot send another', async ({
   page,
   service,
 }) => {
@@ -183,7 +183,7 @@ test('a user who leaves while a withdrawal is being sent finds it again and cann
   await expect(page).toHaveURL(/withdraw-records$/)
   expect(await countWithdrawals(service)).toBe(1)
 
-  // The message also appears if the withdrawal is created before the user comes back.
+  // This time the withdrawal is created before the user comes back to the page. The message still appears.
   await page.goBack()
   await amount(page).fill('20')
   await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', held: true })

@@ -88,7 +88,7 @@ test('a guest who signs in to start a topic returns to the composer', async ({ p
   await expect(community(page).getByRole('textbox', { name: '话题标题' })).toBeVisible()
 })
 
-test.describe('records that fail to load', () => {
+test.describe("loading the user's own posts", () => {
   const rows = (page: Page) => community(page).getByRole('listitem')
 
   for (const [what, reply, reason] of [

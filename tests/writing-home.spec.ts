@@ -117,7 +117,7 @@ test('a post in the feed shows the title and the pictures of its layout', async 
   await expect(post.locator('.feed-row__picture img')).toHaveCount(2)
 })
 
-test('a slow swipe changes the banner, too', async ({ page }) => {
+test('a slow swipe changes the banner like a quick one', async ({ page }) => {
   const start = Date.now()
   await page.clock.install({ time: start })
   await open(page)

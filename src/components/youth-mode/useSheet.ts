@@ -1,11 +1,11 @@
 import { computed, reactive, ref, watch } from 'vue'
 
 /**
- * Shows and hides one of the sheets of youth mode. Several open pages contain these sheets, and only the top page
- * shows them.
+ * Shows and hides one of the sheets of youth mode. Several open pages contain a copy of the sheet, and only the top
+ * page shows it.
  *
- * `openCount` can be used as a `key`, so that the fields are empty each time the sheet opens. `isRendered` stays true
- * until the sheet has slid out: call `closed` then. If the user leaves the page, it turns false at once.
+ * `openCount` grows each time the sheet opens. Use it as a `key` to begin with empty fields. `isRendered` stays true
+ * while the sheet slides out: call `closed` afterwards. If the user leaves the page, it turns false at once.
  */
 export function useSheet(isWanted: () => boolean, isOnTop: () => boolean) {
   const show = computed(() => isOnTop() && isWanted())

@@ -45,8 +45,8 @@ export function useRename(currentName: () => string, onEarlierChange: (username:
   }
 
   /**
-   * Checks whether an earlier change whose reply was lost has taken effect. If so, the username is no longer
-   * `previousName`, the one from before that change.
+   * Finds out whether an earlier change, whose reply was lost, has taken effect. `previousName` is the username from
+   * before that change. Returns undefined if the user still has this name.
    */
   async function findResult(previousName: string): Promise<Renamed | undefined> {
     const user = userIn(await api.getUserInfo().catch(() => null))

@@ -19,8 +19,11 @@ test.each([
   [{}, [{ commission_rate: 8 }, { commission_rate: 9 }], '8%'],
   [null, [{}], ''],
   [undefined, [], ''],
-])('a user with level %o, out of the levels %o, gets "%s" of what friends pay', (level, levels, rate) => {
-  const text = commissionText(level, levels)
-  if (rate) expect(text).toContain(`订单实付金额的 ${rate} 作为返佣`)
-  else expect(text).toBe('')
-})
+])(
+  'with the level %o, out of the levels %o, a user gets the share "%s" of what friends pay',
+  (level, levels, rate) => {
+    const text = commissionText(level, levels)
+    if (rate) expect(text).toContain(`订单实付金额的 ${rate} 作为返佣`)
+    else expect(text).toBe('')
+  },
+)

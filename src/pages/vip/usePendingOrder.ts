@@ -19,11 +19,11 @@ export function usePendingOrder() {
   const checking = ref(false)
 
   /**
-   * The user who owns the order. Each user has a storage key of their own, so that other accounts on this phone do
-   * not see the order.
+   * The id of the user who owns the order. It is part of the storage key, so that other accounts on this phone do not
+   * see the order.
    *
-   * If the login expires while an order is being created, nobody is signed in when its number arrives. It is then
-   * stored for the last user, who has made the order.
+   * The id is kept in this variable because the login may expire while an order is being created. The order number is
+   * then still stored for the user who has made the order.
    */
   let ownerId: Id = ''
   const key = () => `pending_chirp_order:${(ownerId = readUser()?.id ?? ownerId)}`
@@ -42,7 +42,7 @@ export function usePendingOrder() {
       if (orderNo.value) setStorage(key(), orderNo.value)
       else removeStorage(key())
     } catch {
-      // If the device is full, the order number is kept until the page closes.
+      // If the device's storage is full, the app forgets the order number when the page closes.
     }
   }
   const forget = () => remember('')

@@ -9,7 +9,7 @@ export async function goToWelfare(key?: 'pending_vip_package_type' | 'pending_co
   try {
     if (key && value) setStorage(key, value)
   } catch {
-    // If the device is full, the tab opens without knowing what the user wants.
+    // If the device's storage is full, the tab opens all the same, but does not show what the user wants there.
   }
   await switchTab('/pages/vip/vip').catch(() => key && removeStorage(key))
 }

@@ -14,8 +14,8 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 
 /**
- * The last withdrawal that each user has sent, by user id. It stays here until the user has seen its outcome, even if
- * the page was closed while it was being sent.
+ * The last withdrawal of each user, by user id, as a promise of the message about its outcome. It stays here until
+ * the user has seen this message, even if the page was closed while the withdrawal was being sent.
  */
 const sendingByUser = shallowReactive(new Map<string, Promise<Message | undefined>>())
 
@@ -34,8 +34,8 @@ async function loadSnapshot(): Promise<string[]> {
 }
 
 /**
- * Returns the result of `loadSnapshot`, or null if the service refuses to list the withdrawals: users can withdraw
- * their money nevertheless. Rejects if the service cannot be reached.
+ * Like `loadSnapshot`, but resolves with null if the service refuses to list the withdrawals, because users can
+ * withdraw money nevertheless. Rejects if the service cannot be reached.
  */
 const loadSnapshotIfAllowed = () =>
   loadSnapshot().catch((failure) => {
@@ -92,8 +92,8 @@ async function send(user: string, withdrawal: WithdrawalRequest, isWanted: Still
 }
 
 /**
- * Sends the withdrawals of the signed-in user. `sending` is the last one until the user has seen its outcome, even if
- * the page from which it was sent has been closed since.
+ * Sends the withdrawals of the signed-in user. `sending` is a promise of the message about the last withdrawal. It
+ * stays set until the user has seen this message, even if the page was closed meanwhile.
  */
 export function useSending() {
   const user = String(readUser()?.id ?? '')
@@ -101,10 +101,11 @@ export function useSending() {
   return {
     sending: computed(() => sendingByUser.get(user)),
     /**
-     * Call this before a new withdrawal. If the outcome of the last one is unknown, checks whether it was created.
-     * Resolves with a message if it was, or if the service cannot be reached: do not send another one then.
+     * Call this before a new withdrawal. If the outcome of the last one is unknown, checks whether the service has
+     * created it. If it has, or if the service cannot be reached, resolves with a message for the user. The new
+     * withdrawal must not be sent in this case.
      *
-     * If the service refuses to list the withdrawals, the user decides whether to send another one. Rejects if the
+     * If the service refuses to list the withdrawals, the user decides whether to send the new one. Rejects if the
      * user declines.
      */
     checkEarlierWithdrawal: (isWanted: StillWanted) =>

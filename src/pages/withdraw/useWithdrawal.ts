@@ -26,8 +26,9 @@ export function useWithdrawal({ showMessage, onSent }: Listener) {
   const busy = computed(() => checking.value || Boolean(sending.value))
 
   /**
-   * Runs one step and shows its message. If the user has left the page meanwhile, the outcome of a sent withdrawal is
-   * shown when the page opens again.
+   * Runs a step of a withdrawal, such as the identity check, and shows the message that it resolves with. If the user
+   * has left the page meanwhile, only the outcome of a sent withdrawal is kept: it is shown when the page opens
+   * again.
    */
   async function run(step: () => Promise<Message | undefined>, failureText: string) {
     checking.value = true
@@ -40,7 +41,7 @@ export function useWithdrawal({ showMessage, onSent }: Listener) {
     if (message && hasLoginToken()) showMessage(message)
   }
 
-  /** Ignores a second tap, which may come before the button is rendered as disabled. */
+  /** Like `run`, but ignores a second tap, which may come before the button is rendered as disabled. */
   const runIfIdle: typeof run = async (step, failureText) => {
     if (!busy.value) await run(step, failureText)
   }

@@ -33,8 +33,8 @@ const posts = async (action: string, before: string, fields: QueryValues) =>
   })
 
 /**
- * Turns a post into a row for the topic itself, even if the service has sent it together with an answer. The title
- * and the pictures come from the layout of the post, if it has any.
+ * Turns a post into a feed row that opens its topic. The service may have sent the post with one of its answers,
+ * which `answer_id: 0` removes. If the post has a layout, the row shows the title and the pictures of the layout.
  */
 function asTopic(post: WritingPost) {
   const { title, template, images, image_count } = post.layout ?? {}

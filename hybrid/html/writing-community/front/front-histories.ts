@@ -5,8 +5,9 @@ import { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 const maxLeads = 12
 
 /**
- * Remembers which rows of a list the reader has seen, and which were at its top, so that a refresh shows others. All
- * this is kept in the session storage, because the website loads a new page for each post.
+ * Remembers which rows of a list the reader has seen, and which row was at the top after each refresh. The next
+ * refresh sends both to the service, so that it returns other rows. They are kept in the session storage, because the
+ * website loads a new page for each post.
  */
 function historyOf<Cursor>(source: string) {
   const leads = (visible?: string[]) => writingFrontHistory(`${source}:leaders`, visible, maxLeads)

@@ -40,7 +40,7 @@ beforeAll(() => {
 })
 
 it.each(['https://service.example/', 'https://service.example/app', 'ftp://service.example'])(
-  'the community does not start if the address of the service is %s',
+  'the community does not start with %s, because the address of the service must be a web origin',
   async (origin) => {
     await start({ origin })
     expect(document.body.textContent).toContain('正在打开')

@@ -12,7 +12,7 @@ export function callTargetUrl(value: unknown): string {
   if (/^(\/(?!\/)|#\/)/.test(link)) return link
   const url = /^https?:/i.test(link) ? parseUrl(link) : undefined
   if (!url || url.username || url.password) return ''
-  // A developer's own machine usually has no HTTPS.
+  // HTTP is only allowed during development, if the community and the link are both on the developer's own machine.
   const isSafe =
     url.protocol === 'https:' || (isThisMachine(location.hostname) && isThisMachine(url.hostname))
   return isSafe ? url.href : ''

@@ -12,8 +12,8 @@ const drafts = shallowRef<DraftStore<string>>(guestDrafts)
 export const useCommunityTextDraft = (subject: () => string) => textDraftIn(() => drafts.value, subject)
 
 /**
- * Stores drafts for this user from now on. Drafts from before the login are still found. They move to the user when
- * they are edited.
+ * Call this after a login: from now on, drafts are stored for this user. Texts that were typed before the login are
+ * still found, and move to the user when they are edited.
  */
 export function switchDraftsTo(user: number) {
   const userDrafts = draftStore<string>('community', user)

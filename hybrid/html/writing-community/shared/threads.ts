@@ -7,15 +7,15 @@ export const authorName = ({ author }: { author?: string }) => publicName(author
 export interface Thread {
   first: WritingReply
   /**
-   * All further comments of the thread in one list, without levels. `to` is the name of the user to whom each of them
-   * replies.
+   * All other comments of the thread in one list: replies to replies are not nested. `to` is the name of the user to
+   * whom a comment replies.
    */
   replies: (WritingReply & { to: string })[]
 }
 
 /**
- * Groups comments into threads. A reply to a reply belongs to the thread of the first comment. If the service has not
- * sent the parent of a reply before it, the reply begins a thread.
+ * Groups comments into threads. A thread contains a comment, the replies to it, and all replies to these. If the
+ * comment that a reply refers to is missing in `replies`, or comes later, the reply begins a thread of its own.
  */
 export function threadsOf(replies?: WritingReply[]): Thread[] {
   const threads: Thread[] = []

@@ -33,10 +33,14 @@ interface PostActionsOptions {
   /** Runs after a success, before the post is loaded again. `data` is what the service has replied. */
   onSuccess?: (action: string, body: Fields, data: any) => void
   /**
-   * Whether the post, which was just loaded again, shows that an action was carried out. Used if its reply was lost.
+   * Whether the post, which was just loaded again, shows that the service has carried out the action. Used if the
+   * service's reply to the action was lost.
    */
   isDone?: (action: string, body: Fields) => boolean
-  /** Loads the list in which a new comment would appear. Without it, the comments of the post are loaded. */
+  /**
+   * Loads the comments among which a new one would appear, to find out whether it was saved although the service's
+   * reply was lost. By default, these are the comments on the post.
+   */
   loadReplies?: (body: NewReply) => Promise<WritingReply[] | undefined>
 }
 

@@ -17,8 +17,9 @@ export function useSettings(password: () => string) {
     ageBand: state.ageBand || 12,
   })
   /**
-   * Whether the guardian has chosen a new daily limit. If not, saving sends the current limit from `state` rather
-   * than the one from when the panel was opened: that would take back time which was added since.
+   * Whether the guardian has chosen a new daily limit in the panel. If not, saving sends the current limit from
+   * `state`, which includes the time that the guardian may just have added. `edited.limit` does not include it, so
+   * sending that value would take the added time back.
    */
   let isLimitChosen = false
   const problem = ref('')

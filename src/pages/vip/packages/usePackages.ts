@@ -52,8 +52,8 @@ export function usePackages() {
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
       (list.value.rows[0] as WelfarePackage | undefined),
   )
-  // If the user opens another page, the first package is chosen again, except for 啾币. Switching to another app does
-  // not change the choice.
+  // When the user opens another page, the choice is reset to the first package, except for 啾币. When the user only
+  // switches to another app, the choice stays.
   onHide(() => void (isAppVisible.value && tab.value !== 'chirp' && (chosenId.value = undefined)))
 
   const coupons = reactive(

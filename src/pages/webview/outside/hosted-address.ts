@@ -1,6 +1,6 @@
 import { parseUrl } from '@/platform/address'
 
-/** This parameter tells the pages of the service that the app shows them. */
+/** Tells the web pages of the service that they are shown inside the app. */
 const marker = 'h5id=app'
 
 function withAppMarker(url: string) {

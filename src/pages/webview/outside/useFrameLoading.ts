@@ -21,7 +21,8 @@ function hasLoadedPage({ contentWindow }: HTMLIFrameElement) {
 
 /**
  * Finds out whether the web page in an iframe has loaded. Browsers do not report a failure: they show an error page
- * in the iframe, and fire `load` as usual. So `greet` asks the page for a reply, wherever pages can send messages.
+ * in the iframe, and fire `load` as usual. On phones, the app adds a script to every web page, so there `greet` asks
+ * this script for a reply.
  */
 export function useFrameLoading(
   frame: Readonly<Ref<HTMLIFrameElement | null>>,

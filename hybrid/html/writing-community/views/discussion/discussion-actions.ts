@@ -20,7 +20,10 @@ interface Subject {
   topic: () => { id: Id } | undefined
   /** The topic or the answer, whichever the user likes, saves and comments on. */
   target: () => { reactions?: WritingReaction[]; replies?: WritingReply[] } | undefined
-  /** The action of the service that likes or saves the target, with the fields that name it. */
+  /**
+   * The name of the service's action that likes or saves the target. `answer_id` is only set if the target is an
+   * answer.
+   */
   reactionRequest: () => { action: string; answer_id?: Id }
   reload: () => Promise<unknown>
   loadReplies?: () => Promise<WritingReply[] | undefined>

@@ -57,7 +57,7 @@ export const hasBounty = (amount: unknown) => Number(amount) > 0
 export const helpRefundProposed = ({ state, gross, proposed_reply }: HelpTerms) =>
   state === 'proposed' && hasBounty(gross) && !Number(proposed_reply)
 
-/** Whether the author of the best answer has got the bounty, or still can. */
+/** Whether there is a bounty that the author of the best answer has received or can still receive. */
 export const helpHasReward = (terms: HelpTerms) =>
   hasBounty(terms.gross) && terms.state !== 'closed' && !helpRefundProposed(terms)
 
@@ -68,7 +68,9 @@ const badges: Record<string, string> = { proposed: '拟选最佳', paid: '最佳
 export const badgeOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply) =>
   isSameId(id, proposed_reply) ? badges[state] : undefined
 
-/** The service sends at most this many replies. There may be more of them, so the count gets a "+". */
+/**
+ * The service sends at most this many replies. If a request has as many, there may be more, so its count gets a "+".
+ */
 const maxReplies = 100
 /** Counts the answers to a request, but not the replies to these answers. */
 export function helpAnswerCount(listed?: HelpReply[]): string {
