@@ -22,8 +22,9 @@ function finishAnimations() {
 }
 
 /**
- * A selector engine that finds an element only while something on the page is animated. Of two actions that wait at
- * the same time, Playwright would forget the first, so only one of them gets the element.
+ * A selector engine for Playwright. It finds an element only while the page is animated, and Playwright then waits
+ * before it acts. If two actions wait at the same time, Playwright forgets the first, so only one of them gets the
+ * element.
  */
 function reportOnce(find: typeof finishAnimations) {
   let isTold = false
@@ -97,8 +98,8 @@ export const keepNotices = (context: BrowserContext) =>
   })
 
 /**
- * Stops each animation after 300 ms. The second tap of a double tap then comes as late as possible, however busy the
- * machine is.
+ * Freezes each animation 300 ms after its start. That is the latest moment for the second tap of a double tap, so a
+ * test can make this tap on the frozen page, however busy the machine is.
  */
 export const freezeAnimations = (page: Page) =>
   page.addInitScript(() =>

@@ -30,7 +30,7 @@ test('a category chosen while more stories are loading shows only its own storie
   expect(await stories(page).count()).toBe(await own.count())
 })
 
-test('the user can leave a category without stories', async ({ page, service }) => {
+test('a user who has chosen a category without stories can choose another one', async ({ page, service }) => {
   await open(page)
   await expect(stories(page)).toHaveCount(20)
   await service.setNextReply({ ...call, body: { code: 200, data: { list: [], total: 0, categories: [] } } })

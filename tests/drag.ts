@@ -17,7 +17,10 @@ export async function fingerOn(page: Page) {
     press: (point: Point) => send('touchStart', point),
     moveTo: (point: Point) => send('touchMove', point),
     lift: () => send('touchEnd'),
-    /** Ends the touch as a phone does when it needs the touch for itself. The user has not lifted the finger. */
+    /**
+     * Ends the touch as a phone does when it takes over the gesture, for example to scroll. The user has not lifted
+     * the finger.
+     */
     cancel: () => send('touchCancel'),
   }
 }

@@ -4,7 +4,7 @@ interface Drawn {
   width: number
   height: number
   type?: string
-  /** Draws nothing, so that the picture stays empty. */
+  /** Draws nothing, so that a PNG is fully transparent. */
   clear?: boolean
 }
 

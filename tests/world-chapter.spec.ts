@@ -187,7 +187,7 @@ test('a chapter that failed to load can be retried, and one submitted with its c
   await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
 })
 
-test('after a change of length the user can sync the chapter, and saves the new intel with it', async ({
+test('after a change of length AI can write new intel, which is saved together with the text', async ({
   page,
   service,
 }) => {
@@ -228,10 +228,7 @@ test('if the chapter lists no characters, its intel is saved with the portraits 
   expect(intelligence.character_new_memories[0].portrait_url).toBeTruthy()
 })
 
-test('the result of a sync whose reply was lost can be restored from the history', async ({
-  page,
-  service,
-}) => {
+test('new intel can be restored from the history if its reply was lost', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '完')
   // Offline no request leaves the phone, so the message must not speak of charged credits.
@@ -252,7 +249,10 @@ test('the result of a sync whose reply was lost can be restored from the history
   await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
 })
 
-test('a sync whose reply was lost is found, and charged once', async ({ page, service }) => {
+test('new intel whose reply was lost is found in the history, and charged once', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   const sync = { file, action: 'sync_chapter_intelligence' }
   await service.setNextReply({ ...sync, ...timeoutAfterSuccess })

@@ -6,8 +6,8 @@ export const isAccessRefused = (failure: unknown) =>
   /denied|not allowed|permission/i.test(String((failure as Error)?.message))
 
 /**
- * Opens the iOS settings of this app, where the user can allow the access again. Android never denies the app what it
- * uses here.
+ * Opens the iOS settings of this app, where the user can allow the access to the album again. On Android the app
+ * saves pictures without a permission.
  */
 export async function openAppSettings() {
   const { AppLauncher } = await import('@capacitor/app-launcher')

@@ -60,7 +60,8 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
       openDialogs.splice(index, 1)
       if (!openDialogs.length) stopBack?.()
       resolve(value)
-      // Runs after the caller has handled the answer, because that may close the page of the next dialog.
+      // The next dialog is cancelled if its page has been closed. Check that only after the caller has handled the
+      // answer, because the caller may close that page.
       setTimeout(cancelUnwanted)
     }
     const dialog = {
@@ -168,8 +169,9 @@ function hideGlobalToast() {
 }
 
 /**
- * Shows a short title with an icon in the middle of the screen, or any other text near the top (see
- * `showGlobalToast`). A new toast replaces the previous one, wherever that is shown.
+ * Shows a title with an icon in the middle of the screen. A title that has no icon, or that is too long to fit below
+ * its icon, is shown near the top instead (see `showGlobalToast`). A new toast replaces the previous one, wherever
+ * that is shown.
  */
 export function showToast(toast: string | ToastOptions = {}) {
   const {

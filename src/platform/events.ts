@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { callAll } from './callbacks'
 
 export interface UnreadCountUpdate {
-  /** null if the count is unknown until the service is asked again. */
+  /** null if the new count is unknown and has to be loaded from the service. */
   count: number | null
   prevCount?: number
   hasNew?: boolean

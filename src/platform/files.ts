@@ -9,7 +9,7 @@ const phoneFiles = () => import('./phone-files')
 export type PickedTextFile =
   { status: 'picked'; file: LocalFile; text: string } | { status: 'cancelled' } | { status: 'refused' }
 
-/** Neither UTF-8 nor GB18030 needs more bytes for a character. */
+/** The most bytes that a character needs in UTF-8 or GB18030. */
 const maxBytesPerCharacter = 4
 
 /**

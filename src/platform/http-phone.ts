@@ -53,8 +53,9 @@ interface NativeDownload {
 }
 
 /**
- * The plugin does not say why a download has failed, so this requests the first byte again and throws the reason. A
- * HEAD request is no use, because Android hides its status as well if it fails.
+ * The plugin does not say why a download has failed. So this requests the first byte of the file again, and throws an
+ * error with the status of that reply. A HEAD request would not help, because Android hides its status as well if it
+ * fails.
  */
 async function throwDownloadFailure(url: string, headers: Record<string, string> = {}): Promise<never> {
   const { status } = await sendNatively({ url, method: 'GET', headers: { ...headers, Range: 'bytes=0-0' } })

@@ -40,8 +40,8 @@ export interface HttpStream {
 const codes = { 'Network error': -1, timeout: -2, abort: -3 }
 
 /**
- * No reply arrived, or a download got an error status. The API layer looks for keywords in the message to choose the
- * text for the user, so do not change it.
+ * Thrown if no reply arrives, or if a download gets an error status. The API layer looks for keywords in the message
+ * to choose the text for the user, so do not change it.
  */
 export class HttpFailure extends Error {
   /** The HTTP status, or a negative number if no reply arrived. */
@@ -55,7 +55,8 @@ export class HttpFailure extends Error {
 
 const phoneHttp = () => import('./http-phone')
 /**
- * Android 7 and older send an empty body if the plugin receives it as bytes. There, forms are sent by the web view.
+ * Whether the plugin can send a body of bytes, such as a form. Android 7 and older would send it empty, so there the
+ * web view sends forms.
  */
 const canSendBytes = () => !/Android [1-7]\b/.test(navigator.userAgent)
 const defaultTimeout = 60_000

@@ -55,8 +55,8 @@ export function usePage() {
     root: page.root,
     find: (selector: string) => page.root.value?.querySelector<HTMLElement>(selector) ?? null,
     /**
-     * Removes fields from the query and from the address. Use it for fields that start something, which a reload must
-     * not start again.
+     * Removes fields from the query and from the address. Use it for fields that start an action, so that a reload of
+     * the page does not repeat the action.
      */
     forgetQuery(...names: string[]) {
       names.forEach((name) => delete query[name])

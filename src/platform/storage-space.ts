@@ -1,8 +1,8 @@
 /**
  * Makes room when the storage of the device is full.
  *
- * The data that can be deleted is recognised by its keys. The code that has stored it may not be loaded yet, and the
- * writing community, which shares the storage, does not contain that code.
+ * This file lists the keys of all data that can be deleted. The code that has stored the data cannot be asked: it may
+ * not be loaded yet, and the writing community, which shares the storage, does not contain it.
  */
 import { parseJson } from './json'
 
@@ -15,9 +15,9 @@ function withoutPhotos({ covers = {}, ...rest }: StoredRecord) {
 }
 
 /**
- * Removes the texts that the user has replaced from the backup of an editor. Unsaved texts are kept. If AI was
- * writing when the app was closed, the first replaced text is kept as well, because it may be unsaved. Returns null
- * if nothing is left.
+ * Shortens the backup of an editor. The unsaved text is kept, and the texts that it has replaced are removed. If AI
+ * was writing when the app was closed, the first replaced text is kept as well, because it may be unsaved. Returns
+ * null if nothing is left.
  */
 export const withoutReplacedTexts = (draft: StoredRecord) =>
   draft.current || draft.wasWriting
@@ -40,8 +40,8 @@ const removableData: { keys: RegExp; reduce?: (kept: StoredRecord) => StoredReco
 export const openedTextsKey = 'opened_texts'
 
 /**
- * Yields the values that can be deleted or shortened to make room for `text`, one after the other, each with what is
- * left of it.
+ * Yields the values that can be deleted or shortened to make room for `text`, one after the other. `rest` is what is
+ * left of a value, or null if it is deleted.
  *
  * The new text is treated like the stored ones. If it is a cache, nothing more important is deleted for it. If it
  * contains a photo, the photo is left out before any written text is deleted.

@@ -140,8 +140,8 @@ export function setStatusBar(text: 'dark' | 'light', background?: string) {
 }
 
 /**
- * Hides the screen that the phone shows while the app starts. Call this before a page is drawn, because Android draws
- * nothing behind it. Some installed apps lack the plugin.
+ * Hides the screen that the phone shows while the app starts. Do not wait for the first page to be drawn: Android
+ * draws nothing until this screen is hidden. Errors are ignored, because some installed apps lack the plugin.
  */
 export function hideSplashScreen() {
   if (!native) return

@@ -31,7 +31,7 @@ it.each([
     { text: '一', done: { ai_evaluation: '好' } },
   ],
   [
-    'not with an event that has `done`',
+    'only with its last event, even if an earlier one has `done`',
     [{ ...piece, done: true }, { chunk: '二' }, last],
     { text: '一二', done: {} },
   ],

@@ -34,8 +34,8 @@ const wakeUpMs = 5000
 const flushIntervalMs = 60
 
 /**
- * Users learn nothing from an HTTP status without a message. 401 and 403 are kept, because they lead to the login or
- * the membership.
+ * Whether an error text is only an HTTP status, which tells users nothing. 401 and 403 do not count, because they
+ * lead to the login or the membership.
  */
 const isBareStatus = (text: string) => isHttpStatusText(text) && !/40[13]/.test(text)
 

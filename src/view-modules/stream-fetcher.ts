@@ -78,8 +78,8 @@ function callSafely<A extends unknown[]>(callback: ((...values: A) => void) | un
 }
 
 /**
- * Passes on each event, and then either the end or an error, exactly once. Nothing stops a run: it continues when the
- * user leaves the page.
+ * Passes each event of a stream to the page, and then reports either the end or an error, exactly once. A stream
+ * cannot be stopped: it continues when the user leaves the page.
  */
 async function forwardEvents(
   events: AsyncIterable<StreamEvent>,
@@ -103,7 +103,7 @@ const shortStoryFormat: StreamFormat = { statusText: ({ status }) => `HTTP ${sta
 
 /**
  * Starts a text stream. If it costs credits, the user confirms the price first. Resolves with true when the request
- * is sent, or with false if it must not be sent. The outcome of the stream is reported only by the callbacks.
+ * is sent, or with false if the price was not confirmed. The outcome of the stream is reported only by the callbacks.
  */
 export async function startGeneration(
   url: string,

@@ -35,7 +35,10 @@ export function useStories(character_id: number) {
     },
   )
 
-  /** The service may send subcategories under this name. They are used for categories that it does not list. */
+  /**
+   * The service may send this name in place of a category. Its subcategories are used for each category that was not
+   * listed.
+   */
   const fallbackName = '__all'
   const primaries = ref<StoryCategory[]>([])
   /**

@@ -2,7 +2,10 @@ import { computed, ref, type Ref } from 'vue'
 import type { WorldChapter } from '@/api/records/world-story'
 import { countWords, type EditorText } from '@/components/editor/useEditorText'
 
-/** The length of the text. If it has changed, the intel (情报) may be outdated, and the page offers a sync. */
+/**
+ * The length of the text. If it has changed, the intel (情报) may be outdated, so the page offers to let AI write it
+ * again (同步).
+ */
 export function useWordCount(
   chapter: Ref<WorldChapter | null>,
   { editorText, editorOpen, activity, generating, wordCount }: EditorText,

@@ -27,6 +27,6 @@ export function orientationOnly(exif: Uint8Array): Uint8Array | undefined {
           ...[view.getUint16(at + 8, isLittleEndian), 0, 0, 0, 0, 0, 0],
         )
   } catch {
-    // The EXIF data is broken.
+    // Reading past the end throws an error: the EXIF data is broken.
   }
 }

@@ -10,8 +10,8 @@ const isRestartMarker = (kind: number) => kind >= 0xd0 && kind <= 0xd7
 const hasNoContent = (kind: number) => kind <= 1 || isRestartMarker(kind)
 
 /**
- * Segments that programs add are metadata, except for these: they are needed to draw the picture. The texts are the
- * names with which their contents begin.
+ * Segments that programs add are metadata. Only these three kinds are needed to draw the picture, and only if their
+ * content begins with the given name.
  */
 const neededNames: Record<number, string> = { 0xe0: 'JFIF\0', 0xe2: 'ICC_PROFILE\0', 0xee: 'Adobe' }
 

@@ -3,7 +3,7 @@ import { accountKey, uniqueValues, storedAccount } from './supplements'
 
 /**
  * Returns the ids of the posts that a reader of the website has seen in a list, separated by commas, the latest
- * first. The `visible` ones are added to them. They are kept until the browser tab is closed, because the website
+ * first. Adds the ids in `visible` to them. The ids are stored until the browser tab is closed, because the website
  * loads a new page for each post.
  */
 export function writingFrontHistory(

@@ -20,7 +20,7 @@ test.each([
   [{ id: 0 }, 'guest'],
   ['{broken', 'guest'],
   [undefined, 'guest'],
-])('the feed history of the stored user %j has the owner %s', (user, owner) => {
+])('if the stored user is %j, the feed history belongs to %s', (user, owner) => {
   if (user) localStorage.user = JSON.stringify(user)
   expect(writingSupplementStorageKey()).toBe(`writing-supplements:${owner}`)
 })

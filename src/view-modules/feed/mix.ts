@@ -81,7 +81,7 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   /** The rows of each kind, in the order of `lanes`. */
   queues: readonly (readonly Row[])[],
   previous: readonly string[],
-  /** How often posts are chosen, from 2 to 5. Articles have a weight of 5. */
+  /** The weight of posts in the random choice, from 2 to 5. Articles have a weight of 5. */
   postWeight: number,
   { seed, seen }: SupplementContext,
 ): Row[] {

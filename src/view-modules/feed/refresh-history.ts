@@ -35,7 +35,10 @@ export function createRefreshHistory<Cursor>() {
     seenIds = uniqueValues([...ids, ...seenIds], maxSeen)
   }
 
-  /** Moves a row to the top that was not there lately. The unseen rows follow, then all others. */
+  /**
+   * Sorts the rows so that the list begins with a different row than lately. The other unseen rows follow, then the
+   * rows that were seen.
+   */
   function sortWithNewLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
     if (rows.length < 2) return rows
     const unseen = rows.filter((row) => !isSeen(idOf(row)))
@@ -85,8 +88,8 @@ export function createRefreshHistory<Cursor>() {
     },
 
     /**
-     * Returns the reply to show after a refresh. If the service has ignored what the reader has seen and sent only
-     * such rows, this is the reply with the next page, and `from` is the cursor of that page.
+     * Returns the reply to show after a refresh. If the service has ignored the ids of the seen rows and has sent
+     * only seen rows, the next page is loaded and returned instead. `from` is then the cursor of that page.
      */
     async pageOnIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,

@@ -94,7 +94,7 @@ export function feedCalls(features: WritingFeature[], now = Date.now()): HomeRow
     .filter(({ callTimestamp = Infinity }) => callTimestamp > now)
 }
 
-/** Returns tips and news, then the open calls. Those with a priority are marked as pinned. */
+/** Returns tips and news, then the open calls for submissions. Rows with a priority are marked as pinned. */
 export const featureRows = (features: WritingFeature[], now?: number): HomeRow[] =>
   withoutRepeats([
     ...features

@@ -26,7 +26,10 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   attending: StoryMember[]
   /** Created anew each time the drawer opens. It continues the meeting that is stored in the plan. */
   meeting: ChapterMeeting
-  /** The last request that started a meeting. The new meeting is in the plan only after its reply. */
+  /**
+   * The last request that started a meeting. Wait for it before continuing a meeting: the new one is in the plan only
+   * after the reply.
+   */
   meetingRequest?: Promise<unknown>
   /**
    * Set when too few attendants of the meeting are still in the story. The cast step then offers a new meeting once,
@@ -78,8 +81,8 @@ const key: InjectionKey<ChapterDrawer> = Symbol('chapter drawer')
 export const useChapterDrawer = () => inject(key)!
 
 /**
- * Continues the wizard that the user has left, or begins a new one. Call it in the drawer, so that the steps can use
- * it.
+ * Continues the wizard that the user has left, or begins a new one. Call it in the component of the drawer: the steps
+ * inside get the wizard from `useChapterDrawer`.
  */
 export function provideChapterDrawer(
   story: StoryDetail,
@@ -92,8 +95,8 @@ export function provideChapterDrawer(
     (draft: Partial<ChapterPlan> | null) => createDrawer(story, draft),
   )
   open()
-  // The reply to the last creation was lost, but the chapter exists. So that wizard is finished, and a new one is
-  // opened.
+  // The wizard was still open because the reply to its last request was lost, but the chapter has been created. So
+  // finish this wizard, and open a new one.
   if (hasBeenCreated(wizard.value!.drawer.plan, lastChapter)) {
     wizard.value!.drawer.finish(lastChapter!.id)
     open()

@@ -15,19 +15,22 @@ import { awaitPaidReply } from './await-paid-reply'
 
 const failedText = '同步进展失败，请稍后重试'
 /**
- * Shown if no reply arrives. The service stores each version that it has read, so the result can be restored without
- * paying again.
+ * Shown if no reply with the new intel arrives. The service also stores the intel in the history, where the user can
+ * restore it without paying again.
  */
 const lostText = `${failedText}\n\n如果字包已扣除，可在“历史”中恢复刚才的版本，无需再次同步。`
 
-/** Lets AI read the edited text and write new intel (情报) about it. The text itself does not change. */
+/** A sync (同步): AI reads the edited text and writes new intel (情报) about it. The text itself does not change. */
 export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspace) {
   const { editorText, activity, generating } = text
   const { currentChapterId, chapter } = stored
   const isDialogOpen = ref(false)
   const isWanted = useStillWanted()
 
-  /** Looks in the history for the result of a sync whose reply was lost. Rejects if the history cannot be loaded. */
+  /**
+   * Looks in the history for intel that AI has written, but whose reply was lost. Rejects if the history cannot be
+   * loaded.
+   */
   async function findSyncResult(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
     if (!hasRequestedData(history)) throw history

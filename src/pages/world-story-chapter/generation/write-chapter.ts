@@ -37,8 +37,8 @@ const failedText = '生成失败'
 const textTypes = ['content', 'content_snapshot']
 
 /**
- * Returns the message for the user. After a lost connection the service goes on writing, which `interruptedText`
- * says.
+ * Returns the message for the user. If the connection was lost, this is `interruptedText`, which says that the
+ * service goes on writing.
  */
 function reasonFor(failure: string) {
   if (containsAny(failure, worldChapterPurchaseKeywords)) return failure

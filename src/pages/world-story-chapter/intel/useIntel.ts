@@ -14,7 +14,7 @@ export function useIntel(
   const wordCost = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)
-  /** The result of the last sync (同步), until it is saved. */
+  /** The intel that AI has written for the edited text (同步), until it is saved. */
   const syncedIntel = shallowRef<WorldChapterIntel | null>(null)
   const isSynced = computed(() => syncedIntel.value !== null && syncedIntel.value === intel.value)
 
@@ -30,7 +30,10 @@ export function useIntel(
     else showPageTip('暂无章节情报')
   }
 
-  /** Shows the intel of a sync. The next save sends it to the service together with the text. */
+  /**
+   * Shows the intel that AI has written for the edited text. The next save sends it to the service together with the
+   * text.
+   */
   function showSyncedIntel(found: WorldChapterIntel) {
     intel.value = syncedIntel.value = found
     intelButtonVisible.value = true

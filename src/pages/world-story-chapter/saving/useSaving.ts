@@ -34,7 +34,7 @@ export function useSaving({ text, stored, counter, intel }: ChapterWorkspace) {
     })
     saving.value = false
     if (!reply) return
-    // With `settles: null`, the page still shows the intel of the text after the save.
+    // `settles: null` keeps the intel on the page. Otherwise it would disappear once it is saved.
     text.markSaved({ ...toSave, settles: null })
     counter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)

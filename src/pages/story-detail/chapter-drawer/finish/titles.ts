@@ -22,8 +22,8 @@ function findNewTitles(names: SuggestedTitles['names'], offeredTitles: readonly 
 }
 
 /**
- * Returns the request with which AI suggests titles. If it brings nothing new, the old suggestions stay. If there are
- * none either, the app makes simple titles from the quest.
+ * Returns the request with which AI suggests titles. If AI suggests nothing new, the old suggestions stay. If there
+ * are no old ones, the app makes simple titles from the quest.
  */
 export function titlesFor({ plan, story, appearing }: ChapterDrawer): TitleRequest {
   const { titles } = plan

@@ -46,8 +46,8 @@ function successIfNamed(reply: MeetingStartReply, continuedTaskId?: Id): Meeting
 }
 
 /**
- * Gives each task a result, since a finished meeting in which nobody spoke has not failed. `full_discussion` is left
- * out: the plan already has the earlier messages.
+ * Makes sure that the task of a meeting has a result. Otherwise a finished meeting in which nobody spoke would count
+ * as failed. `full_discussion` is left out, because the plan already has the earlier messages.
  */
 function alwaysWithResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = replyData(reply)
@@ -101,7 +101,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     opinion: toRef(plan, 'opinion'),
     waitingMessages: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
     onResult() {
-      // The meeting has continued under the same id, so the quest does not cover what was said now.
+      // If the meeting has continued under its old id, its quest does not cover the new messages and is removed.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed: (message) => void showAlert(message),
