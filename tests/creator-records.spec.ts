@@ -85,8 +85,8 @@ test('an exchange or withdrawal whose reply was lost is found in the records and
     await page.getByPlaceholder(placeholder).fill('110')
     await service.setNextReply({ file, action, drop: true })
     await says(texts.failed)
-    // The records are loaded twice before the request is sent. When they are loaded again to look for the lost
-    // request, that fails.
+    // The request succeeds, but its reply is lost. The records are loaded twice before the request. Afterwards, when
+    // the app looks for the request in them, they fail to load.
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await service.setNextReply({ file, action: records, times: 2 })
     await service.setNextReply({ file, action: records, drop: true })

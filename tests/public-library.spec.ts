@@ -10,7 +10,7 @@ test('the filter 免费 shows only free libraries, and loads another page if it 
   await signIn(page, service)
   await page.goto('/#/pages/public-library/public-library')
   await expect(page.getByText('共 48 个')).toBeVisible()
-  // Tapping the selected order or tab again loads other libraries.
+  // Tapping the selected sort order or tab again loads other libraries.
   for (const chosen of [page.getByRole('radio', { name: '随机' }), page.getByRole('tab', { name: '全部' })]) {
     const others = page.waitForResponse(/get_list/)
     await chosen.tap()

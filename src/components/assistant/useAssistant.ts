@@ -55,8 +55,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   /**
-   * Opens the start view, or the form of the task `mode`. After a tap outside has closed the sheet, the last view is
-   * still there.
+   * Opens the start view, or the form of the task `mode`. Without `mode`, the last view stays if a tap outside has
+   * closed the sheet and the text has not changed since.
    */
   function open(mode: string) {
     if (busy.value) return
@@ -103,7 +103,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
       history.value = await readHistory(scopeOf(subject))
     }, '正在读取历史…')
   }
-  // The history may have failed to load because the login had expired.
+  // The history may have failed to load because the login had expired, so it is loaded again after a login.
   onAppEvent('loginSuccess', () => void (view.value === 'history' && openHistory()))
 
   function openHistoryResult({ operation, result_text, ...past }: AssistantHistory['history'][number]) {

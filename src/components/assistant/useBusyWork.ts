@@ -16,8 +16,8 @@ export function useBusyWork() {
       await work()
     } catch (failure: any) {
       message.value = failure?.message || '操作失败，请稍后重试。'
-      // If the login has expired, the login page already tells the user, so no message is left for the time after the
-      // login.
+      // If the login has expired, the login page already tells the user. The message is removed, because it would
+      // still be here after the login.
       if (failure?.code === 401 && !(await checkLogin())) message.value = ''
     }
     busy.value = false

@@ -54,7 +54,7 @@ export class WorkbenchError extends Error {
     readonly canRecover: boolean,
     /** Missing if no reply has arrived. */
     readonly code?: number,
-    /** Whether the service has failed with an error that does not rule out that the job is running. */
+    /** True after a server error that leaves open whether the job has begun. */
     readonly mayHaveBegun = false,
   ) {
     super(message || '连接暂不可用，请重试')

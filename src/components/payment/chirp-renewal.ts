@@ -7,8 +7,8 @@ import { secureUrl } from '@/shell/secure-url'
 import { orderIn, orderApiFor } from './order-api'
 
 /**
- * Whether a 啾币 order can be paid again. No field is set if the order is neither open nor paid, or if the user has
- * closed the sheet.
+ * The result of checking whether a 啾币 order can be paid again. No field is set if the order is neither open nor paid,
+ * or if the user has closed the sheet.
  */
 interface Renewal {
   /** The order with its newest payment data, if it can be paid. */

@@ -62,8 +62,8 @@ export const bestCoupon = (coupons: UserCoupon[], price: number, type: OrderType
 const twoDigits = (count: number) => String(count).padStart(2, '0')
 
 /**
- * Returns the time until a coupon expires, as a text for the user. In the last hour it is given in minutes, before
- * that to the second.
+ * Returns the time until a coupon expires as a text for the user, such as 2天3小时04分05秒后过期 or, in the last hour,
+ * 12分钟后过期.
  */
 export function couponTimeLeft(coupon: UserCoupon, now = Date.now()): string {
   const end = couponEnd(coupon)

@@ -329,7 +329,7 @@ it.each([
     () => Promise.resolve(ok({ order_no: 'QM1', final_amount: '0.00' })),
     '支付成功',
   ],
-])('a text tells the user the result of %s', async (_, reply, text) => {
+])('the user sees the right message after %s', async (_, reply, text) => {
   calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
   await order.pay(0, 24)

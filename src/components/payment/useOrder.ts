@@ -78,12 +78,12 @@ export function useOrder(events: OrderEvents) {
   /** Changes whenever the sheet opens or closes. */
   let visit = 0
   onScopeDispose(() => visit++)
-  /** Returns a function that tells whether the sheet has stayed open since, for the same purchase. */
+  /** Returns a function that tells whether the sheet has stayed open since this call, for the same purchase. */
   const trackVisit = () => {
     const startVisit = visit
     return () => startVisit === visit
   }
-  /** Tells whether the sheet has stayed open since the running step began. */
+  /** Tells whether the sheet has stayed open since `runStep` last began a step of the purchase. */
   let isSameVisit = trackVisit()
   /** Resolves with the result of `request`, or with undefined if the user has closed the sheet meanwhile. */
   const unlessClosed = async <T>(request: Promise<T>) => {
@@ -115,7 +115,8 @@ export function useOrder(events: OrderEvents) {
   const setUnconfirmedOrder = (newOrder?: UnconfirmedOrder) =>
     storeUnconfirmedOrder((unconfirmedOrder = newOrder))
   /**
-   * Returns the unconfirmed order if it has the same number as `order`. The records differ if an order is paid again.
+   * Returns the unconfirmed order if it has the same number as `order`. The two objects may differ, because a new one
+   * is created when the user pays the order again.
    */
   const findUnconfirmedOrder = ({ order_no }: PaymentOrder) =>
     unconfirmedOrder?.order.order_no === order_no ? unconfirmedOrder : undefined
@@ -212,7 +213,7 @@ export function useOrder(events: OrderEvents) {
    */
   async function confirmPriceIncrease({ final_amount }: PaymentOrder, due: number) {
     const price = Number(final_amount)
-    // The app and the service round prices to the fen, so they may differ by one.
+    // The app and the service round prices to the fen, so the two prices may differ by one fen.
     if (!(price - due > 0.015)) return true
     const question = `实付金额已变为 ¥${price.toFixed(2)}，\n是否继续支付？`
     const agreed = await unlessClosed(showConfirm(question, { confirmText: '继续支付' }))
@@ -240,7 +241,8 @@ export function useOrder(events: OrderEvents) {
     // one.
     if (!isPaid)
       return !isWithAlipay || unlessClosed(showConfirm(unconfirmedOrderQuestion, { confirmText: '继续支付' }))
-    // The sheet has stayed open since the earlier order, so that order was the purchase. It is complete.
+    // The sheet has stayed open since the earlier order, so the user wanted the package only once. The purchase is
+    // complete.
     if (earlierSale === sale.value) {
       finish(order, orderIn(reply))
       return false
@@ -252,8 +254,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * Stores a 啾币 order for further attempts, and sets the countdown to its remaining time. That time is not stored: it
-   * would be wrong at the next attempt.
+   * Keeps a 啾币 order, so that the user can try to pay it again, and sets the countdown to its remaining time. That
+   * time is not kept: it would be wrong at the next attempt.
    */
   function setResumableOrder({ expires_in, ...order }: PaymentOrder) {
     resumableOrder.value = order
@@ -276,8 +278,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * On phones where the app cannot open Alipay, a 啾币 order is paid on a web page. If the new order comes without its
-   * address, the address is loaded here.
+   * On phones where the app cannot open Alipay, a 啾币 order is paid on a web page. If the order does not contain the
+   * address of that page, the address is loaded here.
    */
   const addPaymentPage = (order: PaymentOrder) =>
     hasCashier || !resumableOrder.value || secureUrl(order.payment_url) ? order : renewOrder(order, 'h5')

@@ -47,7 +47,7 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
 
   /**
    * Loads the coupons again after the service has refused an order: the chosen coupon may have been used for another
-   * one. If it is still valid, it stays chosen.
+   * order. If it is still valid, it stays chosen.
    */
   async function reloadAndKeepChoice() {
     const previouslyChosen = chosen.value

@@ -10,9 +10,9 @@ interface PendingRequest<Body> {
 
 /**
  * Remembers the last request that spends money or points, in case its reply is lost. It is stored on the device with
- * the ids of the existing records: if there is a new one later, the service has carried out the request.
+ * the ids of the existing records: if there is a new record later, the service has carried out the request.
  *
- * `loadRecordIds` loads the ids of the records that such a request creates.
+ * `loadRecordIds` loads the ids of the records that this kind of request creates.
  */
 export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Body) => Promise<string[]>) {
   const forget = () => removeStorage(key)

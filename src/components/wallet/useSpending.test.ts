@@ -38,7 +38,7 @@ it.each<[string, () => void]>([
     'could not be loaded before the first try',
     () => loadRecordIds.mockRejectedValueOnce(silence).mockResolvedValue([]),
   ],
-  ['are never shown by the service', () => loadRecordIds.mockRejectedValue(refusal)],
+  ['are refused by the service', () => loadRecordIds.mockRejectedValue(refusal)],
 ])('after a lost reply, the user is asked before a second try if the records %s', async (_, prepare) => {
   prepare()
   const { spend, leave } = page()

@@ -14,7 +14,8 @@ interface Spending<Body> {
   storageName: string
   send: (body: Body) => Promise<ApiReply>
   /**
-   * Loads the ids of the records that such a request creates, for example orders. Rejects if they cannot be loaded.
+   * Loads the ids of the records that this kind of request creates, for example orders. Rejects if they cannot be
+   * loaded.
    */
   loadRecordIds: (body: Body) => Promise<string[]>
   /**
@@ -48,14 +49,14 @@ const runningKeys = shallowReactive(new Set<string>())
 
 const count = ref(0)
 /**
- * How many requests have succeeded since the app was opened. Pages watch this number to load the balance again, also
- * if another page has spent the money.
+ * How many times the user has spent points or withdrawn money since the app was opened. Pages watch this number to
+ * load the balance again, also if another page has changed it.
  */
 export const spendingCount = readonly(count)
 
 /**
  * Spends points or withdraws money, and tells the user how that ended, even if the page was closed meanwhile. If the
- * reply to the last request was lost, finds out what has become of it before anything is sent again. So nothing is
+ * reply to the last request was lost, first finds out whether the service has carried it out, so that nothing is
  * spent twice by accident.
  */
 export function useSpending<Body extends object>({

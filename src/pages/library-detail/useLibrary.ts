@@ -43,8 +43,8 @@ export function useLibrary(id: string) {
   }
 
   /**
-   * Loads the library again to find out whether the user has joined or rated it. Used if the reply to such a request
-   * was lost.
+   * Loads the library again to find out whether the user has joined or rated it. Used if the reply to the request for
+   * joining or rating was lost.
    */
   const loadFlag = async (flag: 'is_joined' | 'user_rated') => {
     const reply = await loadDetail().catch(() => null)

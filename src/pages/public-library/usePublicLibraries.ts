@@ -28,7 +28,7 @@ export function usePublicLibraries(category: string) {
   /** The service cannot filter by price, so the free libraries are picked from the pages loaded so far. */
   const rows = computed(() => (isFreeOnly.value ? list.rows.value.filter(isFree) : list.rows.value))
   const empty = computed(() => !rows.value.length && !list.loading.value && !list.error.value)
-  /** The number of libraries above the list. Undefined until the first page is loaded. */
+  /** The number of libraries that the page shows above the list. Undefined until the first page is loaded. */
   const count = computed(() => {
     if (!rows.value.length && !empty.value) return undefined
     return isFreeOnly.value ? rows.value.length : list.total.value || rows.value.length
@@ -36,7 +36,7 @@ export function usePublicLibraries(category: string) {
 
   /**
    * Runs `load`, which loads a page, and loads one more page if that one has too few free libraries. It stops after
-   * two pages, since there may be many without any free library.
+   * two pages, since there may be many pages without any free library.
    */
   async function loadEnough(load: () => Promise<void>, previousCount: number) {
     await load()

@@ -12,8 +12,8 @@ import { readRewards, defaultRewards } from './rewards'
 const todayText = () => formatDate(new Date())
 
 /**
- * Signs the user in for today, and loads the days in a row and the rewards. `onReward` is called after each reward,
- * which changes the user's credits.
+ * Loads the rewards and how many days in a row the user has signed in, and signs the user in for today. `onReward` is
+ * called after each reward, which changes the user's credits.
  */
 export function useSignIn(onReward: () => void) {
   const today = ref(todayText())

@@ -137,7 +137,8 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // Decided before the pause: if the phone sleeps during it, the service is asked once more afterwards.
+      // Decided before the pause. If the phone sleeps during the pause, the service is asked once more, even if the
+      // time is over by then.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sent || !isLast))) return

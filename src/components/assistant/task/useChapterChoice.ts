@@ -15,7 +15,7 @@ interface ChapterScope {
   previous: ChapterRow[]
 }
 
-/** The current chapter is always read as well, and does not count. */
+/** Does not include the current chapter, which AI always reads as well. */
 export const maxEarlierChapters = 10
 const failedText = '暂时无法读取章节列表'
 

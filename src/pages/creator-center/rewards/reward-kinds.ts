@@ -1,5 +1,8 @@
 import type { CreatorReward } from '@/api/records/creator-center'
 
-/** Whether rewards of this type have a label of their own, such as 积分×20. All others are shown by their name. */
+/**
+ * Whether the app has a label for rewards of this type, such as 积分×20 for points. Other rewards are shown with the
+ * name that the service sends.
+ */
 export const hasStandardLabel = ({ type }: CreatorReward) =>
   ['style', 'gugu', 'points', 'exp', 'words'].includes(type)

@@ -7,7 +7,8 @@ import { readUser } from '@/shell/session'
 interface SentAnalysis {
   at: number
   /**
-   * "scene", or "full" with the title of the book. The service's history says no more than this about an analysis.
+   * "scene" for a scene. For a book, "full" followed by its title. The history says nothing else about the text that
+   * was analysed.
    */
   kind: string
   /** A digest of the request. It differs for each analysed text or book. */

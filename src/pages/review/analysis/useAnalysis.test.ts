@@ -50,7 +50,7 @@ function openPage() {
   }
 }
 
-/** Answers the question about a retry: the user would rather wait for the last analysis. */
+/** Waits for the dialog that asks whether to start the analysis again, and declines. */
 async function wait(asked: unknown) {
   await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
   ;(openDialogs[0] as unknown as OpenModal).answer({ confirm: false, cancel: true })
@@ -63,7 +63,7 @@ it.each([
   ['scene', 'analyzeScene', '雨', '雪'],
   ['book', 'analyzeFull', '陆听潮', '何暮'],
 ] as const)(
-  'if the reply to a %s was lost, its result is only shown for this one',
+  'if the reply to an analysis was lost, its own result is shown later, and not that of another %s',
   async (kind, call, one, other) => {
     const send = vi.spyOn(api, call)
     const analysis_type = kind === 'book' ? 'full' : kind

@@ -33,7 +33,7 @@ interface AnalysisRequest {
 
 /**
  * Sends scenes and books to be analysed by AI. That takes minutes and costs credits. The price is on the button, so
- * the user is not asked again.
+ * no dialog asks the user to confirm it.
  */
 export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Records) {
   /** The input sheet that is open. */

@@ -26,8 +26,8 @@ export function useIdeas({ record }: Records) {
   const isWanted = useStillWanted()
 
   /**
-   * The latest unsaved idea for each analysis, by the id of the analysis. Only ten ideas can be generated for each
-   * one.
+   * The latest unsaved idea for each analysis, by the id of the analysis. AI writes only ten ideas for an analysis,
+   * so none should be lost.
    */
   const unsavedIdeas = ref<Record<string, string>>({})
   const backup = useUnsavedBackup('book_ideas', '', () =>

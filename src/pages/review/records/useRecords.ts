@@ -35,8 +35,8 @@ export const readRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
 })
 
 /**
- * The user's earlier analyses, and the one on the screen. `record` is replaced when another analysis opens: a late
- * reply can then still be written into the old one.
+ * The user's earlier analyses, and the one on the screen. When another analysis opens, `record` becomes a new object,
+ * so that a late reply for the old analysis does not change the new one.
  */
 export function useRecords() {
   const record = ref<ShownRecord>()

@@ -60,8 +60,8 @@ export function useIdentityCheck(
   )
 
   /**
-   * Updates the identity status with the reply to a check, then loads the rest. Returns undefined if neither contains
-   * the result of the check.
+   * Updates the identity status with the reply to a check, then loads the complete status. Returns undefined if
+   * neither contains the result of the check.
    */
   async function loadNewStatus(reply?: ApiReply): Promise<VerifyStatus | undefined> {
     const replyStatus: VerifyStatus = reply ? nestedReplyData(reply) : {}
@@ -85,7 +85,8 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // Shows the error if the service has replied with one, or if the status shows that no check has taken place.
+    // The user sees the error after a server error, or if the reply was lost and the status shows that no check has
+    // taken place.
     if (isLost && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isLost && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
