@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { exportEditor, readFace } from './editor-export'
 import { WARDROBE_SLOTS } from './model/wardrobe'
-import { restPose, shapeBone } from './pose/pose'
+import { restPose, applySlider } from './pose/pose'
 import { wear, wearExported, wornParams, type Equipped } from './wardrobe/equipment'
 import { withParams } from './wardrobe/style-config'
 
@@ -31,11 +31,11 @@ test.each([
     ['full_face_makeup', 'eye_makeup', 'cheek_makeup'],
     ['eye_makeup', 'cheek_makeup'],
   ],
-])('of %s, put on one after the other, %s are worn', (put, worn) => {
+])('after putting on %s in this order, the character wears %s', (put, worn) => {
   expect(Object.keys(dress(...put))).toEqual(worn)
 })
 
-test('a figure at rest without clothes is exported whole', () => {
+test('without any changes, all bones and face values are exported, but no clothes', () => {
   const { bones, styles, face_params, parts } = exportEditor(restPose, {})
   expect(bones).toHaveLength(28)
   expect(bones[0]).toEqual({
@@ -57,7 +57,7 @@ test('a figure at rest without clothes is exported whole', () => {
   })
 })
 
-test('what is exported can be put on again', () => {
+test('exported clothes can be loaded again', () => {
   const worn = dress('hand_accessory_2', 'clothing_top')
   const { styles } = exportEditor(restPose, worn)
   expect(styles).toEqual([
@@ -71,16 +71,16 @@ test('what is exported can be put on again', () => {
   expect(exportEditor(restPose, wearExported({}, styles)).styles).toEqual(styles)
 })
 
-test('what was switched off or made smaller can be had back', () => {
-  const place = WARDROBE_SLOTS[0]!
+test('a setting that was switched off or reduced can be turned up again', () => {
+  const slot = WARDROBE_SLOTS[0]!
   const belt = { style_config: { belt: { applied: true, width: 120 } } }
-  const entry = wear({}, place, belt)[place.id]!
-  const changes = wornParams(entry, place).map((param) => ({
+  const entry = wear({}, slot, belt)[slot.id]!
+  const changes = wornParams(entry, slot).map((param) => ({
     ...param,
     value: param.type === 'bool' ? false : 30,
   }))
   const worn = { ...entry, params: withParams(entry.params, changes) }
-  expect(wornParams(worn, place)).toMatchObject([{ value: false }, { value: 30, max: 255 }])
+  expect(wornParams(worn, slot)).toMatchObject([{ value: false }, { value: 30, max: 255 }])
 })
 
 test.each([
@@ -88,16 +88,16 @@ test.each([
   [{ part_code: 'clothing_accessory', slot_index: 5 }, 'clothing_accessory_1'],
   [{ partCode: 'hand_accessory', slotIndex: '1' }, 'hand_accessory_2'],
   [{ part_code: 'hand_accessory_2' }, 'hand_accessory_2'],
-])('%o is put into %s', (exported, slot) => {
+])('the exported item %o is loaded into the slot %s', (exported, slot) => {
   expect(Object.keys(wearExported({}, [null, { part_code: 'tail' }, exported]))).toEqual([slot])
 })
 
-test('a face is read by the names of the service and by those of the sliders', () => {
+test('face values are read under the names of the service and under those of the sliders', () => {
   expect(readFace({ eye_distance: 40, hairLength: '12', pupil: null })).toEqual({
     eyeDistance: 40,
     hairLength: 12,
   })
   for (const nothing of ['{"pupil": 3}', [], null, 5, {}]) expect(readFace(nothing)).toBeUndefined()
-  const { params } = shapeBone(restPose, 'head', 'eyeDistance', 33)
+  const { params } = applySlider(restPose, 'head', 'eyeDistance', 33)
   expect(exportEditor({ ...restPose, params }, {}).face_params.eye_distance).toBe(33)
 })

@@ -4,7 +4,7 @@ import { FACE_PARAMS } from './model/face-params'
 import type { Pose } from './pose/pose'
 import { exportStyles, type Equipped, type ExportedStyle } from './wardrobe/equipment'
 
-/** What the service paints a portrait from. */
+/** The data from which the service draws the portrait. */
 export interface EditorExport {
   bones: (Bone & { size: 1 })[]
   styles: ExportedStyle[]
@@ -13,7 +13,10 @@ export interface EditorExport {
 }
 
 export function exportEditor({ bones, params }: Pose, equipped: Equipped): EditorExport {
-  const face = FACE_PARAMS.map(([name, slider, otherwise]) => [name, params.head?.[slider] ?? otherwise])
+  const face = FACE_PARAMS.map(([name, slider, defaultValue]) => [
+    name,
+    params.head?.[slider] ?? defaultValue,
+  ])
   return {
     bones: bones.map((bone) => ({ ...bone, size: 1 })),
     styles: exportStyles(equipped),
@@ -22,13 +25,16 @@ export function exportEditor({ bones, params }: Pose, equipped: Equipped): Edito
   }
 }
 
-const sliders = new Map(FACE_PARAMS.map(([name, slider]) => [name, slider]))
+const sliderKeys = new Map(FACE_PARAMS.map(([name, slider]) => [name, slider]))
 
-/** The sliders of a face, by the names that the service uses or by their own. Undefined without any. */
+/**
+ * Reads stored face values. Their keys may be the names that the service uses, or those of the sliders. Returns
+ * undefined if there is no valid value.
+ */
 export function readFace(values: unknown): Record<string, number> | undefined {
   const record = typeof values === 'object' ? parseRecord(values) : undefined
   const face = Object.entries(record ?? {})
-    .map(([name, value]) => [sliders.get(name) ?? name, parseFloat(value)] as const)
+    .map(([name, value]) => [sliderKeys.get(name) ?? name, parseFloat(value)] as const)
     .filter(([name, value]) => name !== '__proto__' && Number.isFinite(value))
   return face.length ? Object.fromEntries(face) : undefined
 }

@@ -8,11 +8,14 @@ const restPose = [...MANNEQUIN_BONES]
 interface Stroke {
   color: string
   width: number
-  /** What the path is made of, such as "moveTo lineTo". */
+  /** The canvas calls that created the path, such as "moveTo lineTo". */
   path: string
 }
 
-/** Every line that is drawn, and every text. */
+/**
+ * Draws the figure and returns its lines and texts. `chain` is the number of thick lines, which mark the bones below
+ * the selected one.
+ */
 function draw(selectedId?: string, bones: Bone[] = restPose, params: BoneParams = defaultParams()) {
   const strokes: Stroke[] = []
   const texts: string[] = []
@@ -33,13 +36,13 @@ test.each([
   ['shoulder_L', 5, ['左肩']],
   ['upper_body', 2, ['上躯干']],
   ['hand_R', 0, ['右手']],
-])('below %s hang %i bones that are marked with it', (id, count, names) => {
+])('selecting %s also highlights %i bones below it', (id, count, names) => {
   const { chain, texts } = draw(id)
   expect(chain).toBe(count)
   expect(texts).toEqual(names)
 })
 
-test('bones that hang on each other in a circle are drawn all the same', () => {
+test('a pose is still drawn if the `parent` links of its bones form a circle', () => {
   const circle = restPose.map((bone) => (bone.id === 'shoulder_L' ? { ...bone, parent: 'hand_L' } : bone))
   expect(draw('elbow_L', circle).chain).toBe(6)
 })
@@ -49,7 +52,7 @@ test.each([
   [6, 4],
   [50, 5],
   [100, 6],
-])('a belly with %i of muscle shows %i rows', (abDefinition, rows) => {
+])('with the slider 腹肌 at %i, the belly has %i rows of muscles', (abDefinition, rows) => {
   const bends = (abDefinition: number) => {
     const params = defaultParams()
     const upper_body = { ...params.upper_body, abDefinition }
@@ -59,11 +62,11 @@ test.each([
   expect(bends(abDefinition) - bends(0)).toBe(2 * rows)
 })
 
-test('the sides of a face are alike, whatever its sliders say', () => {
+test('the face stays symmetrical when all its sliders are at their maximum', () => {
   const points: [x: number, y: number][] = []
   const lines = ['moveTo', 'lineTo', 'quadraticCurveTo', 'bezierCurveTo']
-  const note = (...places: number[]) =>
-    places.forEach((x, index) => index % 2 || points.push([x, places[index + 1]!]))
+  const note = (...coordinates: number[]) =>
+    coordinates.forEach((x, index) => index % 2 || points.push([x, coordinates[index + 1]!]))
   const context = new Proxy({} as any, { get: (_, name: string) => (lines.includes(name) ? note : () => {}) })
   const head = Object.fromEntries(FACE_SLIDERS.map(({ key, max }) => [key, max]))
   drawFigure(context, { width: 390, height: 440, bones: restPose.slice(0, 1), params: { head } })

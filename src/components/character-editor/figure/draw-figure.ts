@@ -6,7 +6,7 @@ import { ACCENT, accent, penOn, roundedRectPath, type Pen } from './pen'
 import { drawPelvis, drawTorso } from './torso'
 
 export interface FigureOptions {
-  /** Of the canvas, in the context's own units. */
+  /** The size of the canvas in CSS pixels. */
   width: number
   height: number
   scale?: number
@@ -15,11 +15,11 @@ export interface FigureOptions {
   bones?: readonly Bone[]
   params?: BoneParams
   selectedId?: string
-  /** Drawn as a diamond. */
+  /** Bones for which this returns true are drawn as diamonds. */
   isJoint?: (bone: Bone) => boolean
 }
 
-/** Paints the whole figure anew. */
+/** Clears the canvas and draws the whole figure. */
 export function drawFigure(
   context: CanvasRenderingContext2D,
   {
@@ -72,7 +72,7 @@ export function drawFigure(
     if (!isSelected) continue
     const distance = bone.id === 'head' ? shape.faceHeight! * 0.55 + 10 : shape.height / 2 + 12
     context.fillStyle = ACCENT
-    // As legible from afar as from close by.
+    // Divided by `scale`, so that the name has the same size on the screen however far the user has zoomed in.
     context.font = `bold ${11 / scale}px sans-serif`
     context.textAlign = 'center'
     context.fillText(bone.name, bone.x - Math.sin(turn) * distance, bone.y - Math.cos(turn) * distance)
@@ -80,8 +80,9 @@ export function drawFigure(
   context.restore()
 }
 
-/** What hangs on the selected bone, down to a hand, a foot or the head. */
+/** Draws a thick line from the selected bone through the bones that follow it, down to a hand, a foot or the head. */
 function drawChain({ trace, stroke }: Pen, bones: readonly Bone[], selectedId: string | undefined) {
+  // The `parent` links of a stored pose may form a circle, so no bone is visited twice.
   const passed = new Set<Bone>()
   let bone = bones.find(({ id }) => id === selectedId)
   while (bone && !passed.has(bone)) {
@@ -97,9 +98,9 @@ function drawChain({ trace, stroke }: Pen, bones: readonly Bone[], selectedId: s
 }
 
 function drawLinks({ trace, stroke }: Pen, bones: readonly Bone[]) {
-  const places = new Map(bones.map((bone) => [bone.id, bone]))
+  const bonesById = new Map(bones.map((bone) => [bone.id, bone]))
   for (const { parent, x, y } of bones) {
-    const from = places.get(parent)
+    const from = bonesById.get(parent)
     if (!from) continue
     trace([from.x, from.y], [x, y])
     stroke(accent(0.18), 1.5)

@@ -2,16 +2,16 @@ import type { ShapedBone } from '../model/sliders'
 import { ACCENT, accent, type Pen } from './pen'
 
 const sides = [-1, 1]
-/** No slider sets it, but a stored face may. Far below the nose, where a mouth belongs. */
+/** Used if a face has no `mouthHeight`. No slider sets this value, but stored faces may contain it. */
 const usualMouthHeight = 90
 
-/** Half the width and half the height of the face: all features are measured by them. */
+/** Half the width and half the height of the face. The size and position of all features depend on them. */
 interface Size {
   hw: number
   hh: number
 }
 
-/** Always upright, around 0, 0. */
+/** Draws the head with its face, ears and hair around the point 0, 0. */
 export function drawFace(pen: Pen, face: ShapedBone, isSelected: boolean) {
   const size = { hw: face.faceWidth! * 0.5, hh: face.faceHeight! * 0.5 }
   drawHead(pen, face, size, isSelected)
@@ -180,7 +180,10 @@ function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: Size, nose: Nose) {
   stroke(accent(0.12), 0.6)
 }
 
-/** Two curves that meet in the middle. */
+/**
+ * Draws a lip as two curves that meet in the middle of the mouth. `middle` is the height at which they meet, and
+ * `bulge` the height towards which they bend.
+ */
 function drawLip(
   { context, fill, stroke }: Pen,
   left: [number, number],

@@ -1,11 +1,13 @@
 import type { ShapedBone } from '../model/sliders'
 import { accent, type Pen } from './pen'
 
-/** What no slider changes: how wide the palm and the sole lie in their boxes. */
+/**
+ * The size of the palm and of the sole, as a part of the size of the hand and of the foot. No slider changes them.
+ */
 const palm = 0.7
 const sole = 0.8
 
-/** The marks within the box of a neck, an arm, a leg, a hand or a foot. */
+/** Draws the details within the outline of a bone, such as muscles, fingers or the Adam's apple. */
 export function drawLimb(pen: Pen, id: string, shape: ShapedBone) {
   if (id === 'neck') return drawLarynx(pen, shape)
   if (id.startsWith('hand_')) return drawHand(pen, shape)
@@ -47,7 +49,10 @@ function drawForearm({ ellipse, fill, stroke }: Pen, { width: w, height: h, musc
   stroke(accent(0.15 + 0.3 * tone), 0.8 + 0.5 * tone)
 }
 
-/** The muscle's middle and the length of its two rings, in heights of the bone. */
+/**
+ * Draws the muscle of a thigh or a calf as two rings. `middle` is the position of their centre, `outer` and `inner`
+ * are their lengths, all as a part of the height of the bone.
+ */
 function drawLeg(
   { ellipse, fill, stroke }: Pen,
   { width: w, height: h, muscleTone }: ShapedBone,

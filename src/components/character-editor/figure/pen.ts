@@ -3,7 +3,10 @@ export const accent = (opacity: number) => `rgba(255,107,53,${opacity})`
 
 type Point = [x: number, y: number]
 
-/** Strokes and fills of the figure, each in one call. */
+/**
+ * Returns short drawing functions. Each one combines several calls of the canvas, such as setting a colour and
+ * filling a path with it.
+ */
 export function penOn(context: CanvasRenderingContext2D) {
   function stroke(color: string, width?: number) {
     context.strokeStyle = color
@@ -23,7 +26,7 @@ export function penOn(context: CanvasRenderingContext2D) {
     context.beginPath()
     context.ellipse(x, y, across, down, turn, from, to)
   }
-  /** From one point to another, bent towards the one between them. */
+  /** Creates the path of a curve between two points. It bends towards a third point without reaching it. */
   function bend(from: Point, towards: Point, to: Point) {
     context.beginPath()
     context.moveTo(...from)

@@ -48,23 +48,30 @@ function drawAbdominals({ trace, stroke, bend }: Pen, shape: ShapedBone, top: nu
   if (!(definition > 0.05)) return
   const opacity = 0.25 + 0.4 * definition
   const rows = Math.floor(4 + 2 * definition)
-  const row = (bottom - top) / rows
+  const rowHeight = (bottom - top) / rows
   const width = 0.5 * shape.waistWidth! * (0.6 + 0.6 * definition)
   for (let index = 0; index < rows; index++) {
-    const y = top + index * row
+    const y = top + index * rowHeight
     for (const side of sides) {
-      bend([side * 0.5 * width, y], [side * 0.2 * width, y + 0.5 * row], [side * 0.5 * width, y + row])
+      bend(
+        [side * 0.5 * width, y],
+        [side * 0.2 * width, y + 0.5 * rowHeight],
+        [side * 0.5 * width, y + rowHeight],
+      )
       stroke(accent(opacity), 1 + 0.8 * definition)
     }
     if (index === rows - 1) continue
-    trace([-0.4 * width, y + row], [0.4 * width, y + row])
+    trace([-0.4 * width, y + rowHeight], [0.4 * width, y + rowHeight])
     stroke(accent(0.6 * opacity), 0.7)
   }
   trace([0, top], [0, bottom])
   stroke(accent(0.3 + 0.4 * definition), 1)
 }
 
-/** Its upper edge is the waist of the torso, if there is one. */
+/**
+ * Draws the pelvis. Its upper edge is as wide as the waist of the torso, so that both parts meet. The default width
+ * is for poses without a torso.
+ */
 export function drawPelvis(
   { context, trace, stroke }: Pen,
   { width, height: h, hipWidth: hips }: ShapedBone,

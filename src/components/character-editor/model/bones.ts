@@ -1,18 +1,25 @@
-/** One part of the figure. The figure's centre is 0, 0; y points down, so a positive angle turns clockwise. */
+/**
+ * A part of the figure, such as a forearm or an elbow. The point 0, 0 is the centre of the figure, and y grows
+ * downwards, so a positive angle turns the bone clockwise.
+ */
 export interface Bone {
   id: string
   name: string
+  /** The id of the bone that this one follows when that bone is turned. */
   parent: string
-  /** Its middle, and the point that it turns about. */
+  /** The centre of the bone. When the user turns the bone, it rotates around this point. */
   x: number
   y: number
   width: number
   height: number
-  /** In degrees. */
+  /** In degrees. A bone with the angle 0 is upright. */
   angle: number
 }
 
-/** At rest. Their order is that of drawing, of the choices and of the export, and it decides between equals. */
+/**
+ * The bones of the figure in its initial pose. Their order matters: the figure is drawn in it, the buttons with the
+ * names and the export follow it, and if a tap is equally close to two bones, it selects the first one.
+ */
 // prettier-ignore
 export const MANNEQUIN_BONES: readonly Readonly<Bone>[] = [
   { id: 'head', name: '头部', parent: 'neck', x: 0, y: -155, width: 60, height: 72, angle: 0 },
@@ -48,11 +55,14 @@ export const MANNEQUIN_BONES: readonly Readonly<Bone>[] = [
 const JOINTS = ['shoulder', 'elbow', 'wrist', 'hip', 'knee', 'ankle']
 const kindOf = (id: string) => id.split('_')[0]!
 
-/** Joints turn all the way round; they are drawn upright. */
+/** Joints can be turned all the way round. They are drawn as diamonds, which stay upright. */
 export const isJoint = ({ id }: Pick<Bone, 'id'>) => JOINTS.includes(kindOf(id))
 
-/** In degrees, by the id of a bone or by its kind. For joints it is the range of their slider alone. */
-export const JOINT_LIMITS: Readonly<Record<string, readonly [min: number, max: number]>> = {
+/**
+ * The smallest and the largest angle in degrees, by the id or the kind of a bone. For joints this is only the range
+ * of the slider: on the figure, the user can turn a joint any number of times.
+ */
+export const ANGLE_LIMITS: Readonly<Record<string, readonly [min: number, max: number]>> = {
   ...Object.fromEntries(JOINTS.map((kind) => [kind, [0, 360] as const])),
   head: [-30, 30],
   neck: [-25, 25],
@@ -60,18 +70,18 @@ export const JOINT_LIMITS: Readonly<Record<string, readonly [min: number, max: n
   lower_body: [-10, 10],
 }
 
-export function limitsOf(id: string): readonly [min: number, max: number] {
-  const key = [id, kindOf(id)].find((key) => Object.hasOwn(JOINT_LIMITS, key))
-  return key ? JOINT_LIMITS[key]! : [-180, 180]
+export function angleLimitsOf(id: string): readonly [min: number, max: number] {
+  const key = [id, kindOf(id)].find((key) => Object.hasOwn(ANGLE_LIMITS, key))
+  return key ? ANGLE_LIMITS[key]! : [-180, 180]
 }
 
-/** Turned by a finger; the others follow them. */
+/** Whether the user can turn this bone with a finger. All other bones only follow their `parent`. */
 export const isRotatable = (bone: Pick<Bone, 'id'>) =>
   isJoint(bone) || ['head', 'neck', 'upper_body', 'lower_body'].includes(bone.id)
 
 const otherSide = { L: 'R', R: 'L' }
 
-/** From each bone with a side to the one on the other side. */
+/** For each bone of an arm or a leg, the id of the same bone on the other side of the body. */
 export const MIRROR_BONES: ReadonlyMap<string, string> = new Map(
   MANNEQUIN_BONES.filter(({ id }) => /_[LR]$/.test(id)).map(({ id }) => [
     id,

@@ -1,6 +1,9 @@
-/** How the service names the features of a face, which slider each comes from, and what it is without one. */
+/**
+ * The face values that the service expects: their name, the slider that sets them, and the value to send if the
+ * character has none.
+ */
 // prettier-ignore
-export const FACE_PARAMS: readonly [name: string, slider: string, otherwise: number][] = [
+export const FACE_PARAMS: readonly [name: string, slider: string, defaultValue: number][] = [
   ['eye_distance', 'eyeDistance', 0],
   ['eye_tail_lift', 'eyeSlant', 0],
   ['eye_shape', 'eyeShape', 50],

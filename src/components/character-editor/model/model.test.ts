@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { MANNEQUIN_BONES, MIRROR_BONES } from './bones'
 import { boneParamSchema, defaultParams } from './sliders'
-import { attributeLabel, attributeTip, sectionLabel } from './style-words'
+import { attributeLabel, attributeTip, sectionLabel } from './style-labels'
 
 test.each([
   ['shoulder_L', '关节角度', [{ key: 'angle', label: '外展角度', min: 0, max: 360, def: 0 }]],
@@ -12,29 +12,29 @@ test.each([
     expect.arrayContaining([{ key: 'height', label: '长度', min: 20, max: 80, def: 60 }]),
   ],
   ['neck', '颈部', expect.arrayContaining([{ key: 'angle', label: '倾斜', min: -25, max: 25, def: 0 }])],
-])('%s is changed by the sliders of %s', (id, group, items) => {
+])('selecting %s shows the sliders of the group %s', (id, group, items) => {
   expect(boneParamSchema(id)).toEqual({ group, items })
 })
 
-test('what is no bone of the figure has no sliders', () => {
+test('every bone of the figure has sliders, and an unknown bone has none', () => {
   for (const id of ['root', '', 'constructor', undefined]) expect(boneParamSchema(id)).toBeUndefined()
   for (const { id } of MANNEQUIN_BONES) expect(boneParamSchema(id)).toBeDefined()
 })
 
-test('legs begin as long and wide as those of the resting figure, and no angle is kept beside a bone', () => {
+test('the sliders start with the sizes of the initial figure, and their values contain no angles', () => {
   const { thigh_L, neck, elbow_R } = defaultParams()
   expect(thigh_L).toEqual({ height: 63, width: 20, muscleTone: 0 })
   expect(neck).toEqual({ height: 24, width: 16, adamApple: 50 })
   expect(elbow_R).toEqual({})
 })
 
-test('sided bones know the one on the other side', () => {
+test('each bone of an arm or a leg is paired with the one on the other side', () => {
   expect(MIRROR_BONES.size).toBe(24)
   expect(MIRROR_BONES.get('upper_arm_L')).toBe('upper_arm_R')
   expect(MIRROR_BONES.get('head')).toBeUndefined()
 })
 
-test('a word that no table holds stands for itself', () => {
+test('a setting without a label is shown under its key', () => {
   expect(attributeLabel('mouthHeight')).toBe('嘴高')
   expect(sectionLabel('sub_color')).toBe('辅色')
   expect(attributeLabel('toString')).toBe('toString')

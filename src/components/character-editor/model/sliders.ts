@@ -1,11 +1,11 @@
-import { isJoint, limitsOf, MANNEQUIN_BONES } from './bones'
+import { isJoint, angleLimitsOf, MANNEQUIN_BONES } from './bones'
 
 export interface SliderItem {
   key: string
   label: string
   min: number
   max: number
-  /** Null: it begins at `min`. */
+  /** The initial value. If it is null, the slider starts at `min`. */
   def: number | null
 }
 export interface SliderGroup {
@@ -121,7 +121,7 @@ export const BODY_SLIDERS: Readonly<Record<string, SliderGroup>> = {
 export const JOINT_BONES: readonly string[] = MANNEQUIN_BONES.filter(isJoint).map(({ id }) => id)
 
 function jointSliders(id: string): SliderGroup {
-  const [min, max] = limitsOf(id)
+  const [min, max] = angleLimitsOf(id)
   const label = /^(shoulder|hip)/.test(id) ? '外展角度' : '弯曲角度'
   return { group: '关节角度', items: [{ key: 'angle', label, min, max, def: 0 }] }
 }
@@ -135,7 +135,7 @@ const limbs: [start: string, group: string][] = [
   ['foot_', 'foot'],
 ]
 
-/** What can be changed about a bone. */
+/** Returns the sliders with which the user changes a bone; undefined if the figure has no such bone. */
 export function boneParamSchema(id: string | undefined): SliderGroup | undefined {
   if (!id) return undefined
   if (id === 'head') return { group: '脸型', items: FACE_SLIDERS }
@@ -147,13 +147,19 @@ export function boneParamSchema(id: string | undefined): SliderGroup | undefined
 
 export const defaultOf = ({ def, min }: SliderItem) => def ?? min
 
-/** What the sliders stand at, by bone and key. An angle lies with the bone itself. */
+/**
+ * The values of the sliders, by the id of the bone and the key of the slider. Angles are not included, because they
+ * are stored in `Bone.angle`.
+ */
 export type BoneParams = Readonly<Record<string, Readonly<Record<string, number>>>>
 
-/** A bone as its sliders shape it. */
+/** The size of a bone together with the values of its sliders. */
 export type ShapedBone = Readonly<Record<string, number>> & { width: number; height: number }
 
-/** Long and wide as the bones of the resting figure: with the sliders' own defaults its legs would fall apart. */
+/**
+ * The initial values of all sliders. Lengths and widths are taken from `MANNEQUIN_BONES`: with the defaults of the
+ * sliders the legs of the figure would fall apart.
+ */
 export const defaultParams = (): BoneParams =>
   Object.fromEntries(
     MANNEQUIN_BONES.map(({ id, width, height }) => {

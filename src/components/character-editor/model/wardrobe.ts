@@ -1,19 +1,19 @@
 export const SLOT_GROUPS = ['服装', '配饰', '发型', '面饰', '面部妆造', '表情', '背景'] as const
 
-/** One place of the figure where a style is worn. */
+/** A part of the character for which the user can choose one item, such as 上衣 or 发型. */
 export interface WardrobeSlot {
   id: string
   label: string
   group: (typeof SLOT_GROUPS)[number]
   icon: string
-  /** What the service calls its styles. */
+  /** The name under which the service lists the items that fit into this slot. */
   partCode: string
   subType?: 'set' | 'top' | 'bottom' | 'shoe' | 'accessory' | 'hand'
-  /** Among the slots for the same styles. */
+  /** If several slots accept the same items, the number of this slot among them, starting at 0. */
   slotIndex?: number
 }
 
-/** In the order of the export. */
+/** The slots in the order in which their items are exported. */
 // prettier-ignore
 export const WARDROBE_SLOTS: readonly WardrobeSlot[] = [
   { id: 'clothing_set', label: '套装', group: '服装', icon: '👗', partCode: 'clothing_set', subType: 'set' },
@@ -36,7 +36,7 @@ export const WARDROBE_SLOTS: readonly WardrobeSlot[] = [
   { id: 'portrait_background', label: '立绘背景', group: '背景', icon: '🖼️', partCode: 'portrait_background' },
 ]
 
-/** What is put into a slot takes the place of what is worn in these. */
+/** For each slot, the slots that are emptied when the user fills it. A 套装, for example, replaces 上衣 and 下装. */
 export const EXCLUSIVE_SLOTS: Readonly<Record<string, readonly string[]>> = {
   clothing_set: ['clothing_top', 'clothing_bottom'],
   clothing_top: ['clothing_set'],

@@ -1,38 +1,41 @@
 import { expect, test } from 'vitest'
 import { boneAt } from './hit-test'
-import { readBones, restPose, shapeBone, type Pose } from './pose'
+import { readBones, restPose, applySlider, type Pose } from './pose'
 import { usePose } from './usePose'
 
-const place = ({ bones }: Pose, id: string) => bones.find((bone) => bone.id === id)?.x
+const xOf = ({ bones }: Pose, id: string) => bones.find((bone) => bone.id === id)?.x
 
 test.each([
   ['upper_body', 'shoulderWidth', 75, 'shoulder', 42],
   ['upper_body', 'shoulderWidth', 55, 'shoulder', 32],
   ['lower_body', 'hipWidth', 58, 'hip', 19],
-])('%s with a %s of %i has each %s at %i', (id, key, value, joint, x) => {
-  const wide = shapeBone(restPose, id, key, 90)
-  const shaped = shapeBone(wide, id, key, value)
-  expect([place(shaped, `${joint}_L`), place(shaped, `${joint}_R`)]).toEqual([-x, x])
-})
+])(
+  'with the slider %s.%s at %i, the distance of each %s from the middle is %i',
+  (id, key, value, joint, x) => {
+    const wide = applySlider(restPose, id, key, 90)
+    const shaped = applySlider(wide, id, key, value)
+    expect([xOf(shaped, `${joint}_L`), xOf(shaped, `${joint}_R`)]).toEqual([-x, x])
+  },
+)
 
-test('a limb is shaped with the one on the other side where it is wanted', () => {
-  const both = shapeBone(restPose, 'hand_L', 'width', 20, true).params
+test('with 对称编辑 a slider also changes the bone on the other side', () => {
+  const both = applySlider(restPose, 'hand_L', 'width', 20, true).params
   expect([both.hand_L!.width, both.hand_R!.width]).toEqual([20, 20])
-  expect(shapeBone(restPose, 'hand_L', 'width', 20).params.hand_R!.width).toBe(16)
-  expect(shapeBone(restPose, 'neck', 'width', 20, true).params.neck!.width).toBe(20)
+  expect(applySlider(restPose, 'hand_L', 'width', 20).params.hand_R!.width).toBe(16)
+  expect(applySlider(restPose, 'neck', 'width', 20, true).params.neck!.width).toBe(20)
 })
 
 test.each([
   ['on the head', 0, -150, 'head'],
   ['beside a forearm, closer to its elbow', -64, -58, 'forearm_L'],
   ['well beside a shoulder', -100, -112, undefined],
-  ['outside all of them, close to one', -83, -20, 'wrist_L'],
+  ['outside all bones, but close to one', -83, -20, 'wrist_L'],
   ['far from the figure', 120, 60, undefined],
-])('%s (%i, %i) lies %s', (_, x, y, id) => {
+])('a tap %s (%i, %i) selects the bone %s', (_, x, y, id) => {
   expect(boneAt(restPose.bones, restPose.params, { x, y })?.id).toBe(id)
 })
 
-test('a stored pose is read in its order, however it was left', () => {
+test('in a stored pose, missing values are filled in and duplicate bones are ignored', () => {
   const stored = [
     { id: 'neck', angle: '12', x: null },
     null,
@@ -49,13 +52,13 @@ test('a stored pose is read in its order, however it was left', () => {
   for (const nothing of [[], [null], undefined, 'neck', {}]) expect(readBones(nothing)).toBeUndefined()
 })
 
-test('49 changes can be undone; a new one drops those that were undone', () => {
+test('the last 49 changes can be undone, and after a new change the undone ones cannot be restored', () => {
   const state = usePose()
-  const { pose, shape, record, undo, redo, canUndo, canRedo } = state
+  const { pose, moveSlider, addUndoStep, undo, redo, canUndo, canRedo } = state
   const length = () => pose.value.params.neck!.height
   for (let height = 1; height <= 60; height++) {
-    shape('neck', 'height', height)
-    record()
+    moveSlider('neck', 'height', height)
+    addUndoStep()
   }
   let undone = 0
   while (canUndo.value && ++undone) undo()
@@ -63,11 +66,11 @@ test('49 changes can be undone; a new one drops those that were undone', () => {
 
   redo()
   expect(length()).toBe(12)
-  // A tap changes nothing, and keeps the way forward.
-  record()
+  // A tap that changes nothing is no undo step, so the undone changes can still be restored.
+  addUndoStep()
   expect(canRedo.value).toBe(true)
-  shape('neck', 'height', 30)
-  record()
+  moveSlider('neck', 'height', 30)
+  addUndoStep()
   expect(canRedo.value).toBe(false)
   undo()
   expect(length()).toBe(12)

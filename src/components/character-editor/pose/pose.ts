@@ -2,7 +2,10 @@ import { MANNEQUIN_BONES, MIRROR_BONES, type Bone } from '../model/bones'
 import { defaultParams, type BoneParams } from '../model/sliders'
 import { rotateBone, type Bones } from './turning'
 
-/** Never changed: every change makes a new one. */
+/**
+ * The bones of the figure and the values of their sliders. A pose is never modified: each change creates a new one,
+ * so that the user can undo it.
+ */
 export interface Pose {
   readonly bones: Bones
   readonly params: BoneParams
@@ -10,17 +13,17 @@ export interface Pose {
 
 export const restPose: Pose = { bones: MANNEQUIN_BONES, params: defaultParams() }
 
-/** Where a wide torso or pelvis puts the joints at its sides. */
-const sideJoints: Record<string, { key: string; usual: number; joint: string }> = {
-  upper_body: { key: 'shoulderWidth', usual: 55, joint: 'shoulder' },
-  lower_body: { key: 'hipWidth', usual: 48, joint: 'hip' },
+/** The sliders that also move joints: wider shoulders or hips push the joints on both sides outwards. */
+const sideJoints: Record<string, { key: string; restWidth: number; joint: string }> = {
+  upper_body: { key: 'shoulderWidth', restWidth: 55, joint: 'shoulder' },
+  lower_body: { key: 'hipWidth', restWidth: 48, joint: 'hip' },
 }
 
 function spreadJoints(bones: Bones, id: string, key: string, value: number): Bones {
   const sides = sideJoints[id]
   if (sides?.key !== key) return bones
   const rest = (id: string) => MANNEQUIN_BONES.find((bone) => bone.id === id)!.x
-  const { joint, usual } = sides
+  const { joint, restWidth: usual } = sides
   return bones.map((bone) => {
     if (bone.id !== `${joint}_L` && bone.id !== `${joint}_R`) return bone
     const x = rest(bone.id)
@@ -28,8 +31,11 @@ function spreadJoints(bones: Bones, id: string, key: string, value: number): Bon
   })
 }
 
-/** One slider of a bone is moved; the one on the other side follows where it is wanted. */
-export function shapeBone(
+/**
+ * Returns the pose after the user has moved a slider of a bone. With `isSymmetric`, the bone on the other side of the
+ * body changes, too.
+ */
+export function applySlider(
   { bones, params }: Pose,
   id: string,
   key: string,
@@ -48,29 +54,29 @@ export function shapeBone(
   }
 }
 
-const numbers = ['x', 'y', 'width', 'height', 'angle'] as const
-const blank = { name: '', parent: '', x: 0, y: 0, width: 10, height: 10, angle: 0 }
+const numericFields = ['x', 'y', 'width', 'height', 'angle'] as const
+const unknownBone = { name: '', parent: '', x: 0, y: 0, width: 10, height: 10, angle: 0 }
 
 /**
- * The bones of a stored pose, in its order. What an entry lacks is as at rest; of doubled ones the first counts.
- * Undefined without any.
+ * Reads the bones of a stored pose. Missing values are taken from the initial figure, and if a bone is stored twice,
+ * the first one counts. Returns undefined if there are no bones.
  */
 export function readBones(stored: unknown): Bones | undefined {
-  const found = new Map<string, Bone>()
+  const bonesById = new Map<string, Bone>()
   for (const entry of Array.isArray(stored) ? stored : []) {
     const id = typeof entry?.id === 'string' ? entry.id : ''
-    if (!id || found.has(id)) continue
-    const rest = MANNEQUIN_BONES.find((bone) => bone.id === id) ?? { ...blank, id, name: id }
+    if (!id || bonesById.has(id)) continue
+    const rest = MANNEQUIN_BONES.find((bone) => bone.id === id) ?? { ...unknownBone, id, name: id }
     const bone = {
       ...rest,
       name: String(entry.name ?? rest.name),
       parent: String(entry.parent ?? rest.parent),
     }
-    for (const key of numbers) {
+    for (const key of numericFields) {
       const value = parseFloat(entry[key])
       if (Number.isFinite(value)) bone[key] = value
     }
-    found.set(id, bone)
+    bonesById.set(id, bone)
   }
-  return found.size ? [...found.values()] : undefined
+  return bonesById.size ? [...bonesById.values()] : undefined
 }

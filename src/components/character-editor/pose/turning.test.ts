@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { MANNEQUIN_BONES } from '../model/bones'
-import { followAround, rotateBone, rotationTarget, type Bones } from './turning'
+import { trackWantedAngle, rotateBone, rotationTarget, type Bones } from './turning'
 
 const rest: Bones = MANNEQUIN_BONES
 const bone = (bones: Bones, id: string) => bones.find((one) => one.id === id)!
@@ -11,26 +11,26 @@ test.each([
   ['upper_body', -40, -15],
   ['elbow_L', 370, 10],
   ['elbow_L', -30, 330],
-])('%s asked for %i stands at %i', (id, wanted, angle) => {
+])('turning %s to %i degrees leaves it at %i', (id, wanted, angle) => {
   expect(angles(rotateBone(rest, id, wanted), id)).toEqual([angle])
 })
 
-test('what hangs on a bone goes round with it, and nothing else moves', () => {
+test('turning a shoulder moves the whole arm and nothing else', () => {
   const turned = rotateBone(rest, 'shoulder_L', 90)
   const { x, y } = bone(turned, 'hand_L')
-  // 18 to the left of its shoulder and 105 below it.
+  // Before, the hand was 18 to the left of the shoulder and 105 below it.
   expect([x, y]).toEqual([expect.closeTo(-32 - 105), expect.closeTo(-112 - 18)])
   expect(angles(turned, 'upper_arm_L', 'elbow_L', 'forearm_L')).toEqual([98, 90, 95])
   expect(turned.filter((bone, index) => bone !== rest[index])).toHaveLength(6)
 })
 
-test('past a full turn a joint goes on the short way', () => {
+test('after a full turn of the elbow the hand is back at its old position', () => {
   const { x, y } = bone(rest, 'hand_R')
   const around = [170, 350, 20, 0].reduce((bones, angle) => rotateBone(bones, 'elbow_R', angle), rest)
   expect(bone(around, 'hand_R')).toMatchObject({ x: expect.closeTo(x), y: expect.closeTo(y) })
 })
 
-test('the whole figure leans with its pelvis, and the torso goes on from there', () => {
+test('tilting the pelvis tilts the whole figure', () => {
   const leaning = rotateBone(rest, 'lower_body', -5)
   expect(angles(leaning, 'lower_body', 'upper_body', 'neck', 'shoulder_L', 'hip_L', 'thigh_R')).toEqual([
     -5, -5, -5, 355, -5, -8,
@@ -42,7 +42,7 @@ test('the whole figure leans with its pelvis, and the torso goes on from there',
   expect(apart(leaning)).toBeCloseTo(apart(rest))
 })
 
-test('the other side turns the other way where it is wanted', () => {
+test('with 对称编辑 the joint on the other side turns in the opposite direction', () => {
   expect(angles(rotateBone(rest, 'elbow_L', 30, true), 'elbow_L', 'elbow_R')).toEqual([30, 330])
   expect(angles(rotateBone(rest, 'elbow_L', 30), 'elbow_R')).toEqual([0])
   expect(angles(rotateBone(rest, 'neck', 10, true), 'neck', 'head')).toEqual([10, 10])
@@ -54,22 +54,22 @@ test.each([
   ['upper_arm_L', 'shoulder_L'],
   ['hand_R', 'wrist_R'],
   ['calf_L', 'knee_L'],
-])('a finger on %s turns %s', (id, target) => {
+])('dragging %s turns %s', (id, target) => {
   expect(rotationTarget(rest, id)?.id).toBe(target)
 })
 
-test('bones that hang on each other in a circle can be turned', () => {
+test('bones can still be turned if their `parent` links form a circle', () => {
   const circle = rest.map((bone) => (bone.id === 'shoulder_L' ? { ...bone, parent: 'hand_L' } : bone))
   expect(angles(rotateBone(circle, 'elbow_L', 30), 'elbow_L', 'hand_L')).toEqual([30, 30])
   const limbs = circle.map((bone) => ({ ...bone, id: bone.id.replace('shoulder', 'limb') }))
   expect(rotationTarget(limbs, 'upper_arm_L')).toBeUndefined()
 })
 
-test('a finger that goes round a joint turns it on and on, whichever way it crosses its middle', () => {
+test('a finger that circles around a joint keeps turning it, and crossing its centre changes nothing', () => {
   const elbow = { ...bone(rest, 'elbow_L'), x: 0, y: 0, angle: 300 }
-  const follow = followAround(elbow, { x: 30, y: 0 })
-  const places = [0, 30, 60, 90, 135, 200, 290, 380, 450].map((degrees) => (degrees * Math.PI) / 180)
-  const wanted = places.map((turn) => follow({ x: 30 * Math.cos(turn), y: 30 * Math.sin(turn) }))
+  const follow = trackWantedAngle(elbow, { x: 30, y: 0 })
+  const directions = [0, 30, 60, 90, 135, 200, 290, 380, 450].map((degrees) => (degrees * Math.PI) / 180)
+  const wanted = directions.map((turn) => follow({ x: 30 * Math.cos(turn), y: 30 * Math.sin(turn) }))
   expect(wanted.at(-1)).toBeCloseTo(750)
   expect(follow({ x: 0, y: 2 })).toBeCloseTo(750)
   expect(follow({ x: 0, y: -30 })).toBeCloseTo(750)

@@ -1,4 +1,4 @@
-import { isJoint, isRotatable, limitsOf, MIRROR_BONES, type Bone } from '../model/bones'
+import { isJoint, isRotatable, angleLimitsOf, MIRROR_BONES, type Bone } from '../model/bones'
 
 export type Bones = readonly Readonly<Bone>[]
 
@@ -7,26 +7,29 @@ export interface Point {
   y: number
 }
 
-/** From 0 up to 360. */
-export const inCircle = (degrees: number) => ((degrees % 360) + 360) % 360
-/** The same turn the shorter way round. */
-const shortest = (degrees: number) => inCircle(degrees + 180) - 180
+/** Converts an angle to the range from 0 to 360, without 360 itself. */
+export const normalizeDegrees = (degrees: number) => ((degrees % 360) + 360) % 360
+/** Returns the same rotation the shorter way round: 270 degrees become -90. */
+const shortestTurn = (degrees: number) => normalizeDegrees(degrees + 180) - 180
 
-/** All bones that hang on one, however a stored pose links them. */
-function below(bones: Bones, id: string) {
+/**
+ * Returns the ids of all bones that follow this one, directly or through other bones. The `parent` links of a stored
+ * pose may even form a circle.
+ */
+function descendantIds(bones: Bones, id: string) {
   const found = new Set<string>()
-  const look = (parent: string) => {
+  const addChildren = (parent: string) => {
     for (const bone of bones)
       if (bone.parent === parent && bone.id !== id && !found.has(bone.id)) {
         found.add(bone.id)
-        look(bone.id)
+        addChildren(bone.id)
       }
   }
-  look(id)
+  addChildren(id)
   return found
 }
 
-function turnAbout<B extends Readonly<Bone>>(bone: B, { x, y }: Point, degrees: number): B {
+function rotateAround<B extends Readonly<Bone>>(bone: B, { x, y }: Point, degrees: number): B {
   const turn = (degrees * Math.PI) / 180
   const [dx, dy] = [bone.x - x, bone.y - y]
   return {
@@ -37,34 +40,39 @@ function turnAbout<B extends Readonly<Bone>>(bone: B, { x, y }: Point, degrees: 
   }
 }
 
-/** Turns one bone as far as it goes, and all that hangs on it. */
-function turnTo(bones: Bones, id: string, wanted: number): Bones {
+/** Turns a bone, within its limits, together with all bones that follow it. */
+function rotateWithFollowers(bones: Bones, id: string, wanted: number): Bones {
   const turned = bones.find((bone) => bone.id === id)
   if (!turned) return bones
-  const [min, max] = limitsOf(id)
-  const angle = isJoint(turned) ? inCircle(wanted) : Math.min(Math.max(wanted, min), max)
+  const [min, max] = angleLimitsOf(id)
+  const angle = isJoint(turned) ? normalizeDegrees(wanted) : Math.min(Math.max(wanted, min), max)
   if (angle === turned.angle) return bones
 
-  const delta = shortest(angle - turned.angle)
-  const followers = below(bones, id)
-  // The whole figure leans with its pelvis.
-  const others = id === 'lower_body' ? below(bones, 'upper_body').add('upper_body') : new Set()
+  const delta = shortestTurn(angle - turned.angle)
+  const followerIds = descendantIds(bones, id)
+  // The torso does not follow the pelvis. It is turned here, because tilting the pelvis tilts the whole figure.
+  const leaningIds = id === 'lower_body' ? descendantIds(bones, 'upper_body').add('upper_body') : new Set()
   return bones.map((bone) => {
     if (bone === turned) return { ...bone, angle }
-    if (followers.has(bone.id)) return turnAbout(bone, turned, delta)
-    if (!others.has(bone.id)) return bone
-    const leaning = turnAbout(bone, turned, delta)
-    return isJoint(bone) ? { ...leaning, angle: inCircle(leaning.angle) } : leaning
+    if (followerIds.has(bone.id)) return rotateAround(bone, turned, delta)
+    if (!leaningIds.has(bone.id)) return bone
+    const leaning = rotateAround(bone, turned, delta)
+    return isJoint(bone) ? { ...leaning, angle: normalizeDegrees(leaning.angle) } : leaning
   })
 }
 
 export function rotateBone(bones: Bones, id: string, wanted: number, isSymmetric = false): Bones {
-  const turned = turnTo(bones, id, wanted)
+  const turned = rotateWithFollowers(bones, id, wanted)
   const other = MIRROR_BONES.get(id)
-  return isSymmetric && other && isRotatable({ id: other }) ? turnTo(turned, other, -wanted) : turned
+  return isSymmetric && other && isRotatable({ id: other })
+    ? rotateWithFollowers(turned, other, -wanted)
+    : turned
 }
 
-/** What a finger on a bone turns: the bone, or the nearest one above it that can. */
+/**
+ * Returns the bone that turns when the user drags the bone `id`: that bone itself or, if it cannot be turned, the
+ * nearest one that it follows.
+ */
 export function rotationTarget(bones: Bones, id: string) {
   const passed = new Set<string>()
   let bone = bones.find((bone) => bone.id === id)
@@ -77,20 +85,23 @@ export function rotationTarget(bones: Bones, id: string) {
   return undefined
 }
 
-/** Right at the middle of a bone, the slightest move would spin it. */
-const tooNear = 6
+/** Movements closer than this to the centre of a bone are ignored, because the slightest one would spin the bone. */
+const minDistance = 6
 
-/** Takes the places of a finger that goes around a bone, and tells the angle that it wants. */
-export function followAround(bone: Readonly<Bone>, start: Point) {
+/**
+ * Tracks a finger that circles around a bone. Returns a function that takes the next position of the finger and
+ * returns the angle to which the bone should turn.
+ */
+export function trackWantedAngle(bone: Readonly<Bone>, start: Point) {
   const directionOf = ({ x, y }: Point) =>
-    Math.hypot(x - bone.x, y - bone.y) < tooNear
+    Math.hypot(x - bone.x, y - bone.y) < minDistance
       ? undefined
       : (Math.atan2(y - bone.y, x - bone.x) * 180) / Math.PI
   let last = directionOf(start)
   let wanted = bone.angle
   return (point: Point) => {
     const direction = directionOf(point)
-    if (last !== undefined && direction !== undefined) wanted += shortest(direction - last)
+    if (last !== undefined && direction !== undefined) wanted += shortestTurn(direction - last)
     last = direction
     return wanted
   }

@@ -2,31 +2,31 @@ import { useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 import { boneAt } from './hit-test'
 import type { Pose } from './pose'
-import { followAround, rotationTarget, type Point } from './turning'
+import { trackWantedAngle, rotationTarget, type Point } from './turning'
 import type { PoseState } from './usePose'
 
-/** In pixels each way: a finger that taps does not lie still. */
-const slack = 3
-/** In ms: fingers that zoom come down almost together. */
-const pinchPause = 300
+/** A press that moves no further than this, horizontally and vertically, is still a tap. */
+const tapTolerancePx = 3
+/** The second finger of a pinch touches the screen within this time after the first one. */
+const maxPinchDelayMs = 300
 
 interface Press {
   event: PointerEvent
   hasMoved: boolean
-  before: { pose: Pose; selectedId?: string }
-  isBeside: boolean
-  /** The bone that the finger turns, and the angle that it wants. */
+  previousState: { pose: Pose; selectedId?: string }
+  isBesideFigure: boolean
+  /** The bone that the finger turns. `follow` returns the wanted angle for a position of the finger. */
   turning?: { id: string; follow: (point: Point) => number }
 }
 
 /**
- * A tap selects a bone, or none beside the figure, and a drag turns the bone below the finger. Drags beside the figure
- * and two fingers are left to whoever moves the view.
+ * Selects a bone when the user taps it, and turns it when they drag it. A tap beside the figure clears the selection.
+ * Drags beside the figure and pinches are left to `usePanPinch`, which moves the view.
  */
 export function useFigureTouch(
   area: Ref<HTMLElement | null>,
-  { pose, selectedId, isTouched, shape, record }: PoseState,
-  /** Where on the figure somebody points. */
+  { pose, selectedId, isFigureTouched, moveSlider, addUndoStep }: PoseState,
+  /** Converts the position of a pointer into a point of the figure. */
   pointOf: (event: PointerEvent) => Point,
   onSelect: (id: string) => void,
 ) {
@@ -34,25 +34,28 @@ export function useFigureTouch(
 
   function begin(event: PointerEvent) {
     if (event.button !== 0) return
-    if (!event.isPrimary) return makeWay(event)
+    if (!event.isPrimary) return giveWayToPinch(event)
     const { bones, params } = pose.value
-    const before = { pose: pose.value, selectedId: selectedId.value }
+    const previousState = { pose: pose.value, selectedId: selectedId.value }
     const point = pointOf(event)
     const bone = boneAt(bones, params, point)
     const target = bone && rotationTarget(bones, bone.id)
-    const turning = target && { id: target.id, follow: followAround(target, point) }
-    press = { event, hasMoved: false, before, isBeside: !bone, turning }
-    isTouched.value = true
+    const turning = target && { id: target.id, follow: trackWantedAngle(target, point) }
+    press = { event, hasMoved: false, previousState, isBesideFigure: !bone, turning }
+    isFigureTouched.value = true
     if (!bone) return
     selectedId.value = bone.id
     onSelect(bone.id)
   }
 
-  /** For two fingers: what the first one has changed on its way to a pinch was not meant. */
-  function makeWay({ timeStamp }: PointerEvent) {
-    if (press && timeStamp - press.event.timeStamp < pinchPause) {
-      pose.value = press.before.pose
-      selectedId.value = press.before.selectedId
+  /**
+   * Called when a second finger touches the screen. If a pinch begins, the first finger may already have selected or
+   * turned a bone, which was not intended and is undone.
+   */
+  function giveWayToPinch({ timeStamp }: PointerEvent) {
+    if (press && timeStamp - press.event.timeStamp < maxPinchDelayMs) {
+      pose.value = press.previousState.pose
+      selectedId.value = press.previousState.selectedId
     }
     finish()
   }
@@ -60,26 +63,27 @@ export function useFigureTouch(
   function follow(event: PointerEvent) {
     if (event.pointerId !== press?.event.pointerId) return
     const { clientX, clientY } = press.event
-    press.hasMoved ||= Math.max(Math.abs(event.clientX - clientX), Math.abs(event.clientY - clientY)) > slack
+    press.hasMoved ||=
+      Math.max(Math.abs(event.clientX - clientX), Math.abs(event.clientY - clientY)) > tapTolerancePx
     const { hasMoved, turning } = press
-    if (hasMoved && turning) shape(turning.id, 'angle', turning.follow(pointOf(event)))
+    if (hasMoved && turning) moveSlider(turning.id, 'angle', turning.follow(pointOf(event)))
   }
 
   function finish() {
     press = undefined
-    isTouched.value = false
-    record()
+    isFigureTouched.value = false
+    addUndoStep()
   }
 
   function end({ pointerId }: PointerEvent) {
     if (pointerId !== press?.event.pointerId) return
-    const { isBeside, hasMoved } = press
+    const { isBesideFigure, hasMoved } = press
     finish()
-    if (isBeside && !hasMoved) selectedId.value = undefined
+    if (isBesideFigure && !hasMoved) selectedId.value = undefined
   }
 
   useEventListener(area, 'pointerdown', begin)
-  // A finger that slides off the figure goes on turning it.
+  // Listens on the window, so that the bone keeps turning while the finger is outside the canvas.
   useEventListener(window, 'pointermove', follow)
   useEventListener(window, ['pointerup', 'pointercancel'], end)
 }

@@ -1,40 +1,49 @@
 import { useManualRefHistory } from '@vueuse/core'
 import { computed, ref, shallowRef, watchEffect } from 'vue'
 import type { BoneParams } from '../model/sliders'
-import { readBones, restPose, shapeBone, type Pose } from './pose'
+import { readBones, restPose, applySlider, type Pose } from './pose'
 
-const mostUndone = 49
+const maxUndoSteps = 49
 
-/** The pose of one editor, which of its bones is selected, and the way back. */
-export function usePose(start = restPose) {
-  const pose = shallowRef<Pose>(start)
+/** The state of the pose editor: the pose, the selected bone, and the changes that can be undone. */
+export function usePose(initialPose = restPose) {
+  const pose = shallowRef<Pose>(initialPose)
   const selectedId = ref<string>()
   const isSymmetric = ref(false)
 
-  /** While a finger is on the figure, nothing else is drawn anew that could hold it up. */
-  const isTouched = ref(false)
-  const shownId = ref<string>()
-  watchEffect(() => void (isTouched.value || (shownId.value = selectedId.value)))
-  /** The bone whose sliders are there. */
-  const selected = computed(() => pose.value.bones.find(({ id }) => id === shownId.value))
+  /**
+   * True while a finger is on the figure. The sliders are not re-rendered during that time, so that the figure
+   * follows the finger without delay.
+   */
+  const isFigureTouched = ref(false)
+  const delayedSelectedId = ref<string>()
+  watchEffect(() => void (isFigureTouched.value || (delayedSelectedId.value = selectedId.value)))
+  /**
+   * The bone whose sliders are shown. While a finger is on the figure, this may still be the one that was selected
+   * before.
+   */
+  const selected = computed(() => pose.value.bones.find(({ id }) => id === delayedSelectedId.value))
 
-  const { commit, last, undo, redo, canUndo, canRedo } = useManualRefHistory(pose, { capacity: mostUndone })
-  /** Ends a change, which may have taken many moves; what has changed nothing is no step to undo. */
-  function record() {
+  const { commit, last, undo, redo, canUndo, canRedo } = useManualRefHistory(pose, { capacity: maxUndoSteps })
+  /**
+   * Called at the end of each change, such as a drag that has moved a slider many times. If the pose is still the
+   * same, no undo step is added.
+   */
+  function addUndoStep() {
     if (pose.value !== last.value.snapshot) commit()
   }
 
-  function shape(id: string, key: string, value: number) {
-    pose.value = shapeBone(pose.value, id, key, value, isSymmetric.value)
+  function moveSlider(id: string, key: string, value: number) {
+    pose.value = applySlider(pose.value, id, key, value, isSymmetric.value)
   }
 
   function change(next: Partial<Pose>) {
     pose.value = { ...pose.value, ...next }
-    record()
+    addUndoStep()
   }
   function reset() {
     pose.value = restPose
-    record()
+    addUndoStep()
   }
   function setBones(stored: unknown) {
     const bones = readBones(stored)
@@ -49,10 +58,10 @@ export function usePose(start = restPose) {
     pose,
     selectedId,
     selected,
-    isTouched,
+    isFigureTouched,
     isSymmetric,
-    shape,
-    record,
+    moveSlider,
+    addUndoStep,
     undo,
     redo,
     canUndo,

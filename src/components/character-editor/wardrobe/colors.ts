@@ -7,10 +7,10 @@ export const COLOR_PRESETS = [
   '#191970', '#4169E1', '#87CEEB', '#4B0082', '#8A2BE2', '#DA70D6',
 ]
 
-/** Red, green and blue, from 0 to 255. */
+/** The red, green and blue parts of a colour, each from 0 to 255. */
 export type Channels = [red: number, green: number, blue: number]
 
-/** Undefined for what is no full colour. */
+/** Returns undefined if `color` does not have the form #rrggbb. */
 export function channelsOf(color: string): Channels | undefined {
   const [, ...parts] = /^#([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? []
   return parts.length ? (parts.map((part) => parseInt(part, 16)) as Channels) : undefined

@@ -5,11 +5,11 @@ import { readConfig, styleParams, type StyleConfig } from './style-config'
 
 export interface EquippedEntry {
   style: CharacterStyle
-  /** Its configuration as the user has changed it. */
+  /** The configuration with the changes of the user. The original one stays in `style.style_config`. */
   params: StyleConfig
   is_warehouse: boolean
 }
-/** What a character wears, by slot. */
+/** The items that a character wears, by the id of their slot. */
 export type Equipped = Readonly<Record<string, EquippedEntry>>
 
 export interface ExportedStyle extends Pick<CharacterStyle, 'id' | 'name'> {
@@ -17,7 +17,7 @@ export interface ExportedStyle extends Pick<CharacterStyle, 'id' | 'name'> {
   slot_index: number
   style_type: 'free' | 'paid'
   is_warehouse: boolean
-  /** As the service gave it. */
+  /** The original configuration, without the changes of the user. */
   style_config: StyleConfig
   params: StyleConfig
 }
@@ -31,16 +31,19 @@ export function without(equipped: Equipped, ...slots: string[]): Equipped {
   return Object.fromEntries(Object.entries(equipped).filter(([slot]) => !slots.includes(slot)))
 }
 
-/** Puts on a style, and takes off what cannot be worn with it. */
+/** Puts an item into a slot, and takes off the items that cannot be worn together with it. */
 export function wear(equipped: Equipped, slot: WardrobeSlot, style: CharacterStyle): Equipped {
   const entry = { style, params: readConfig(style.style_config), is_warehouse: isOwned(style) }
   return { ...without(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
 }
 
-/** What can be changed about it. The style itself tells, so that what was switched off can be had back. */
+/**
+ * Returns the settings of a worn item that the user can change. The list is based on the original configuration,
+ * since a part that the user has switched off would be missing otherwise.
+ */
 export function wornParams({ style, params }: EquippedEntry, slot: WardrobeSlot) {
-  const own = readConfig(style.style_config)
-  return styleParams(Object.keys(own).length ? own : params, slot, params)
+  const originalConfig = readConfig(style.style_config)
+  return styleParams(Object.keys(originalConfig).length ? originalConfig : params, slot, params)
 }
 
 export function exportStyles(equipped: Equipped): ExportedStyle[] {
@@ -70,7 +73,7 @@ function slotOf({ part_code, partCode, slot_index, slotIndex }: Record<string, a
   return fitting.find((slot) => (slot.slotIndex ?? 0) === index) ?? fitting[0]
 }
 
-/** Puts on what an export holds. */
+/** Dresses the character in the items of an earlier export. Items that fit into no slot are ignored. */
 export function wearExported(equipped: Equipped, styles: unknown[]): Equipped {
   const worn: Record<string, EquippedEntry> = { ...equipped }
   for (const exported of styles as (Record<string, any> | null)[]) {

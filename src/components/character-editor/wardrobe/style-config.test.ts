@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { readConfig, styleParams, withParams } from './style-config'
 
-/** The rows as they stand on the screen, their sections and the parts of those in brackets. */
+/**
+ * Returns the labels of the settings in the order of the dialog. Titles of sections are in square brackets, titles of
+ * their parts in round ones.
+ */
 const rowsOf = (...[config, slot]: Parameters<typeof styleParams>) =>
   styleParams(config, slot)
     .flatMap(({ header, part, label }) => [header && `[${header}]`, part && `(${part})`, label])
@@ -12,7 +15,7 @@ const color = '#aabbcc'
 
 test.each([
   [
-    'sections in their order, whatever the order of the keys',
+    'the sections in a fixed order, whatever the order of the keys',
     {
       template_type: 'clothing',
       era: 'modern',
@@ -24,46 +27,50 @@ test.each([
     '[领型] 颜色 底色 [unknown] 颜色',
   ],
   [
-    'only what belongs to the make-up',
+    'only the lips for lip make-up',
     { template_type: 'makeup', category: 'lip', lip: { color }, eye: { color }, base_color: color },
     '[唇部] 颜色',
   ],
   [
-    'the whole face for any other make-up',
+    'the whole face for make-up of an unknown category',
     { template_type: 'makeup', category: 'toString', lip: { color }, eye: { color }, hair: { color } },
     '[眼部] 颜色 [唇部] 颜色',
   ],
   [
-    'each colour below the name of what it colours',
+    'each colour below the title of the part that it belongs to',
     {
       eye: { eyeshadow: { color }, eyeliner: { color, width: 1 }, opacity: 1 },
       lip: { lipstick: { color } },
     },
     '[眼部] (眼影) 颜色 (眼线) 颜色 宽度 (眼部) 透明度 [唇部] (口红) 颜色',
   ],
-  ['what stands in no section under no name but its own', { intensity: 50, heel_height: 2 }, '鞋跟高度 浓度'],
-  ['nothing that is switched off', { belt: { applied: false, color }, hem: { style: 'none', color } }, ''],
+  ['settings outside of sections without a title', { intensity: 50, heel_height: 2 }, '鞋跟高度 浓度'],
   [
-    'no other numbers than those of sliders',
+    'no settings of parts that are switched off',
+    { belt: { applied: false, color }, hem: { style: 'none', color } },
+    '',
+  ],
+  [
+    'only those numbers that have a slider',
     { hem: { layer_count: 2, angle: 30 }, sizes: [1] },
     '[下摆] 复杂程度',
   ],
-  ['nothing of a style that is off as a whole', { style: 'none', color }, ''],
-])('a configuration offers %s', (_, config, rows) => {
+  ['nothing for an item that is switched off as a whole', { style: 'none', color }, ''],
+])('the settings dialog shows %s', (_, config, rows) => {
   expect(rowsOf(config)).toBe(rows)
 })
 
-test('there is one of each ornament, and no section', () => {
+test('the settings of an accessory have no sections, and its number cannot be changed', () => {
   const config = { brooch: { color, count: 2, layer_count: 3 }, size: 40 }
   expect(rowsOf(config, { subType: 'accessory' })).toBe('颜色 大小')
 })
 
-test('a slider reaches as far as its number needs', () => {
+test('a slider ends at 100, or at 255 if its value is larger', () => {
   const [small, large] = styleParams({ hem: { width: 100, length: 101 } })
   expect([small!.max, large!.max]).toEqual([100, 255])
 })
 
-test('changed values stand where they came from, also below keys with dots', () => {
+test('a changed value replaces the original one, even if its key contains a dot', () => {
   const config = { 'a.b': { color }, a: { b: { color } }, buttons: { applied: true } }
   const params = styleParams(config)
   params.find(({ path }) => path[0] === 'a.b')!.value = '#000000'
@@ -71,7 +78,7 @@ test('changed values stand where they came from, also below keys with dots', () 
   expect(config['a.b'].color).toBe(color)
 })
 
-test('what the service sends never reaches a prototype', () => {
+test('a configuration from the service cannot change the prototype of an object', () => {
   const sent = `{"__proto__": {"color": "${color}"}, "hem": {"constructor": {"prototype": {"color": "${color}"}}}}`
   for (const config of [sent, JSON.parse(sent)]) {
     expect(readConfig(config)).toStrictEqual({ hem: {} })
@@ -79,6 +86,9 @@ test('what the service sends never reaches a prototype', () => {
   }
 })
 
-test.each(['{"color": ', 'null', '[1]', undefined, 7])('%s is an empty configuration', (value) => {
-  expect(readConfig(value)).toEqual({})
-})
+test.each(['{"color": ', 'null', '[1]', undefined, 7])(
+  'the invalid configuration %s is read as an empty one',
+  (value) => {
+    expect(readConfig(value)).toEqual({})
+  },
+)

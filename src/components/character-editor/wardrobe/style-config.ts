@@ -5,113 +5,123 @@ import {
   MAKEUP_SECTIONS,
   NUMERIC_PARAM_PATTERN,
   sectionLabel,
-  sectionPlace,
-} from '../model/style-words'
+  sectionIndex,
+} from '../model/style-labels'
 import type { WardrobeSlot } from '../model/wardrobe'
 
-/** Sections within sections; at their ends colours, numbers and switches. */
+/** The settings of an item: nested sections with colours, numbers and switches. */
 export type StyleConfig = Record<string, any>
 export type ParamValue = string | number | boolean
 
-/** One thing about a style that can be changed. */
+/** A setting of an item that the user can change. */
 export interface StyleParam {
   type: 'color' | 'range' | 'bool'
-  /** The keys that lead to it. */
+  /** The keys that lead to the value in the configuration. */
   path: string[]
   label: string
   hint: string
   value: ParamValue
   min: number
   max: number
-  /** Where a section begins, its name; empty for what stands in none. */
+  /** The title of the section above its first setting. Empty for settings that belong to no section. */
   header?: string
-  /** Where a part of a section begins, its name: an eye has a colour for its shadow and one for its liner. */
+  /**
+   * The title of a part of the section, above the first setting of that part. The section 眼部, for example, has one
+   * colour for 眼影 and another one for 眼线.
+   */
   part?: string
 }
 
-/** Keys that would lead out of the configuration. */
-const outside = ['__proto__', 'constructor', 'prototype']
+/** Keys that are removed from configurations, because writing to them could change the prototype of all objects. */
+const prototypeKeys = ['__proto__', 'constructor', 'prototype']
 
-/** A copy of its own, also of JSON; empty for what is no configuration. */
+/**
+ * Returns a copy of a configuration, which may also be given as JSON. Invalid values become an empty configuration.
+ */
 export function readConfig(value: unknown): StyleConfig {
   const config = parseRecord(value) ?? {}
-  return JSON.parse(JSON.stringify(config), (key, part) => (outside.includes(key) ? undefined : part))
+  return JSON.parse(JSON.stringify(config), (key, part) => (prototypeKeys.includes(key) ? undefined : part))
 }
 
 const isSection = (value: unknown): value is StyleConfig =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
-const isOn = ({ style, applied }: StyleConfig) => style !== 'none' && !isExplicitlyFalse(applied)
+const isEnabled = ({ style, applied }: StyleConfig) => style !== 'none' && !isExplicitlyFalse(applied)
 const isColor = (value: unknown) => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
 
-const kinds = ['template_type', 'category']
-const descriptions: Record<string, string[]> = {
+const typeKeys = ['template_type', 'category']
+/** Keys that only describe an item, so the user cannot change them. */
+const descriptiveKeys: Record<string, string[]> = {
   clothing: ['style', 'material', 'era', 'gender_fit'],
   other: ['style', 'material'],
 }
 
-/** Which keys at the top may be changed. */
-function isOffered({ template_type, category }: StyleConfig): (key: string) => boolean {
+/** Returns a function that decides which top-level keys of a configuration the user can change. */
+function topLevelFilter({ template_type, category }: StyleConfig): (key: string) => boolean {
   if (template_type !== 'makeup') {
-    const hidden = descriptions[template_type === 'clothing' ? 'clothing' : 'other']!
-    return (key) => !hidden.includes(key)
+    const hiddenKeys = descriptiveKeys[template_type === 'clothing' ? 'clothing' : 'other']!
+    return (key) => !hiddenKeys.includes(key)
   }
-  const known = Object.hasOwn(MAKEUP_SECTIONS, category) ? category : 'full_face'
-  const sections = MAKEUP_SECTIONS[known as keyof typeof MAKEUP_SECTIONS]
+  const knownCategory = Object.hasOwn(MAKEUP_SECTIONS, category) ? category : 'full_face'
+  const sections = MAKEUP_SECTIONS[knownCategory as keyof typeof MAKEUP_SECTIONS]
   return (key) => sections.includes(key)
 }
 
-function typeOf(key: string, value: unknown): StyleParam['type'] | undefined {
+function controlTypeOf(key: string, value: unknown): StyleParam['type'] | undefined {
   if (isColor(value)) return 'color'
   if (typeof value === 'boolean') return 'bool'
   return typeof value === 'number' && NUMERIC_PARAM_PATTERN.test(key) ? 'range' : undefined
 }
 
-function paramsIn(part: StyleConfig, above: string[], isShown: (key: string) => boolean): StyleParam[] {
-  if (!isOn(part)) return []
-  const keys = Object.keys(part).filter((key) => !kinds.includes(key) && isShown(key))
+function paramsIn(
+  part: StyleConfig,
+  parentPath: string[],
+  isEditable: (key: string) => boolean,
+): StyleParam[] {
+  if (!isEnabled(part)) return []
+  const keys = Object.keys(part).filter((key) => !typeKeys.includes(key) && isEditable(key))
   return keys.flatMap((key) => {
     const value = part[key]
-    const path = [...above, key]
+    const path = [...parentPath, key]
     if (isSection(value)) return paramsIn(value, path, () => true)
-    const type = typeOf(key, value)
+    const type = controlTypeOf(key, value)
     if (!type) return []
     const label = attributeLabel(key)
     return [{ type, path, label, hint: attributeTip(label), value, min: 0, max: value > 100 ? 255 : 100 }]
   })
 }
 
-/** What can be changed about a style, section by section, and how it stands in `changed`. */
+/** Returns the settings that the user can change, sorted by section, with their values from `currentConfig`. */
 export function styleParams(
   config: StyleConfig,
   { subType }: Pick<WardrobeSlot, 'subType'> = {},
-  changed = config,
+  currentConfig = config,
 ): StyleParam[] {
-  const valueNow = ({ path, value }: StyleParam): ParamValue =>
-    path.reduce<any>((part, key) => part?.[key], changed) ?? value
-  const params = paramsIn(config, [], isOffered(config))
-    .map((param) => ({ ...param, value: valueNow(param) }))
-    .sort((one, other) => sectionPlace(one.path[0]!) - sectionPlace(other.path[0]!))
-  // There is one of each, and it has hardly any sections.
+  const currentValue = ({ path, value }: StyleParam): ParamValue =>
+    path.reduce<any>((part, key) => part?.[key], currentConfig) ?? value
+  const params = paramsIn(config, [], topLevelFilter(config))
+    .map((param) => ({ ...param, value: currentValue(param) }))
+    .sort((one, other) => sectionIndex(one.path[0]!) - sectionIndex(other.path[0]!))
+  // An accessory has too few settings for section titles. Its number is left out, because it is worn only once.
   if (subType === 'accessory' || subType === 'hand')
     return params.filter(({ label, path }) => label !== '数量' && !path.join('.').includes('count'))
 
-  let before = ['', '']
+  let previous = ['', '']
   return params.map((param) => {
     const { path, label } = param
-    const isAlone = path.length === 1
-    const [section, part] = isAlone ? [label, label] : [sectionLabel(path[0]!), sectionLabel(path.at(-2)!)]
-    const begins = section !== before[0]
-    const isNamed = part === (begins ? section : before[1])
-    before = [section, part]
+    const isTopLevel = path.length === 1
+    const [section, part] = isTopLevel ? [label, label] : [sectionLabel(path[0]!), sectionLabel(path.at(-2)!)]
+    const beginsSection = section !== previous[0]
+    const isPartShown = part === (beginsSection ? section : previous[1])
+    previous = [section, part]
     return {
       ...param,
-      header: begins ? (isAlone ? '' : section) : undefined,
-      part: isNamed ? undefined : part,
+      header: beginsSection ? (isTopLevel ? '' : section) : undefined,
+      part: isPartShown ? undefined : part,
     }
   })
 }
 
-/** The configuration with its changed values. */
+/** Returns a copy of the configuration with the changed values. */
 export function withParams(config: StyleConfig, params: Pick<StyleParam, 'path' | 'value'>[]): StyleConfig {
   const changed = readConfig(config)
   for (const { path, value } of params) {

@@ -9,20 +9,23 @@ import type { ERA_FILTERS, STYLE_SORTS, WardrobeSlot } from '../model/wardrobe'
 
 export type StyleSource = 'shop' | 'warehouse'
 const pageSize = 50
-const typingPause = 300
+const typingPauseMs = 300
 
-/** The styles for one slot, and what narrows them. */
+/**
+ * Loads the items that fit into a slot, page by page. They are loaded again when the user searches or changes a
+ * filter.
+ */
 export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number) {
   const filters = reactive({
     era: 'all' as keyof typeof ERA_FILTERS,
     sort: 'default' as keyof typeof STYLE_SORTS,
     isFree: false,
-    lowest: '',
-    highest: '',
+    minPrice: '',
+    maxPrice: '',
   })
 
   function shopQuery() {
-    const { sort, isFree, lowest, highest } = filters
+    const { sort, isFree, minPrice: lowest, maxPrice: highest } = filters
     return {
       ...(isFree && { style_type: 'free' }),
       ...(sort.startsWith('price_') && { sort }),
@@ -56,9 +59,9 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
       },
     ),
   )
-  const { text, keyword, searchNow } = useDebouncedSearch(typingPause, list.clearAndReload)
+  const { text, keyword, searchNow } = useDebouncedSearch(typingPauseMs, list.clearAndReload)
   watch(() => [filters.era, filters.sort, filters.isFree], list.clearAndReload)
-  watchDebounced(() => [filters.lowest, filters.highest], list.clearAndReload, { debounce: typingPause })
+  watchDebounced(() => [filters.minPrice, filters.maxPrice], list.clearAndReload, { debounce: typingPauseMs })
   void list.reload()
 
   return { filters, text, search: searchNow, list }

@@ -1,4 +1,4 @@
-/** In the order in which sections are shown. */
+/** The titles of the sections. The settings dialog shows the sections in this order. */
 const SECTION_LABELS: Readonly<Record<string, string>> = {
   components: '组件',
   accessories: '配饰',
@@ -177,7 +177,7 @@ const ATTRIBUTE_LABELS: Readonly<Record<string, string>> = {
   blur: '模糊度',
 }
 
-/** By the label of the attribute. */
+/** The explanations behind the ? buttons, by the label of the setting. */
 const ATTRIBUTE_TIPS: Readonly<Record<string, string>> = {
   复杂程度: '服装由几层布料构成，数值越大衣服越厚重、越有层次堆叠感。',
   特殊材质: '服装表面是否带自发光或荧光材质，如魔法符文、夜光丝线等效果。',
@@ -228,20 +228,20 @@ export const MAKEUP_SECTIONS = {
   full_face: ['base', 'eye', 'lip', 'cheek', 'face', 'special_effects'],
 }
 
-/** Keys of numbers that a slider changes. */
+/** Numbers whose key contains one of these words get a slider. The user cannot change other numbers. */
 export const NUMERIC_PARAM_PATTERN =
   /intensity|opacity|sheen|transparency|size|width|height|coverage|finish|tone|count|depth|thickness|looseness|strength|length|volume|highlight|brightness|blur/
 
-const wordIn = (words: Readonly<Record<string, string>>, key: string) =>
-  Object.hasOwn(words, key) ? words[key] : undefined
+const findText = (texts: Readonly<Record<string, string>>, key: string) =>
+  Object.hasOwn(texts, key) ? texts[key] : undefined
 
-export const sectionLabel = (key: string) => wordIn(SECTION_LABELS, key) ?? key
-export const attributeLabel = (key: string) => wordIn(ATTRIBUTE_LABELS, key) ?? key
-export const attributeTip = (label: string) => wordIn(ATTRIBUTE_TIPS, label) ?? ''
+export const sectionLabel = (key: string) => findText(SECTION_LABELS, key) ?? key
+export const attributeLabel = (key: string) => findText(ATTRIBUTE_LABELS, key) ?? key
+export const attributeTip = (label: string) => findText(ATTRIBUTE_TIPS, label) ?? ''
 
 const sections = Object.keys(SECTION_LABELS)
-/** Where a section stands; one without a name comes last. */
-export function sectionPlace(key: string) {
-  const place = sections.indexOf(key)
-  return place < 0 ? sections.length : place
+/** Returns the position of a section in the settings dialog. Sections without a title come last. */
+export function sectionIndex(key: string) {
+  const index = sections.indexOf(key)
+  return index < 0 ? sections.length : index
 }
