@@ -1,6 +1,9 @@
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import { resolveCoverUrl } from '@/shell/asset-url'
 
-/** Where the cover of a new work can be seen, also one that is still on the device alone. */
+/**
+ * Returns the URL from which the app shows the cover of a new work. Pictures that are not uploaded yet have a `blob:`
+ * URL, which is returned unchanged.
+ */
 export const coverAddress = (cover: string) =>
   cover.startsWith('blob:') ? cover : resolveCoverUrl(cover, BUILT_IN_ORIGIN)

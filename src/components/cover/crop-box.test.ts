@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stretchBox, type Corner } from './crop-box'
+import { resizeAnchoredBox, type Corner } from './crop-box'
 
 test.each<[Corner, number, number[]]>([
   ['br', 500, [75, 100, 225, 300]],
@@ -7,8 +7,8 @@ test.each<[Corner, number, number[]]>([
   ['tr', 500, [75, 0, 225, 300]],
   ['tl', 30, [105, 140, 120, 160]],
   ['tl', 100, [125, 500 / 3, 100, 400 / 3]],
-])('a box whose corner %s is dragged %i across holds the opposite one', (corner, dx, expected) => {
-  const box = stretchBox({ x: 75, y: 100, width: 150, height: 200 }, corner, dx, 90, {
+])('dragging the corner %s horizontally by %i keeps the opposite corner in place', (corner, dx, expected) => {
+  const box = resizeAnchoredBox({ x: 75, y: 100, width: 150, height: 200 }, corner, dx, 90, {
     width: 300,
     height: 400,
   })

@@ -8,53 +8,59 @@ export interface Box extends Size {
 }
 export type Corner = 'tl' | 'tr' | 'bl' | 'br'
 
-/** Boxes are measured in the units of a picture that is at most so wide. */
-const widest = 300
+/**
+ * Boxes are calculated for a copy of the picture that is at most this wide. `toPicturePixels` converts them for the
+ * original.
+ */
+const maxPictureWidth = 300
 const ratio = 3 / 4
-const firstWidth = 150
-const smallestWidth = 100
+const initialWidth = 150
+const minWidth = 100
 
-const ofWidth = (width: number): Size => ({ width, height: width / ratio })
-const widestIn = ({ width, height }: Size) => Math.min(width, height * ratio)
-const within = (value: number, limit: number) => Math.min(Math.max(value, 0), limit)
+const boxSize = (width: number): Size => ({ width, height: width / ratio })
+const maxWidthIn = ({ width, height }: Size) => Math.min(width, height * ratio)
+const clamp = (value: number, limit: number) => Math.min(Math.max(value, 0), limit)
 
-const placeIn = (picture: Size, { x, y, width, height }: Box): Box => ({
-  x: within(x, picture.width - width),
-  y: within(y, picture.height - height),
+const keepInside = (picture: Size, { x, y, width, height }: Box): Box => ({
+  x: clamp(x, picture.width - width),
+  y: clamp(y, picture.height - height),
   width,
   height,
 })
 
-export function measuredSize({ width, height }: Size): Size {
-  const scale = Math.min(1, widest / width)
+export function scaledSize({ width, height }: Size): Size {
+  const scale = Math.min(1, maxPictureWidth / width)
   return { width: width * scale, height: height * scale }
 }
 
-/** In the middle; as large as the picture allows where it is too small for the usual one. */
-export function firstBox(picture: Size): Box {
-  const size = ofWidth(Math.min(firstWidth, widestIn(picture)))
+/** The selection when the dialog opens. It is in the middle, and smaller than usual if the picture is very small. */
+export function initialBox(picture: Size): Box {
+  const size = boxSize(Math.min(initialWidth, maxWidthIn(picture)))
   return { x: (picture.width - size.width) / 2, y: (picture.height - size.height) / 2, ...size }
 }
 
 export const moveBox = (box: Box, dx: number, dy: number, picture: Size): Box =>
-  placeIn(picture, { ...box, x: box.x + dx, y: box.y + dy })
+  keepInside(picture, { ...box, x: box.x + dx, y: box.y + dy })
 
-/** The box after a corner was dragged from where it stood; null when it would become too small. */
+/**
+ * Returns the box after the user has dragged a corner by `dx` and `dy`. Returns null if the new box would be too
+ * small.
+ */
 export function resizeBox(from: Box, corner: Corner, dx: number, dy: number, picture: Size): Box | null {
   const isLeft = corner.endsWith('l')
   const isTop = corner.startsWith('t')
   const wanted = Math.min(from.width + (isLeft ? -dx : dx), (from.height + (isTop ? -dy : dy)) * ratio)
-  const most = widestIn(picture)
-  if (wanted < Math.min(smallestWidth, most)) return null
-  return placeIn(picture, {
+  const maxWidth = maxWidthIn(picture)
+  if (wanted < Math.min(minWidth, maxWidth)) return null
+  return keepInside(picture, {
     x: from.x + (isLeft ? dx : 0),
     y: from.y + (isTop ? dy : 0),
-    ...ofWidth(Math.min(wanted, most)),
+    ...boxSize(Math.min(wanted, maxWidth)),
   })
 }
 
-/** The same with the opposite corner held in its place. The way across decides. */
-export function stretchBox(from: Box, corner: Corner, dx: number, _: number, picture: Size): Box {
+/** Like `resizeBox`, but the opposite corner stays in place, and only the horizontal movement counts. */
+export function resizeAnchoredBox(from: Box, corner: Corner, dx: number, _: number, picture: Size): Box {
   const isLeft = corner.endsWith('l')
   const isTop = corner.startsWith('t')
   const right = from.x + from.width
@@ -63,14 +69,14 @@ export function stretchBox(from: Box, corner: Corner, dx: number, _: number, pic
     width: isLeft ? right : picture.width - from.x,
     height: isTop ? bottom : picture.height - from.y,
   }
-  const wanted = Math.max(from.width + (isLeft ? -dx : dx), smallestWidth)
-  const size = ofWidth(Math.min(wanted, widestIn(room)))
+  const wanted = Math.max(from.width + (isLeft ? -dx : dx), minWidth)
+  const size = boxSize(Math.min(wanted, maxWidthIn(room)))
   return { x: isLeft ? right - size.width : from.x, y: isTop ? bottom - size.height : from.y, ...size }
 }
 
-/** The same part of the picture in its own pixels. */
-export function inPixels(box: Box, measured: Size, picture: Size): Box {
-  const across = picture.width / measured.width
-  const down = picture.height / measured.height
+/** Converts a box within the scaled copy into pixels of the original picture. */
+export function toPicturePixels(box: Box, scaled: Size, picture: Size): Box {
+  const across = picture.width / scaled.width
+  const down = picture.height / scaled.height
   return { x: box.x * across, y: box.y * down, width: box.width * across, height: box.height * down }
 }

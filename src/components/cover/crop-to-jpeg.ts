@@ -3,11 +3,12 @@ import type { Box, Size } from './crop-box'
 const quality = 0.9
 
 /**
- * Draws a part of a picture, given in its pixels as it is seen, into a JPEG of the given size. Decoding and scaling
- * happen beside the page, which a picture of a modern camera would hold up for seconds.
+ * Crops a picture and scales it to a JPEG of the given size. The box is in pixels of the picture as the user sees it.
+ *
+ * The picture is decoded with `createImageBitmap`, because a large photo would otherwise freeze the page for seconds.
  */
 export async function cropToJpeg(picture: Blob, { x, y, width, height }: Box, size: Size): Promise<Blob> {
-  // Cutting while decoding would go by the pixels as they are stored, which a camera may have turned.
+  // First decode the whole picture: cropping while decoding would ignore that the photo may be stored rotated.
   const whole = await createImageBitmap(picture)
   const part = await createImageBitmap(whole, x, y, width, height, {
     resizeWidth: size.width,
@@ -16,11 +17,11 @@ export async function cropToJpeg(picture: Blob, { x, y, width, height }: Box, si
   }).finally(() => whole.close())
   const canvas = Object.assign(document.createElement('canvas'), size)
   const context = canvas.getContext('2d')!
-  // What is transparent would turn black.
+  // A JPEG has no transparency. Without the white background, transparent areas would become black.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, size.width, size.height)
   context.drawImage(part, 0, 0)
   part.close()
-  // `toBlob` waits for a quiet moment, which right behind a tap is a second away.
+  // `toBlob` waits until the browser is idle, which can take a second right after a tap.
   return (await fetch(canvas.toDataURL('image/jpeg', quality))).blob()
 }

@@ -6,7 +6,7 @@ import type { CoverFile } from './upload-cover-file'
 
 const coverSize = { width: 600, height: 800 }
 
-/** A JPEG of one size, or the picture as it is when it cannot be cut. */
+/** Crops a picture to a JPEG in the size of a cover. If that fails, the whole picture is returned instead. */
 export const cutCover = (picture: LocalPicture, part: Box): Promise<CoverFile> =>
   cropToJpeg(picture.blob, part, coverSize).then(
     (blob) => ({ blob, name: 'cover.jpg' }),

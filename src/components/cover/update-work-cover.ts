@@ -3,15 +3,18 @@ import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
 import { download, upload, type HttpReply } from '@/platform/http'
 
-/** A cover that its work does not have yet. */
+/** A cover that the user has made for a work, but not saved yet. */
 export interface NewCover {
-  /** An address, or the picture itself as a data URL. */
+  /** A URL, or the whole picture as a data URL. */
   image: string
-  /** A picture of the author's own, which the service does not have. */
+  /** Whether the user has picked the picture on the phone, so that it has to be uploaded. */
   isOwn: boolean
 }
 
-/** Rejects when no reply arrived; any other is its page's to judge. */
+/**
+ * Saves the cover of a work. Rejects only if there was no reply: the caller has to check whether the reply is a
+ * refusal.
+ */
 export async function updateWorkCover(workId: Id, { image, isOwn }: NewCover): Promise<HttpReply> {
   const data = new FormData()
   data.append('id', String(workId))

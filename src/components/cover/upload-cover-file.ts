@@ -9,28 +9,28 @@ import { checkLogin } from '@/shell/check-login'
 
 export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 
-/** The cover as the service names it. Throws the text that says why there is none. */
-export function readCoverUrl(reply: ApiReply, failed: string): string {
-  if (!isSuccess(reply)) throw replyText(reply, failed)
+/** Returns the address of the cover in a reply. Throws a text for the user if there is none. */
+export function readCoverUrl(reply: ApiReply, failedText: string): string {
+  if (!isSuccess(reply)) throw replyText(reply, failedText)
   const { image_url, cover_url, url } = recordOrEmpty(reply.data)
   const address = image_url || cover_url || url
-  if (!address) throw failed
+  if (!address) throw failedText
   return address
 }
 
-/** Resolves with the cover as the service names it; rejects with the text that says why there is none. */
+/** Uploads a picture and resolves with its address. Rejects with a text for the user if the upload fails. */
 export async function uploadCoverFile({ blob, name }: CoverFile): Promise<string> {
   const data = new FormData()
   data.append('action', 'upload')
   data.append('cover', blob, name)
-  const sent = await upload({
+  const response = await upload({
     url: `${API_BASE}/generate_cover.php`,
     headers: loginHeader(),
     data,
   }).catch(() => null)
-  if (!sent) throw '上传失败'
-  if (sent.status === 401) await checkLogin()
-  const answer = serviceReply(sent)
-  if (!answer || typeof answer !== 'object') throw '上传失败，请稍后重试'
-  return readCoverUrl(answer, '上传失败')
+  if (!response) throw '上传失败'
+  if (response.status === 401) await checkLogin()
+  const reply = serviceReply(response)
+  if (!reply || typeof reply !== 'object') throw '上传失败，请稍后重试'
+  return readCoverUrl(reply, '上传失败')
 }

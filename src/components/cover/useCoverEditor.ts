@@ -16,56 +16,58 @@ import { checkLogin } from '@/shell/check-login'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Box } from './crop-box'
 import { cutCover } from './cut-cover'
-import { priceOfCover } from './paid-cover'
+import { coverPriceQuestion } from './paid-cover'
 import { readCoverUrl } from './upload-cover-file'
 import type { NewCover } from './update-work-cover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
-/** What the service is asked for, by the way in which it makes a cover. */
+/** The requests with which the service draws a cover, by AI or as a plain system cover. */
 export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverRequest>
 
-/** What each page does in its own way. */
+/** Options for the differences between novels and short stories. */
 export interface CoverRules {
   workId: Id
-  /** Before an AI cover, which has its price. */
+  /** The question before an AI cover is drawn, which costs credits. */
   question: { title: string; confirmText: string }
   draw: (request: CoverRequest, paidRequest: TrackedRequest) => Promise<ApiReply>
-  /** Why there is no cover: a text, or whatever the request has come to. */
+  /** Returns the text that tells the user why no cover was drawn. `failure` is a text or the error of the request. */
   reasonOf: (failure: any) => string
-  /** Resolves with the text that says why the work has not got its cover, and with nothing when it has. */
+  /** Resolves with a text for the user if the cover could not be saved, otherwise with undefined. */
   save: (cover: NewCover) => Promise<string | undefined>
   say: (text: string) => void
-  /** Which purchase a refused cover leads to. */
+  /** If the refusal of a cover contains one of these keywords, the user is offered credits or a membership. */
   purchaseKeywords: PurchaseKeywords
   picker?: PickerRules
-  /** A picture of the author's own becomes the cover as it is. */
+  /** Uses a picture from the phone as it is, without opening the cropping dialog. */
   skipsCropping?: boolean
 }
 
 type NewCovers = Partial<Record<CoverMode, NewCover & { drawnFor?: string }>>
 
-/** What the device keeps of them. */
+/** The covers that the user has not saved yet, as they are stored on the device. */
 export interface CoverDraft {
   mode: CoverMode
   covers: NewCovers
 }
 
-/** More would take the device's room from the author's texts. */
-const largestKept = 1_000_000
+/** Longer data URLs are not stored on the device, where they would use up the space for the texts of the user. */
+const maxStoredLength = 1_000_000
 
 /**
- * A work's way to another cover. Each way's newest one waits here until the work has a cover. It outlives the page it
- * stands on: what was paid for arrives also while its author is elsewhere.
+ * The state of the sheet in which the user replaces the cover of an existing work. The newest cover from each source
+ * is kept until one of them is saved.
+ *
+ * This state outlives the page, since a paid cover may arrive after the user has left.
  */
 export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRules) {
   const { say: showMessage, purchaseKeywords, skipsCropping = false } = rules
   const { shown, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
-  /** Of the chosen way. */
+  /** The new cover from the selected source. */
   const cover = computed(() => covers.value[mode.value])
-  /** How the service is making one. */
-  const making = ref<keyof CoverRequests>()
+  /** The source of the cover that the service is drawing now. */
+  const generatingMode = ref<keyof CoverRequests>()
   const saving = ref(false)
   const isOver = ref(false)
   const cropSource = shallowRef<LocalPicture | null>(null)
@@ -78,45 +80,49 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     show(isOpen)
   }
 
-  /** It is shown, whichever way its author has looked at meanwhile. */
-  function take(way: CoverMode, cover: NewCovers[CoverMode]) {
-    covers.value = { ...covers.value, [way]: cover }
-    mode.value = way
+  /** Keeps a new cover and selects its source, since the user may have selected another one while waiting. */
+  function setCover(source: CoverMode, cover: NewCovers[CoverMode]) {
+    covers.value = { ...covers.value, [source]: cover }
+    mode.value = source
   }
 
-  /** The plain cover shows the title and the author, which may have changed since. */
-  function dropOutdated(request: CoverRequest) {
+  /** Removes the system cover if the title or the author has changed since it was drawn: both are written on it. */
+  function removeOutdatedCover(request: CoverRequest) {
     const { default: plain, ...others } = covers.value
     if (plain && plain.drawnFor !== JSON.stringify(request)) covers.value = others
   }
 
-  /** Only one by AI has a price, and an order. */
-  async function requestCover(way: keyof CoverRequests, requests: CoverRequests, paidRequest?: PaidRequest) {
-    making.value = way
-    const send = (paidRequest: TrackedRequest) => rules.draw(requests[way], paidRequest)
+  /** Requests a cover from the service. Only AI covers need a `paidRequest`, because the others are free. */
+  async function requestCover(
+    source: keyof CoverRequests,
+    requests: CoverRequests,
+    paidRequest?: PaidRequest,
+  ) {
+    generatingMode.value = source
+    const send = (paidRequest: TrackedRequest) => rules.draw(requests[source], paidRequest)
     try {
       const reply = await (paidRequest
         ? sendConfirmedRequest(paidRequest, { send })
         : send(untracked(isVisible)))
       const image = resolveCoverUrl(readCoverUrl(reply, '生成失败'))
-      take(way, { image, isOwn: false, drawnFor: JSON.stringify(requests[way]) })
+      setCover(source, { image, isOwn: false, drawnFor: JSON.stringify(requests[source]) })
     } catch (failure) {
       const message = rules.reasonOf(failure)
-      // Whoever closed the window over the price has answered it.
+      // A user who has closed the sheet while the price was shown needs no message that nothing was drawn.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
       void reportFailedRun({ message, purchaseKeywords, isWanted, showMessage })
     } finally {
-      making.value = undefined
+      generatingMode.value = undefined
     }
   }
 
-  /** In the chosen way. The former one stays until then. */
-  function renew(requests: CoverRequests) {
-    if (making.value || saving.value) return
+  /** Makes another cover from the selected source. The previous one is kept until the new one is there. */
+  function makeNewCover(requests: CoverRequests) {
+    if (generatingMode.value || saving.value) return
     if (mode.value === 'upload') void pickCoverImage()
     else if (mode.value === 'default') void requestCover('default', requests)
     else {
-      const text = priceOfCover('智能生成', covers.value.ai)
+      const text = coverPriceQuestion('智能生成', covers.value.ai)
       const paidRequest = createPaidRequest({ kind: 'cover', subject: rules.workId, isWanted: isVisible })
       void aiRun.confirmAndRun({ ...rules.question, text, paidRequest }, () =>
         requestCover('ai', requests, paidRequest),
@@ -124,30 +130,30 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     }
   }
 
-  async function takePicture(blob: Blob) {
-    take('upload', { image: `data:${blob.type};base64,${await toBase64(blob)}`, isOwn: true })
+  async function setUploadedCover(blob: Blob) {
+    setCover('upload', { image: `data:${blob.type};base64,${await toBase64(blob)}`, isOwn: true })
   }
 
   async function pickCoverImage() {
     const picture = await pickPicture()
     if (!picture || !isVisible()) return
-    if (skipsCropping) await takePicture(picture.blob)
+    if (skipsCropping) await setUploadedCover(picture.blob)
     else cropSource.value = picture
   }
 
   const closeCropper = () => void (cropSource.value = null)
 
-  async function takePart(part: Box) {
+  async function cropCover(part: Box) {
     const source = cropSource.value
     if (!source) return
     const { blob } = await cutCover(source, part)
     if (cropSource.value !== source) return
-    await takePicture(blob)
+    await setUploadedCover(blob)
     closeCropper()
   }
 
   async function save() {
-    if (!cover.value || making.value || saving.value) return
+    if (!cover.value || generatingMode.value || saving.value) return
     saving.value = true
     showLoading('保存中...')
     const problem = await rules.save(cover.value)
@@ -162,15 +168,17 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   }
 
   const unsaved = computed<CoverDraft | null>(() => {
-    const kept = Object.entries(covers.value).filter(([, { image }]) => image.length < largestKept)
-    return kept.length ? { mode: mode.value, covers: Object.fromEntries(kept) } : null
+    const storableCovers = Object.entries(covers.value).filter(
+      ([, { image }]) => image.length < maxStoredLength,
+    )
+    return storableCovers.length ? { mode: mode.value, covers: Object.fromEntries(storableCovers) } : null
   })
 
   return {
     shown,
     mode,
     cover,
-    making,
+    generatingMode,
     saving,
     isOver,
     unsaved,
@@ -178,10 +186,10 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     noteShown,
     open,
     close,
-    renew,
+    makeNewCover,
     closeCropper,
-    takePart,
-    dropOutdated,
+    cropCover,
+    removeOutdatedCover,
     save,
   }
 }

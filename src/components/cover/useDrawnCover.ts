@@ -6,7 +6,7 @@ import { chosenCover, type CoverMode, type CreationForm } from '@/components/cre
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
-import { confirmPaidCoverRemoval, priceOfCover } from './paid-cover'
+import { confirmPaidCoverRemoval, coverPriceQuestion } from './paid-cover'
 import { readCoverUrl } from './upload-cover-file'
 
 export type CoverForm = Pick<
@@ -26,20 +26,20 @@ export type CoverForm = Pick<
 export interface CoverOptions {
   form: CoverForm
   onStep: (step: 'choice' | 'result') => void
-  /** A cover that was refused or did not arrive. */
+  /** Called if the service has refused to draw a cover, or if no reply has arrived. */
   onError: (error: unknown) => void
   isWanted: StillWanted
 }
 
-interface Drawing extends CoverOptions {
+interface DrawnCoverOptions extends CoverOptions {
   question: { title: string; confirmText?: string }
   drawByAi: (work: DescribedWork, paidRequest: PaidRequest) => Promise<ApiReply>
-  /** Left out where the service gives a plain cover by itself. */
+  /** Requests a plain cover. Not needed if the service adds one by itself when the work is created. */
   drawPlain?: (work: TitledWork) => Promise<ApiReply>
   onPlainError?: (error: unknown) => void
 }
 
-/** A cover that the service draws: by AI, which has its price, or of the work's title. */
+/** Lets the service draw the cover of a new work: by AI, which costs credits, or as a plain cover with the title. */
 export function useDrawnCover({
   form,
   onStep,
@@ -48,20 +48,23 @@ export function useDrawnCover({
   isWanted,
   question,
   ...service
-}: Drawing) {
+}: DrawnCoverOptions) {
   const generating = ref(false)
   const aiRun = usePaidRequest(isWanted)
 
-  /** The former cover stays until the new one has arrived. */
+  /**
+   * Opens the result step while the service draws a cover, and returns to the choice if that fails. The previous
+   * cover is kept until the new one is there.
+   */
   async function draw(
-    way: CoverMode,
+    source: CoverMode,
     request: () => Promise<ApiReply>,
     reportFailure: (error: unknown) => void,
   ) {
     generating.value = true
     onStep('result')
     try {
-      form.covers[way] = readCoverUrl(await request(), '生成失败')
+      form.covers[source] = readCoverUrl(await request(), '生成失败')
     } catch (error) {
       onStep('choice')
       if (isWanted()) reportFailure(error)
@@ -70,14 +73,14 @@ export function useDrawnCover({
     }
   }
 
-  function titleWork() {
+  function titleFields() {
     const { title, author_name, category } = form
     return { title, author_name, category: category || '' }
   }
-  // The plain cover shows them.
-  watch(titleWork, () => void delete form.covers.default)
-  const wholeWork = () => ({
-    ...titleWork(),
+  // The plain cover is drawn from these fields, so it is outdated as soon as one of them changes.
+  watch(titleFields, () => void delete form.covers.default)
+  const allFields = () => ({
+    ...titleFields(),
     sub_category: form.subCategory || '',
     gender: form.gender || '',
     idea: form.idea || '',
@@ -85,25 +88,25 @@ export function useDrawnCover({
   })
 
   async function removeCover() {
-    const way = form.cover_mode
-    if (way !== 'ai' || (await confirmPaidCoverRemoval())) delete form.covers[way]
+    const source = form.cover_mode
+    if (source !== 'ai' || (await confirmPaidCoverRemoval())) delete form.covers[source]
   }
 
   function drawByAi() {
     const paidRequest = createPaidRequest({ kind: 'cover', subject: form.key, isWanted })
-    const send = () => service.drawByAi(wholeWork(), paidRequest)
+    const send = () => service.drawByAi(allFields(), paidRequest)
     return aiRun.confirmAndRun(
-      { text: priceOfCover('AI生成', form.covers.ai), paidRequest, ...question },
+      { text: coverPriceQuestion('AI生成', form.covers.ai), paidRequest, ...question },
       () => draw('ai', () => sendConfirmedRequest(paidRequest, { send }), onError),
     )
   }
 
   return {
     generating,
-    /** What the work would get now. */
+    /** The URL of the cover from the selected source; empty if there is none yet. */
     chosen: computed(() => chosenCover(form)),
     drawByAi,
-    drawPlain: () => draw('default', () => service.drawPlain!(titleWork()), onPlainError),
+    drawPlain: () => draw('default', () => service.drawPlain!(titleFields()), onPlainError),
     removeCover,
   }
 }

@@ -2,33 +2,37 @@ import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { choosePictures, type PickedPictures, type ChoosePicturesOptions } from '@/platform/pictures'
 
-const untilNoteIsSeen = 100
+/** Gives the note time to appear before the system covers the page with its own dialog. */
+const noteRenderingMs = 100
 
-type Chosen = (PickedPictures | { status: 'failed' }) & {
-  /** Some could not be read. */
+type PhotoChoice = (PickedPictures | { status: 'failed' }) & {
+  /** Whether some of the picked files could not be read. */
   hasGaps?: boolean
 }
 
-async function choose(choice: ChoosePicturesOptions): Promise<Chosen> {
-  const picked = await choosePictures(choice).catch(() => ({ status: 'failed' as const }))
+async function choose(options: ChoosePicturesOptions): Promise<PhotoChoice> {
+  const picked = await choosePictures(options).catch(() => ({ status: 'failed' as const }))
   if (picked.status !== 'picked') return picked
   const pictures = picked.pictures.filter(({ size }) => size)
   const hasGaps = pictures.length < picked.pictures.length
   return pictures.length ? { status: 'picked', pictures, hasGaps } : { status: 'failed', hasGaps }
 }
 
-/** The way to the user's photos. A note says what it is for while the system asks. */
-export function usePhotoAccess(wanted: ChoosePicturesOptions = {}) {
+/**
+ * Lets the user pick photos. Meanwhile `noteShown` is true, so that the page can explain what it needs the photos
+ * for.
+ */
+export function usePhotoAccess(defaultOptions: ChoosePicturesOptions = {}) {
   const noteShown = ref(false)
   let newest = 0
 
-  /** Null when the user has begun anew meanwhile. */
-  async function choosePhoto(choice: ChoosePicturesOptions = {}): Promise<Chosen | null> {
+  /** Resolves with null if the user has opened the photo album again before this choice was finished. */
+  async function choosePhoto(options: ChoosePicturesOptions = {}): Promise<PhotoChoice | null> {
     const own = ++newest
     noteShown.value = true
-    await promiseTimeout(untilNoteIsSeen)
+    await promiseTimeout(noteRenderingMs)
     if (own !== newest) return null
-    const picked = await choose({ ...wanted, ...choice })
+    const picked = await choose({ ...defaultOptions, ...options })
     if (own !== newest) return null
     noteShown.value = false
     return picked

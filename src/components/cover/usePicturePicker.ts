@@ -3,13 +3,12 @@ import type { LocalPicture, ChoosePicturesOptions } from '@/platform/pictures'
 import { usePhotoAccess } from './usePhotoAccess'
 
 export interface PickerRules extends Pick<ChoosePicturesOptions, 'source'> {
-  /** In bytes. */
   maxBytes?: number
-  /** Whoever picks nothing is told so. */
+  /** Whether the user sees 选择图片失败 after closing the photo album without a choice. */
   reportsCancel?: boolean
 }
 
-/** A picture of the user's own that can become a cover. */
+/** Lets the user pick a picture for a cover. If it is too large or cannot be shown, the user is told so. */
 export function usePicturePicker({
   maxBytes = 5 * 1024 * 1024,
   reportsCancel = true,
