@@ -1,7 +1,7 @@
 import type { LibraryKind } from '@/api/records/library'
 import { recordByKind, libraryTabs } from '@/components/libraries/library-entries'
 
-/** What is asked for in an entry of each kind, and what the service calls it. */
+/** The texts of the form for each kind of entry. `type` is the name that the service uses for the kind. */
 export const entryForms = {
   scenarios: {
     type: 'scenario',
@@ -35,5 +35,5 @@ export const kindLabel = (kind: LibraryKind) => libraryTabs.find((tab) => tab.ki
 
 export const entryTabs = { ...recordByKind(kindLabel), vocabs: '词汇库' }
 
-/** Entries of words; the others hold a text. */
+/** Whether entries of this kind are lists of words. The other kinds contain a text. */
 export const holdsWords = (kind: LibraryKind) => kind === 'vocabs' || kind === 'memes'

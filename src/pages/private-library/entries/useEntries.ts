@@ -11,24 +11,26 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
 import { entryForms } from './kinds'
 
-/** The materials of the signed-in author: the public libraries that they have joined, and their own. */
+/**
+ * Loads the private library of the user: the public libraries that they have joined, and the entries that they have
+ * written.
+ */
 export function useEntries() {
-  /** Undefined until they have come for the first time. */
+  /** Undefined until the library has been loaded for the first time. */
   const entries = ref<LibrarySelection>()
   const loading = ref(false)
-  /** The last time that they were asked for. */
-  const failed = ref(false)
+  const hasFailed = ref(false)
   const newest = useNewestRequest()
   let joined: PublicLibrary[] = []
 
   async function load() {
     loading.value = true
-    failed.value = false
-    const asked = Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
-    const replies = await newest(asked.catch(() => null))
+    hasFailed.value = false
+    const requests = Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
+    const replies = await newest(requests.catch(() => null))
     if (replies === undefined) return
     loading.value = false
-    failed.value = !isSuccess(replies?.[0])
+    hasFailed.value = !isSuccess(replies?.[0])
     if (!replies) return void (hasLoginToken() && showToast('加载失败，请重试'))
     const [own, libraries] = replies
     const refused = replies.find((reply) => !isSuccess(reply))
@@ -42,24 +44,24 @@ export function useEntries() {
     )
   }
 
-  async function lacks(kind: LibraryKind, { id }: LibraryEntry) {
+  async function isGoneAfterReload(kind: LibraryKind, { id }: LibraryEntry) {
     await load()
     return !entries.value![kind].some((entry) => isSameId(entry.id, id))
   }
 
-  /** True once it is gone. */
+  /** Resolves with true if the entry was deleted. */
   async function remove(kind: LibraryKind, entry: LibraryEntry) {
     const isGone = await reportOutcome(api.deleteLibraryItem(entryForms[kind].type, entry.id), {
       successText: '删除成功',
       refusalText: '删除失败',
       noReplyText: '删除失败，请重试',
-      checkDone: () => lacks(kind, entry),
+      checkDone: () => isGoneAfterReload(kind, entry),
     })
     if (isGone) void load()
     return Boolean(isGone)
   }
 
-  /** Takes a public library out again. */
+  /** Asks the user for confirmation, then removes a joined public library from the private library. */
   async function leave(kind: LibraryKind, library: LibraryEntry) {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
     if (!(await showConfirm(question, { title: '确认移出' }))) return
@@ -67,13 +69,13 @@ export function useEntries() {
       successText: '移出成功',
       refusalText: '移出失败',
       noReplyText: '移出失败，请重试',
-      checkDone: () => lacks(kind, library),
+      checkDone: () => isGoneAfterReload(kind, library),
     })
     if (isLeft) void load()
   }
 
-  // What failed because the login had ended.
-  onAppEvent('loginSuccess', () => void (failed.value && load()))
+  // The library may have failed to load because the login had expired.
+  onAppEvent('loginSuccess', () => void (hasFailed.value && load()))
 
-  return { entries, loading, failed, load, remove, leave }
+  return { entries, loading, hasFailed, load, remove, leave }
 }

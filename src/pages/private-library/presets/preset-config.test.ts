@@ -7,9 +7,13 @@ const sent = {
 }
 
 it.each<[string, any, boolean]>([
-  ['with no name for an empty one', { scenarios: [{ id: '1', name: null, is_public: 0 }] }, true],
-  ['with another entry', { scenarios: [{ id: 2, name: '' }] }, false],
-  ['with the entry as another kind', { styles: [{ id: 1, name: '' }] }, false],
-])('what is stored %s is the same choice: %3$s', (_, private_libraries, isSame) => {
+  [
+    'whose empty name was stored as null selects the same entries',
+    { scenarios: [{ id: '1', name: null, is_public: 0 }] },
+    true,
+  ],
+  ['with another entry is different', { scenarios: [{ id: 2, name: '' }] }, false],
+  ['with the same id in another kind of entries is different', { styles: [{ id: 1, name: '' }] }, false],
+])('a preset %s', (_, private_libraries, isSame) => {
   expect(isSameChoice({ public_libraries: ['3'], private_libraries }, sent)).toBe(isSame)
 })

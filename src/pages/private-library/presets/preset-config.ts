@@ -7,7 +7,7 @@ export const emptyConfig = (): LibraryPresetConfig => ({
   private_libraries: recordByKind(() => []),
 })
 
-/** Whether both choose the same materials, however the service has written that down. */
+/** Whether two presets select the same entries. Names are ignored, and the service may return ids as text. */
 export const isSameChoice = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
   idsIn(one) === idsIn(other)
 function idsIn(config?: LibraryPresetConfig) {
@@ -17,7 +17,7 @@ function idsIn(config?: LibraryPresetConfig) {
   return JSON.stringify([listOrEmpty(public_libraries).map(String), chosen])
 }
 
-/** A choice of the picker as a preset keeps it. */
+/** Converts the entries that the user has selected into the form in which a preset stores them. */
 export const configOf = (selection: LibrarySelection): LibraryPresetConfig => ({
   public_libraries: [...new Set(publicIdsOf(selection))],
   private_libraries: recordByKind((kind) =>

@@ -11,7 +11,10 @@ import { showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { emptyConfig, isSameChoice } from './preset-config'
 
-/** After a lost answer one with the same choice is taken for the new one. */
+/**
+ * Creates a preset. If the reply is lost, a stored preset with the same name and the same entries counts as the new
+ * one.
+ */
 const createOnce = () =>
   sendOnce<Omit<LibraryPreset, 'id'>, LibraryPreset>({
     send: api.createPrivateLibraryPreset,
@@ -22,10 +25,10 @@ const createOnce = () =>
       isSameTitle(preset.name, name) && isSameChoice(preset.config, config),
   })
 
-/** The preset that is being written, if any. */
+/** The form in which the user creates or edits a preset. */
 export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => void) {
   const isOpen = ref(false)
-  /** Undefined for a new one. */
+  /** The id of the preset that the user is editing; undefined for a new one. */
   const id = ref<Id>()
 
   function open(preset?: LibraryPreset) {
@@ -33,11 +36,11 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     isOpen.value = true
   }
 
-  const storedAs = (id?: Id) => presets().find((preset) => isSameId(preset.id, id))
+  const storedPreset = (id?: Id) => presets().find((preset) => isSameId(preset.id, id))
   const { draft, sending, close, send } = useSheetDraft({
     isOpen: () => isOpen.value,
     stored: () => {
-      const { name = '', description, config } = storedAs(id.value) ?? {}
+      const { name = '', description, config } = storedPreset(id.value) ?? {}
       return { name, description: description ?? '', config: config ?? emptyConfig() }
     },
     subject: () => id.value,
@@ -48,13 +51,13 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   const create = createOnce()
   const noReplyText = '保存失败，请重试'
   async function update(preset: LibraryPreset) {
-    const words = { successText: '预设更新成功', refusalText: '更新失败', noReplyText }
-    const isTaken = await reportOutcome(api.updatePrivateLibraryPreset(preset), words)
-    if (isTaken) updateRow(storedAs(preset.id), preset)
-    return isTaken
+    const texts = { successText: '预设更新成功', refusalText: '更新失败', noReplyText }
+    const isSaved = await reportOutcome(api.updatePrivateLibraryPreset(preset), texts)
+    if (isSaved) updateRow(storedPreset(preset.id), preset)
+    return isSaved
   }
 
-  function store({ name, description, config }: typeof draft.value) {
+  function savePreset({ name, description, config }: typeof draft.value) {
     const preset = { name: name.trim(), description: description.trim(), config }
     return id.value === undefined
       ? reportOutcome(create(preset), { successText: '预设创建成功', refusalText: '创建失败', noReplyText })
@@ -65,7 +68,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     const { name, config } = draft.value
     if (!name.trim()) return showToast('请输入预设名称')
     if (!isConfigured(config)) return showToast('请配置私有库')
-    if (await send(store)) onSaved()
+    if (await send(savePreset)) onSaved()
   }
 
   return { isOpen, id, draft, sending, open, close, save }
