@@ -12,7 +12,7 @@ const test = hosted.extend({
   },
 })
 
-/** Places of the resting figure, in parts of its picture. */
+/** Points of the figure in its initial pose, as parts of the width and the height of the canvas. */
 const places = { head: [0.5, 0.19], leftForearm: [0.34, 0.53], ground: [0.1, 0.9] }
 
 async function pointOf(page: Page, place: keyof typeof places): Promise<Point> {
@@ -26,16 +26,15 @@ const slider = (page: Page, name: string) => page.getByRole('slider', { name, ex
 const isSelected = (page: Page, name: string) =>
   expect(bone(page, name)).toHaveAttribute('aria-pressed', 'true')
 
-test('a head that is dragged aside turns the neck as far as it goes, and 撤销 takes back the whole drag', async ({
-  page,
-}) => {
+test('dragging the head turns the neck up to its limit, and 撤销 undoes the whole drag', async ({ page }) => {
   const head = await pointOf(page, 'head')
   await drag(page, head, { x: head.x + 150, y: head.y + 60 }, true)
   await isSelected(page, '头部')
   await bone(page, '颈部').click()
   await expect(slider(page, '倾斜')).toHaveValue('25')
 
-  // The phone takes a touch away, such as for a call: it ends as if the finger had been lifted.
+  // The phone interrupts the touch, for example because of a call. The bone stays as if the user had lifted the
+  // finger.
   const finger = await fingerOn(page)
   await finger.press({ x: head.x + 20, y: head.y })
   await finger.moveTo({ x: head.x - 100, y: head.y })
@@ -53,7 +52,9 @@ test('a head that is dragged aside turns the neck as far as it goes, and 撤销 
   await expect(page.getByText('请选择骨骼')).toBeVisible()
 })
 
-test('the figure is moved and zoomed, and its bones are still found below the finger', async ({ page }) => {
+test('after moving and zooming the figure, a tap still selects the bone below the finger', async ({
+  page,
+}) => {
   const ground = await pointOf(page, 'ground')
   const arm = await pointOf(page, 'leftForearm')
   const findsArmAt = async (point: Point) => {
@@ -68,7 +69,7 @@ test('the figure is moved and zoomed, and its bones are still found below the fi
   const moved = { x: arm.x + 60, y: arm.y - 20 }
   await findsArmAt(moved)
 
-  // What lies between the two fingers stays there.
+  // While zooming, the point between the two fingers stays in place.
   const { width, height } = page.viewportSize()!
   await pinch(page, 80, 120)
   const zoomed = {
@@ -83,7 +84,9 @@ test('the figure is moved and zoomed, and its bones are still found below the fi
   await findsArmAt(zoomed)
 })
 
-test('a swipe over the sliders scrolls them, and a tap moves one', async ({ page }) => {
+test('swiping over a slider scrolls the page without moving the slider, and a tap moves it', async ({
+  page,
+}) => {
   await bone(page, '头部').click()
   const forehead = slider(page, '额头')
   const { x, y, width } = (await forehead.boundingBox())!
@@ -99,7 +102,7 @@ test('a swipe over the sliders scrolls them, and a tap moves one', async ({ page
   await expect(bone(page, '撤销')).toBeDisabled()
 })
 
-test('a face is shaped from close by', async ({ page }) => {
+test('changing the face zooms in on the head until another bone is selected', async ({ page }) => {
   const { x, y, width, height } = (await page.getByRole('img', { name: '骨骼姿态' }).boundingBox())!
   const middle = { x: x + width / 2, y: y + height / 2 }
   await tap(page, await pointOf(page, 'head'))
@@ -112,7 +115,7 @@ test('a face is shaped from close by', async ({ page }) => {
   await isSelected(page, '下躯干')
 })
 
-test('with 对称编辑 the other side turns as well', async ({ page }) => {
+test('with 对称编辑 turning the left elbow also turns the right one', async ({ page }) => {
   await page.getByRole('checkbox', { name: '对称编辑' }).check()
   await bone(page, '左肘').click()
   await slider(page, '弯曲角度').fill('30')
@@ -122,14 +125,14 @@ test('with 对称编辑 the other side turns as well', async ({ page }) => {
 
 const file = 'character_creator.php'
 const action = 'get_styles_by_category'
-const wardrobe = (page: Page) => page.getByRole('tab', { name: '服装妆造' }).tap()
+const openWardrobe = (page: Page) => page.getByRole('tab', { name: '服装妆造' }).tap()
 const slot = (page: Page, name: string) => page.getByRole('button', { name, exact: false }).first()
 const picker = (page: Page) => page.getByRole('dialog', { name: /^选择/ })
 const params = (page: Page) => page.getByRole('dialog', { name: /^调整/ })
 const pick = (page: Page, style: string) => picker(page).getByRole('button', { name: style }).tap()
 
-test('a set and a top are never worn together', async ({ page }) => {
-  await wardrobe(page)
+test('choosing a top takes off the 套装', async ({ page }) => {
+  await openWardrobe(page)
   await slot(page, '套装').tap()
   await pick(page, '月白渡口长衫')
   await params(page).getByRole('button', { name: '完成' }).tap()
@@ -146,34 +149,37 @@ test('a set and a top are never worn together', async ({ page }) => {
   await expect(slot(page, '上衣')).toContainText('+ 点击选择')
 })
 
-test('the shop is asked for what its buyer wants to see', async ({ page, service }) => {
-  await wardrobe(page)
+test('the shop shows only items that match the selected filters, in the selected order', async ({
+  page,
+  service,
+}) => {
+  await openWardrobe(page)
   await slot(page, '上衣').tap()
-  const asked = async () => {
+  const lastQuery = async () => {
     const { url = '' } = (await service.requests(file, action)).at(-1) ?? {}
     const { seed, token, ...query } = Object.fromEntries(new URL(url, service.origin).searchParams)
     return { ...query, ...(seed && { seed: 'some' }), signedIn: Boolean(token) }
   }
   const list = { action, part_code: 'clothing_top', page: '1', page_size: '50', signedIn: true }
-  await expect.poll(asked).toEqual(list)
+  await expect.poll(lastQuery).toEqual(list)
 
   await picker(page).getByRole('button', { name: '默认排序' }).tap()
   await picker(page).getByRole('menuitemradio', { name: '价格从高到低' }).tap()
   await picker(page).getByPlaceholder('最高').fill('600')
-  await expect.poll(asked).toEqual({ ...list, sort: 'price_desc', max_cost: '600' })
+  await expect.poll(lastQuery).toEqual({ ...list, sort: 'price_desc', max_cost: '600' })
 
   await picker(page).getByRole('button', { name: '价格从高到低' }).tap()
   await picker(page).getByRole('menuitemradio', { name: '随机排序' }).tap()
   await picker(page).getByRole('button', { name: '古风' }).tap()
   await picker(page).getByRole('checkbox', { name: '仅看免费' }).check()
   const free = { ...list, style_type: 'free', seed: 'some', era: 'ancient', max_cost: '600' }
-  await expect.poll(asked).toEqual(free)
+  await expect.poll(lastQuery).toEqual(free)
   await expect(picker(page).getByText('价格排序无意义')).toBeVisible()
   await expect(picker(page).getByText('付费')).toHaveCount(0)
 })
 
-test('a search shows the styles of the last word alone', async ({ page, service }) => {
-  await wardrobe(page)
+test('results of an earlier search do not appear after a new search', async ({ page, service }) => {
+  await openWardrobe(page)
   await slot(page, '上衣').tap()
   await expect(picker(page).getByText('月白交领上襦')).toBeVisible()
 
@@ -189,13 +195,13 @@ test('a search shows the styles of the last word alone', async ({ page, service 
   await expect(picker(page).getByText('衬衫')).toHaveCount(0)
 })
 
-test('a colour that was changed is exported beside the style as it was', async ({ page }) => {
-  await wardrobe(page)
+test('the export contains both the changed colour of an item and the original one', async ({ page }) => {
+  await openWardrobe(page)
   await slot(page, '上衣').tap()
   await pick(page, '月白交领上襦')
   await params(page).getByRole('button', { name: '底色', exact: true }).tap()
   const colors = page.getByRole('dialog', { name: '选择颜色' })
-  // iPhones zoom into a field with smaller letters.
+  // iPhones zoom into the page when the user taps a field with a smaller font.
   await expect(colors.getByRole('textbox')).toHaveCSS('font-size', '16px')
   await colors.getByRole('button', { name: '#DC143C' }).tap()
   await colors.getByRole('button', { name: '确定' }).tap()
@@ -209,11 +215,11 @@ test('a colour that was changed is exported beside the style as it was', async (
   expect(styles[0].style_config.base_color).toBe('#d6ecf0')
 })
 
-test('styles stay while more of them cannot be had, and one without a name can be worn', async ({
+test('items stay visible if the next page fails to load, and an item without a name can be worn', async ({
   page,
   service,
 }) => {
-  await wardrobe(page)
+  await openWardrobe(page)
   await slot(page, '上衣').tap()
   const cards = picker(page).getByRole('button', { name: /免费|付费/ })
   await expect(cards).toHaveCount(50)

@@ -4,7 +4,10 @@ import { drag } from './drag'
 import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
 
-/** As large as that by what it takes to draw it: notes and whatever follows the picture are never sent. */
+/**
+ * Enlarges a JPEG to `size` bytes. The added segments describe its colours, because the app removes all data that is
+ * not needed to show a picture.
+ */
 function filledTo(size: number, jpeg: Buffer) {
   const missing = size - jpeg.length
   const count = Math.ceil(missing / 60_000)
@@ -13,7 +16,7 @@ function filledTo(size: number, jpeg: Buffer) {
     const filling = Buffer.alloc(to! - from!)
     filling.writeUInt16BE(0xffee)
     filling.writeUInt16BE(filling.length - 2, 2)
-    // Says that its colours are those of most photos.
+    // Says that the colours are stored in the usual way for photos.
     filling.write('Adobe', 4)
     filling[15] = 1
     return filling
@@ -21,8 +24,11 @@ function filledTo(size: number, jpeg: Buffer) {
   return Buffer.concat([jpeg.subarray(0, 2), ...fillings, jpeg.subarray(2)])
 }
 
-/** As a camera held upright stores it: lying on its side, with a note to turn it. */
-function turned(jpeg: Buffer) {
+/**
+ * Turns a picture into a photo as a phone stores it when held upright: rotated, with a note that it has to be turned
+ * back.
+ */
+function withRotationNote(jpeg: Buffer) {
   const note = Buffer.from('ffe100224578696600004d4d002a00000008000101120003000000010006000000000000', 'hex')
   return Buffer.concat([jpeg.subarray(0, 2), note, jpeg.subarray(2)])
 }
@@ -33,7 +39,7 @@ async function pick(page: Page, buffer: Buffer) {
   await (await chooser).setFiles({ name: 'picture', mimeType: 'image/jpeg', buffer })
 }
 
-/** The colours of the finished cover at its first and its last point, in twentieths. */
+/** The colours of the first and the last pixel of the finished cover, from 0 to 1, rounded to steps of 0.05. */
 const endsOfCover = (page: Page) =>
   page.getByAltText('封面').evaluate(async (image: HTMLImageElement) => {
     await image.decode()
@@ -47,7 +53,7 @@ const endsOfCover = (page: Page) =>
   })
 
 test.beforeEach(async ({ page, service }) => {
-  // Pictures of many megapixels are drawn, cut and read back.
+  // Drawing, cropping and reading pictures with many megapixels takes time.
   test.slow()
   await signIn(page, service)
   await openDrawer(page)
@@ -57,19 +63,20 @@ test.beforeEach(async ({ page, service }) => {
   await button(page, '下一步').tap()
 })
 
-test('a cover is cut from a picture by its corners, with the mouse and with a finger', async ({
+test('the user crops a picture by dragging its corners, and files that are too large or no pictures are refused', async ({
   page,
   service,
 }) => {
   const picture = await draw(page, { width: 1200, height: 1600 })
-  // The picture may be on its way to the browser longer than the answer stays.
-  const told = page.waitForFunction(() => document.body.textContent!.includes('图片大小不能超过5MB'))
+  // Starts to wait before the picture is picked, because the message may be gone by the time the test has sent the
+  // large file to the browser.
+  const warning = page.waitForFunction(() => document.body.textContent!.includes('图片大小不能超过5MB'))
   await pick(page, filledTo(5_242_881, picture))
-  await told
+  await warning
   await pick(page, Buffer.from('no picture'))
   await expect(page.getByText('图片加载失败')).toBeVisible()
 
-  // The box begins in the middle, half as wide as the picture.
+  // At first the selection is in the middle, and half as wide as the picture.
   for (const { finger, corner, by, cut } of [
     { finger: false, corner: 'br', by: 0.15, cut: [0.25, 0.9] },
     { finger: true, corner: 'tl', by: -2, cut: [0, 1] },
@@ -93,14 +100,14 @@ test('a cover is cut from a picture by its corners, with the mouse and with a fi
   }
 })
 
-test('a picture of any shape and kind gives a cover without stripes', async ({ page }) => {
+test('pictures of any shape, size and rotation fill the whole cover', async ({ page }) => {
   const stored = await draw(page, { width: 1600, height: 1200 })
   for (const [picture, first, last] of [
     [await draw(page, { width: 4000, height: 100 }), [0.5, 0, 1], [0.5, 1, 1]],
     [await draw(page, { width: 60, height: 3000 }), [0, 0.5, 1], [1, 0.5, 1]],
     [await draw(page, { width: 8000, height: 5000 }), [0.25, 0, 1], [0.75, 1, 1]],
     [await draw(page, { width: 600, height: 800, type: 'image/png', clear: true }), [1, 1, 1], [1, 1, 1]],
-    [turned(stored), [0.25, 0.75, 1], [0.75, 0.25, 1]],
+    [withRotationNote(stored), [0.25, 0.75, 1], [0.75, 0.25, 1]],
   ] as const) {
     await pick(page, picture)
     await button(page, '确认使用').tap()
@@ -109,7 +116,7 @@ test('a picture of any shape and kind gives a cover without stripes', async ({ p
   }
 })
 
-test('a cover that is wanted no more when its price arrives is neither asked about nor paid for', async ({
+test('closing the wizard while the price of an AI cover is loading cancels the cover', async ({
   page,
   service,
 }) => {
@@ -122,25 +129,25 @@ test('a cover that is wanted no more when its price arrives is neither asked abo
   const price = page.waitForResponse(/writing_legacy_quote/)
   await service.release()
   await (await price).finished()
-  // A question would stand in the way.
+  // If the app still asked about the price, its dialog would block this tap.
   await page.getByRole('button', { name: '新建' }).first().tap()
   await goToIdea(page)
   expect(await service.requests('generate_cover.php')).toEqual([])
 })
 
-test('each way keeps its own cover, the chosen one is given to the novel, and a paid one goes only when its author says so', async ({
+test('the covers from all sources are kept, the selected one is used, and removing a paid one needs a confirmation', async ({
   page,
   service,
 }) => {
   const cover = page.getByRole('dialog').getByAltText('封面')
-  const way = (name: string) => page.getByRole('radio', { name })
+  const source = (name: string) => page.getByRole('radio', { name })
   await button(page, '开始生成精美封面').tap()
   await answerDialog(page, '确认生成')
   await answerDialog(page, 'AI绘制封面', '确认生成')
   const paid = await cover.getAttribute('src')
   await button(page, '返回修改').tap()
 
-  await way('系统封面').tap()
+  await source('系统封面').tap()
   await expect(button(page, '确认使用此封面')).toBeHidden()
   await button(page, '生成系统封面').tap()
   await expect(cover).toBeVisible()
@@ -151,10 +158,10 @@ test('each way keeps its own cover, the chosen one is given to the novel, and a 
   await expect(page.getByText('上传成功')).toBeVisible()
   await button(page, '返回修改').tap()
 
-  // The phone has closed the app meanwhile.
+  // The phone closes the app, and the user opens it again.
   await page.goto('about:blank')
   await openDrawer(page)
-  await way('AI智能生成').tap()
+  await source('AI智能生成').tap()
   await button(page, '移除封面').tap()
   await answerDialog(page, '移除后无法找回', '取消')
   await button(page, '确认使用此封面').tap()
@@ -165,11 +172,11 @@ test('each way keeps its own cover, the chosen one is given to the novel, and a 
   expect(paid).toContain(created!.body.cover_image)
 })
 
-test('the free cover is drawn anew once the novel has another name', async ({ page }) => {
+test('a system cover has to be drawn again after the title was changed', async ({ page }) => {
   const cover = page.getByRole('dialog').getByAltText('封面')
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '生成系统封面').tap()
-  const former = await cover.getAttribute('src')
+  const oldCover = await cover.getAttribute('src')
   await button(page, '返回修改').tap()
   await button(page, '上一步').tap()
   await titleField(page).fill('远舟')
@@ -177,5 +184,5 @@ test('the free cover is drawn anew once the novel has another name', async ({ pa
   await expect(page.getByRole('radio', { name: '系统封面' })).toBeChecked()
   await expect(button(page, '确认使用此封面')).toBeHidden()
   await button(page, '生成系统封面').tap()
-  await expect(cover).not.toHaveAttribute('src', former!)
+  await expect(cover).not.toHaveAttribute('src', oldCover!)
 })

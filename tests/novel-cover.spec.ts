@@ -5,7 +5,7 @@ import { button, expect, timeoutAfterSuccess, signIn, test, type Service } from 
 
 const editor = (page: Page) => page.getByRole('dialog', { name: '修改封面' })
 const header = (page: Page) => page.locator('header img')
-const taken = async (service: Service) =>
+const sentCovers = async (service: Service) =>
   (await service.requests('novel.php', 'update_cover')).map(({ body }) => body.cover_image)
 
 async function openEditor(page: Page) {
@@ -20,11 +20,11 @@ test.beforeEach(async ({ page, service }) => {
   await openEditor(page)
 })
 
-test('a picture of the author’s own is cut to a cover, and waits for a service that fails', async ({
+test('a cropped picture can still be saved as the cover after a server error and a reload', async ({
   page,
   service,
 }) => {
-  const former = await header(page).getAttribute('src')
+  const oldCover = await header(page).getAttribute('src')
   await editor(page).getByRole('radio', { name: '上传图片' }).tap()
   await expect(button(page, '请先选择图片')).toBeDisabled()
   const buffer = await draw(page, { width: 1200, height: 1600 })
@@ -42,21 +42,21 @@ test('a picture of the author’s own is cut to a cover, and waits for a service
   await openEditor(page)
   await button(page, '确认使用').tap()
   await expect(page.getByText('封面修改成功')).toBeVisible()
-  await expect(header(page)).not.toHaveAttribute('src', former!)
+  await expect(header(page)).not.toHaveAttribute('src', oldCover!)
   const jpeg = expect.objectContaining({ type: 'image/jpeg', width: 600, height: 800 })
-  expect(await taken(service)).toEqual([jpeg, jpeg])
+  expect(await sentCovers(service)).toEqual([jpeg, jpeg])
 })
 
-test('a new cover whose picture did not load is not drawn again: a tap loads it', async ({ page }) => {
-  let isCut = true
+test('a new cover that failed to load appears after a tap on 重新加载', async ({ page }) => {
+  let areImagesBlocked = true
   await page.route('**', (route) =>
-    isCut && route.request().resourceType() === 'image' ? route.abort() : route.fallback(),
+    areImagesBlocked && route.request().resourceType() === 'image' ? route.abort() : route.fallback(),
   )
   await editor(page).getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
   const again = editor(page).getByRole('button', { name: '重新加载' })
   await expect(again).toBeVisible()
-  isCut = false
+  areImagesBlocked = false
   await again.tap()
   const picture = editor(page).getByAltText('封面')
   await expect
@@ -64,7 +64,10 @@ test('a new cover whose picture did not load is not drawn again: a tap loads it'
     .toBeGreaterThan(0)
 })
 
-test('a system cover of a former title is drawn anew', async ({ page, service }) => {
+test('a system cover has to be drawn again after the title of the novel was changed', async ({
+  page,
+  service,
+}) => {
   const systemCover = editor(page).getByRole('radio', { name: '系统封面' })
   await systemCover.tap()
   await button(page, '开始生成').tap()
@@ -79,7 +82,7 @@ test('a system cover of a former title is drawn anew', async ({ page, service })
   await expect(button(page, '开始生成')).toBeVisible()
 })
 
-test('a cover that was paid for waits until the novel has it, also while its author is elsewhere', async ({
+test('a paid cover that arrives after the user has left the page can still be saved later', async ({
   page,
   service,
 }) => {
@@ -116,19 +119,19 @@ test('a cover that was paid for waits until the novel has it, also while its aut
   await button(page, '确认使用').tap()
   await expect(page.getByText('封面修改成功')).toBeVisible()
   await expect(header(page)).toHaveAttribute('src', paid!)
-  expect(await taken(service)).toEqual([paid, paid])
+  expect(await sentCovers(service)).toEqual([paid, paid])
 
   await openEditor(page)
   await expect(button(page, '开始生成')).toBeVisible()
   expect(await service.requests('generate_cover.php')).toHaveLength(1)
 })
 
-test('a cover without an answer is not paid for again unasked, also after the app was closed', async ({
+test('if the reply with a paid cover was lost, the user is warned before paying again, even after a reload', async ({
   page,
   service,
 }) => {
-  const words = () => service.get('users.1.word_count')
-  const balance = await words()
+  const credits = () => service.get('users.1.word_count')
+  const balance = await credits()
   await service.setNextReply({ file: 'generate_cover.php', ...timeoutAfterSuccess })
   await button(page, '开始生成').tap()
   await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
@@ -140,9 +143,9 @@ test('a cover without an answer is not paid for again unasked, also after the ap
   await button(page, '开始生成').tap()
   await answerDialog(page, '上次没有收到结果', '再等等')
   await expect(page.getByRole('dialog')).toHaveCount(1)
-  expect(await words()).toBe(balance - 10_000)
+  expect(await credits()).toBe(balance - 10_000)
 
-  // What is free has no order, and says nothing of the other one.
+  // A system cover is free. Drawing one does not end the warning about the AI cover.
   await editor(page).getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
   await expect(editor(page).getByAltText('封面')).toBeVisible()
@@ -155,21 +158,18 @@ test('a cover without an answer is not paid for again unasked, also after the ap
   await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '取消')
 })
 
-test('a system cover and a photo leave the cover that was paid for where it is', async ({
-  page,
-  service,
-}) => {
+test('a system cover and an uploaded picture do not replace the paid cover', async ({ page, service }) => {
   const cover = editor(page).getByAltText('封面')
-  const way = (name: string) => editor(page).getByRole('radio', { name })
+  const source = (name: string) => editor(page).getByRole('radio', { name })
   await button(page, '开始生成').tap()
   await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
   await answerDialog(page, 'AI绘制封面', '确认生成')
   const paid = await cover.getAttribute('src')
 
-  await way('系统封面').tap()
+  await source('系统封面').tap()
   await button(page, '开始生成').tap()
   await expect(cover).toBeVisible()
-  await way('上传图片').tap()
+  await source('上传图片').tap()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('点击更换图片').tap()
   const buffer = await draw(page, { width: 600, height: 800 })
@@ -177,11 +177,11 @@ test('a system cover and a photo leave the cover that was paid for where it is',
   await page.getByRole('dialog', { name: '裁剪封面' }).getByRole('button', { name: '确认使用' }).tap()
   await expect(cover).toHaveAttribute('src', /^data:/)
 
-  await way('智能生成').tap()
+  await source('智能生成').tap()
   await expect(cover).toHaveAttribute('src', paid!)
   await button(page, '重新生成').tap()
   await answerDialog(page, '并替换已生成的封面', '取消')
   await button(page, '确认使用').tap()
   await expect(header(page)).toHaveAttribute('src', paid!)
-  expect(await taken(service)).toEqual([paid])
+  expect(await sentCovers(service)).toEqual([paid])
 })

@@ -3,7 +3,10 @@ import { button, expect, numeric, signIn, test } from './scene'
 
 const open = (page: Page, tab = '') => page.goto(`/#/pages/private-library/private-library?tab=${tab}`)
 
-test('joined public libraries stand before the entries of one’s own', async ({ page, service }) => {
+test('joined public libraries are listed above the user’s own entries, and can be left', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.set('publicLibraries.2.description', '雨'.repeat(101))
   await service.set('joinedLibraries.1', [2, 1, 2])
@@ -23,7 +26,10 @@ test('joined public libraries stand before the entries of one’s own', async ({
   await expect(cards).toHaveCount(2)
 })
 
-test('what was typed for an entry stays until it is saved', async ({ page, service }) => {
+test('changes to an entry are kept until they are saved, even if its sheet is closed', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page)
   const edit = (name: string) =>
@@ -57,7 +63,10 @@ test('what was typed for an entry stays until it is saved', async ({ page, servi
   await expect(content).toHaveValue('火光里有一道旧疤。')
 })
 
-test('words are collected one by one, each once', async ({ page, service }) => {
+test('an entry can consist of several words, and a word that is typed twice is added once', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page, 'vocabs')
   await button(page, '+ 新增特色词汇').tap()
@@ -70,7 +79,7 @@ test('words are collected one by one, each once', async ({ page, service }) => {
     await word.press('Enter')
     await expect(word).toHaveValue('')
   }
-  // It was typed, but not added.
+  // This word is typed, but not added with 添加.
   await word.fill('滂沱')
   await service.setNextReply({ file: 'private_library.php', action: 'add_vocab', lose: true })
   await button(page, '创建').tap()
@@ -88,7 +97,7 @@ test('words are collected one by one, each once', async ({ page, service }) => {
   await expect(entry).toBeHidden()
 })
 
-test('a preset keeps a choice of materials', async ({ page, service }) => {
+test('the user can create, edit and delete a preset with selected entries', async ({ page, service }) => {
   await signIn(page, service)
   await open(page)
   await button(page, '预设').tap()
@@ -115,7 +124,7 @@ test('a preset keeps a choice of materials', async ({ page, service }) => {
   await expect(joined).toBeChecked()
   await expect(own).toBeChecked()
 
-  // The library is left meanwhile.
+  // Meanwhile the user has left the public library.
   await page.getByRole('button', { name: '关闭' }).last().tap()
   await service.set('joinedLibraries.1', [])
   await button(page, '已配置（点击修改）').tap()
@@ -136,7 +145,7 @@ test('a preset keeps a choice of materials', async ({ page, service }) => {
   await expect(button(page, '删除夜行常用')).toBeHidden()
 })
 
-test('a preset keeps its public libraries though their list did not come at first', async ({
+test('a preset keeps its public libraries even if their list fails to load at first', async ({
   page,
   service,
 }) => {
