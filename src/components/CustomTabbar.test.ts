@@ -11,8 +11,8 @@ const switchTab = vi.spyOn(pages, 'switchTab').mockResolvedValue()
 const navigateTo = vi.spyOn(pages, 'navigateTo').mockResolvedValue({} as never)
 pages.definePages(pageTable, {})
 
-const bar = (currentIndex?: number) => mount(CustomTabbar, { props: { currentIndex } })
-const labels = (view: ReturnType<typeof bar>) => view.findAll('.tab').map((tab) => tab.text())
+const mountTabBar = (currentIndex?: number) => mount(CustomTabbar, { props: { currentIndex } })
+const labels = (view: ReturnType<typeof mountTabBar>) => view.findAll('.tab').map((tab) => tab.text())
 
 beforeEach(() => vi.clearAllMocks())
 afterEach(() => (minorModeState.on = false))
@@ -22,17 +22,17 @@ it.each([
   [99, '99'],
   [100, '99+'],
   [null, ''],
-])('shows %s unread messages as "%s"', async (count, text) => {
+])('an unread count of %s is shown as "%s"', async (count, text) => {
   setStorage('unreadCount', '5')
-  const view = bar()
+  const view = mountTabBar()
   expect(view.text()).toContain('5')
   emitAppEvent('globalUnreadCountUpdate', { count })
   await flushPromises()
   expect(view.find('.unread').exists() && view.find('.unread').text()).toBe(text || false)
 })
 
-it('opens every tab but the one that is shown', async () => {
-  const view = bar(2)
+it('a tap on a tab opens its page, a tap on the current tab does nothing', async () => {
+  const view = mountTabBar(2)
   for (const tab of view.findAll('.tab')) await tab.trigger('click')
   expect(switchTab.mock.calls.flat()).toEqual([
     'pages/index/index',
@@ -41,12 +41,12 @@ it('opens every tab but the one that is shown', async () => {
     'pages/profile/profile',
   ])
   expect(view.findAll('[aria-current]').map((tab) => tab.text())).toEqual(['创作中心'])
-  expect(bar(-1).find('[aria-current]').exists()).toBe(false)
+  expect(mountTabBar(-1).find('[aria-current]').exists()).toBe(false)
 })
 
-it('leaves articles and the own page in youth mode', async () => {
+it('youth mode leaves only 发现, which opens the articles, and 我的', async () => {
   setStorage('unreadCount', '5')
-  const view = bar(4)
+  const view = mountTabBar(4)
   minorModeState.on = true
   await flushPromises()
   expect(labels(view)).toEqual(['发现', '我的'])

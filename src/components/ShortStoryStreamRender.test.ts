@@ -17,7 +17,7 @@ async function* body(...events: object[]) {
   for (const event of events) yield new TextEncoder().encode(`data: ${JSON.stringify(event)}\n\n`)
 }
 
-it('hides the waiting animation of its page with the first text, before the page hears of it', async () => {
+it('the first text hides the waiting animation before the page receives that text', async () => {
   const parts = body({ ai_evaluation: '情节紧凑' }, { chunk: '雨' })
   vi.mocked(openStream).mockResolvedValue({ status: 200, statusText: '', headers: {}, body: parts })
   await reLaunch('story')

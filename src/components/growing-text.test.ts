@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import GrowingText from './growing-text.vue'
 
-it('shows every line of a long text, the empty ones too, however it is cut', async () => {
+it('a long text that arrives in pieces keeps all its lines, including the empty ones', async () => {
   const text = `\n\n${'渡口的灯。\n\n\n'.repeat(1500)}尾声\n`
   const growing = mount(GrowingText, { props: { text: '别的' } })
   for (let end = 0; end < text.length + 700; end += 700) await growing.setProps({ text: text.slice(0, end) })

@@ -1,3 +1,6 @@
-/** A number counts in points of a screen 375 wide and grows with the screen; a text is a length as it stands. */
+/**
+ * Returns a CSS length. A number means pixels on a screen that is 375 pixels wide, and grows with the screen. A
+ * string is returned unchanged.
+ */
 export const layoutSize = (size: number | string) =>
   typeof size === 'number' ? `calc(var(--u) * ${size * 2})` : size

@@ -16,8 +16,8 @@ definePages(pageTable, Object.fromEntries(paths.map((path) => [path, async () =>
 
 beforeEach(() => Promise.all(paths.map(prefetchPage)))
 
-async function open(path: string, given: Record<string, unknown> = {}) {
-  props = given
+async function open(path: string, headerProps: Record<string, unknown> = {}) {
+  props = headerProps
   await reLaunch(path)
   return mount(PageStack)
 }
@@ -28,17 +28,17 @@ it.each([
   ['pages/novel-create/novel-create', '', '创建新小说'],
   ['pages/novel-list/novel-list', '', 'Quillmere'],
   ['pages/novel-list/novel-list', '作品列表', '作品列表'],
-])('on %s with the title "%s" it reads %s', async (path, title, shown) => {
+])('on the page %s with the `title` "%s" the header shows %s', async (path, title, shown) => {
   expect((await open(path, { title })).find('h1').text()).toBe(shown)
 })
 
-it('hides its buttons with the title, but not the way back', async () => {
+it('`hideTitle` also hides the search button, but not the back button', async () => {
   const view = await open('pages/login/login', { hideTitle: true, showBack: true, showSearchBtn: true })
   expect(view.find('h1').exists()).toBe(false)
   expect(view.findAll('button').map((button) => button.attributes('aria-label'))).toEqual(['返回'])
 })
 
-it('goes back a page, and home from the only one', async () => {
+it('the back button opens the previous page, or the home page if there is none', async () => {
   const view = await open('pages/novel-list/novel-list', { showBack: true })
   await navigateTo('pages/search/search')
   await view.findAll('header button').at(-1)!.trigger('click')

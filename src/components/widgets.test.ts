@@ -17,25 +17,25 @@ it.each([
   ['error', { retry: [[]] }],
   ['nomore', {}],
   ['idle', {}],
-])('a tap on a list footer that is "%s" asks for %o', async (status, asked) => {
+])('a tap on a list footer with the status "%s" emits %o', async (status, expectedEvents) => {
   const footer = mount(LoadingMore, { props: { status } })
   await (footer.find('button').exists() ? footer.find('button') : footer).trigger('click')
   const { load, retry } = footer.emitted()
-  expect({ ...(load && { load }), ...(retry && { retry }) }).toEqual(asked)
+  expect({ ...(load && { load }), ...(retry && { retry }) }).toEqual(expectedEvents)
 })
 
 it.each([
   ['fa-inbox', 40, 'calc(var(--u) * 80)', 'rgb(221, 221, 221)', ''],
   ['📚', '48px', '48px', '', '📚'],
-])('an empty list shows the icon %s at its size', (icon, iconSize, size, color, text) => {
-  const shown = mount(EmptyState, { props: { icon, iconSize } })
-  const element = shown.find<HTMLElement>('.empty__icon')
+])('an empty list shows the icon %s in the given size', (icon, iconSize, size, color, text) => {
+  const emptyState = mount(EmptyState, { props: { icon, iconSize } })
+  const element = emptyState.find<HTMLElement>('.empty__icon')
   expect(element.element.style.fontSize).toBe(size)
   expect(element.element.style.color).toBe(color)
-  expect(shown.text()).toBe(text)
+  expect(emptyState.text()).toBe(text)
 })
 
-it('a cover that cannot be loaded says so and leaves its place empty until the next one', async () => {
+it('a cover that fails to load emits "error" and is hidden until its address changes', async () => {
   const cover = mount(CoverTopImage, { props: { src: '/a.png' } })
   await cover.find('img').trigger('error')
   expect(cover.emitted('error')).toHaveLength(1)
@@ -44,7 +44,7 @@ it('a cover that cannot be loaded says so and leaves its place empty until the n
   expect(cover.find('img').attributes('src')).toBe('/b.png')
 })
 
-it('a report begins with the usual reason each time and may be empty', async () => {
+it('the report dialog always opens with the default reason, which the user may delete', async () => {
   const dialog = mount(ReportInputModal, { props: { visible: true } })
   await dialog.find('input').setValue('  ')
   await dialog.find('form').trigger('submit')
