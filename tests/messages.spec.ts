@@ -8,7 +8,7 @@ const filter = (page: Page, name: string) => page.getByRole('tab', { name })
 const bell = (page: Page) => page.getByRole('button', { name: '消息中心', exact: true })
 const tabBar = (page: Page) => page.getByRole('navigation', { name: '主导航' })
 
-test('what is read counts at once for bell, tab bar and filter; a new follower leads nowhere', async ({
+test('reading a message lowers all unread counts at once; a message about a new follower opens nothing', async ({
   page,
   service,
 }) => {
@@ -44,7 +44,10 @@ test('what is read counts at once for bell, tab bar and filter; a new follower l
   await expect(tabBar(page)).not.toContainText('99')
 })
 
-test('the newest filter wins, and no row is missing after a page that failed', async ({ page, service }) => {
+test('a late reply does not replace the messages of the current filter, and a failed page can be retried', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.fill({ kind: 'messages', count: 45 })
   await service.set('notifications.45.is_read', 1)

@@ -3,8 +3,11 @@ import { isMissingId, recordOrEmpty } from '@/api/replies'
 import { navigateTo } from '@/platform/pages'
 import { openCommunityKind } from '@/shell/link-router'
 
-/** The way to what a message is about: only articles and the writing community have one. */
-export function wayTo({ target_type = '', target_id, extra_data }: Notification) {
+/**
+ * Returns a function that opens the article or community post of a message. Undefined for all other messages, such as
+ * those about new followers.
+ */
+export function openActionFor({ target_type = '', target_id, extra_data }: Notification) {
   const { article_id, answer_id, reply_id } = recordOrEmpty(extra_data)
   const [, kind] = /^writing_(manuscript|discussion|help)$/.exec(target_type) ?? []
   if (kind) return () => void openCommunityKind({ kind, post: target_id, answer: answer_id, reply: reply_id })

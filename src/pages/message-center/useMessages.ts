@@ -11,44 +11,44 @@ import { unreadPoller } from '@/shell/unread-poller'
 
 export const filters = { all: '全部', unread: '未读', read: '已读' }
 export type Filter = keyof typeof filters
-const wantedMark = { all: undefined, unread: '0', read: '1' }
+const isReadValues = { all: undefined, unread: '0', read: '1' }
 
 export const isUnread = ({ is_read }: Notification) => !Number(is_read)
 
 export function useMessages() {
   const filter = ref<Filter>('all')
-  const hasNews = ref(false)
-  onAppEvent('globalUnreadCountUpdate', ({ hasNew }) => (hasNews.value ||= Boolean(hasNew)))
+  const hasNewMessages = ref(false)
+  onAppEvent('globalUnreadCountUpdate', ({ hasNew }) => (hasNewMessages.value ||= Boolean(hasNew)))
 
-  /** The service may not know yet, or never hear of it. */
-  const readHere = new Set<string>()
-  const asReadHere = (message: Notification): Notification =>
-    readHere.has(String(message.id)) ? { ...message, is_read: 1 } : message
+  /** Ids of the messages that the user has read here. A reply of the service may still contain them as unread. */
+  const readIds = new Set<string>()
+  const withReadState = (message: Notification): Notification =>
+    readIds.has(String(message.id)) ? { ...message, is_read: 1 } : message
 
   const list = reactive(
     usePagedList<Notification>(
       async ({ page }) => {
-        const is_read = wantedMark[filter.value]
+        const is_read = isReadValues[filter.value]
         const reply = await api.getNotifications({ page, page_size: 20, is_read })
-        if (page === 1) hasNews.value = false
+        if (page === 1) hasNewMessages.value = false
         return reply
       },
-      { rows: (data) => rowsOrEmpty<Notification>(data).map(asReadHere) },
+      { rows: (data) => rowsOrEmpty<Notification>(data).map(withReadState) },
     ),
   )
   watch(filter, list.clearAndReload)
 
-  function noteRead(messages: Notification[]) {
+  function markReadOnScreen(messages: Notification[]) {
     for (const message of messages.filter(isUnread)) {
       message.is_read = 1
-      readHere.add(String(message.id))
+      readIds.add(String(message.id))
       if (filter.value === 'unread') list.noteUnlistedRow()
     }
   }
 
   function markRead(message: Notification) {
     if (!isUnread(message)) return
-    noteRead([message])
+    markReadOnScreen([message])
     void unreadPoller.noteRead(1, api.markNotificationRead(message.id))
   }
 
@@ -57,9 +57,9 @@ export function useMessages() {
     const reply = await outcomeOf(marked)
     if (!hasLoginToken()) return
     if (!isSuccess(reply)) return showToast(refusalReason(reply, '操作失败，请重试'))
-    noteRead(list.rows)
+    markReadOnScreen(list.rows)
     void unreadPoller.noteRead(Infinity, marked)
   }
 
-  return { filter, hasNews, list, markRead, markAllRead }
+  return { filter, hasNewMessages, list, markRead, markAllRead }
 }
