@@ -3,7 +3,7 @@ import { button, expect, signIn, test } from './scene'
 
 const template = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name })
 
-test('an author makes a template, changes it and deletes it', async ({ page, service }) => {
+test('the user creates a template, opens it in the editor and deletes it', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/profile/profile')
   await page.getByText('我的模板').tap()
@@ -19,7 +19,7 @@ test('an author makes a template, changes it and deletes it', async ({ page, ser
   await button(page, '+ 添加字段').tap()
   await expect(page.getByPlaceholder('字段名称').last()).toBeFocused()
   await page.keyboard.type('航线')
-  // Only one of them goes by a double tap.
+  // A double tap on 移除 removes only one field.
   await button(page, '+ 添加字段').tap()
   await button(page, '+ 添加字段').tap()
   await page.keyboard.type('罗盘')
@@ -32,7 +32,7 @@ test('an author makes a template, changes it and deletes it', async ({ page, ser
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
 
-  // The list beneath the editor, not a second one.
+  // 返回 leads back to the list that the editor was opened from, and does not open the list a second time.
   await template(page, '夜航').getByRole('button', { name: '编辑' }).tap()
   await button(page, '返回').last().tap()
   await service.setNextReply({ file: 'template.php', action: 'delete', drop: true })
@@ -57,7 +57,8 @@ test('a template that could not be loaded cannot be overwritten', async ({ page,
   await button(page, '加载失败，点击重试').tap()
   await page.getByPlaceholder('字段名称').fill('三条线索')
 
-  // Typed words outlive the page, and Back at the question about them.
+  // The unsaved text is kept when the user leaves the page, and also when they press Back instead of answering
+  // whether to restore it.
   await page.goBack()
   await expect(page).toHaveURL(/index\/index/)
   await page.goto('/#/pages/template-edit/template-edit?id=9')

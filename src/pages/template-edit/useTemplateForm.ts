@@ -32,7 +32,7 @@ function formOf(template: NovelTemplate): Form {
   return { name: name ?? '', category: category ?? '', fields }
 }
 
-function findFault({ name, category, fields }: Form) {
+function findProblem({ name, category, fields }: Form) {
   const names = fields.map(({ field }) => field)
   if (!name.trim()) return '请填写模板名称'
   if (containsSensitiveText(name)) return '模板名称包含敏感词汇，请重新输入'
@@ -45,8 +45,11 @@ function findFault({ name, category, fields }: Form) {
 const namesOf = (fields: unknown) =>
   String(listOrEmpty<TemplateField>(fields).map(({ field }) => field.trim()))
 
-/** After a lost answer one that asks for the same is taken for the new one. */
-const createOnce = () =>
+/**
+ * Returns a function that creates a template. If the reply is lost, a template with the same name, category and
+ * fields counts as the new one.
+ */
+const createTemplateSender = () =>
   sendOnce<Form, NovelTemplate>({
     send: api.createTemplate,
     confirmsCreation: isSuccess,
@@ -58,19 +61,19 @@ const createOnce = () =>
       namesOf(fields) === namesOf(form.fields),
   })
 
-/** One template: an existing one, or a new one without an id. */
+/** Loads and saves the template with this id. With an empty id, a new template is created. */
 export function useTemplateForm(id: string) {
   const form = ref<Form>({ name: '', category: '', fields: [newField()] })
   const state = ref<'loading' | 'failed' | 'ready' | 'saving'>('loading')
   const isWanted = useStillWanted()
 
-  /** As it is stored. */
-  let stored = ''
-  const isNews = (other: Form) => JSON.stringify(other) !== stored
+  /** The form as it was loaded, as JSON. Any difference from it is an unsaved change. */
+  let storedJson = ''
+  const differsFromStored = (other: Form) => JSON.stringify(other) !== storedJson
   const draft = useFormDraft<Form>('template', id, {
-    unsavedChanges: () => (isNews(form.value) ? form.value : null),
-    isDifferent: (found) => isNews(fillMissingFields(form.value, found)),
-    restore: (found) => void (form.value = fillMissingFields(form.value, found)),
+    unsavedChanges: () => (differsFromStored(form.value) ? form.value : null),
+    isDifferent: (draft) => differsFromStored(fillMissingFields(form.value, draft)),
+    restore: (draft) => void (form.value = fillMissingFields(form.value, draft)),
   })
 
   async function load() {
@@ -84,18 +87,18 @@ export function useTemplateForm(id: string) {
       if (isWanted() && hasLoginToken()) showToast(refusalReason(failure as ApiReply, '加载失败，请重试'))
       return
     }
-    stored = JSON.stringify(form.value)
+    storedJson = JSON.stringify(form.value)
     state.value = 'ready'
     await draft.offerRestore()
   }
 
-  const create = createOnce()
+  const create = createTemplateSender()
   async function save() {
     if (state.value !== 'ready') return
-    const fault = findFault(form.value)
-    if (fault) return showToast(fault)
+    const problem = findProblem(form.value)
+    if (problem) return showToast(problem)
     state.value = 'saving'
-    const here = topPage()
+    const editorPage = topPage()
     const isSaved = await reportOutcome(id ? api.updateTemplate({ ...form.value, id }) : create(form.value), {
       successText: '保存成功',
       refusalText: '保存失败',
@@ -103,11 +106,12 @@ export function useTemplateForm(id: string) {
     })
     if (!isSaved) return void (state.value = 'ready')
     draft.discard()
-    // What has been saved is not saved again while its author reads so.
-    setTimeout(() => topPage() === here && leaveEditor(), 1500)
+    // The user can read the success message before the page closes. The state stays `saving` until then, so that the
+    // template cannot be saved twice.
+    setTimeout(() => topPage() === editorPage && leaveEditor(), 1500)
   }
 
-  // What failed because the login had ended.
+  // The template may have failed to load because the login had expired.
   onAppEvent('loginSuccess', () => void (state.value === 'failed' && load()))
 
   return { form, state, load, save }
