@@ -3,11 +3,14 @@ import { api } from '@/api'
 export const tabs = { character: '角色 OC', world: '世界大陆', comic: '漫画故事', community: '创作圈' }
 export type Tab = keyof typeof tabs
 
-/** Where the works of each kind come from, how a card shows one, and the page that it opens. */
-export const works = {
+/**
+ * For each kind of work: the request that loads a user's works, the content of a card, and the page that a card
+ * opens.
+ */
+export const workTypes = {
   character: {
-    ask: api.getUserCharacters,
-    page: '/pages/character-detail/character-detail',
+    load: api.getUserCharacters,
+    detailPath: '/pages/character-detail/character-detail',
     cardOf: (record: any) => ({
       cover: record.portrait_thumb_url || record.portrait_url,
       title: record.name,
@@ -16,8 +19,8 @@ export const works = {
     }),
   },
   world: {
-    ask: api.getUserWorlds,
-    page: '/pages/world-detail/world-detail',
+    load: api.getUserWorlds,
+    detailPath: '/pages/world-detail/world-detail',
     cardOf: (record: any) => ({
       cover: record.map_image_cover,
       title: record.name,
@@ -26,8 +29,8 @@ export const works = {
     }),
   },
   comic: {
-    ask: api.getUserStories,
-    page: '/pages/story-detail/story-detail',
+    load: api.getUserStories,
+    detailPath: '/pages/story-detail/story-detail',
     cardOf: (record: any) => ({
       cover: record.cover_image,
       title: record.title,
