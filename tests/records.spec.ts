@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { button, expireLogin, expect, signIn, test } from './scene'
 
-const current = (page: Page) => page.locator('[aria-current=page]').filter({ visible: true })
+const currentPageNumber = (page: Page) => page.locator('[aria-current=page]').filter({ visible: true })
 
-test('the marked page is always the one whose rows are shown', async ({ page, service }) => {
+test('the highlighted page number always belongs to the records on the screen', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/word-package-details/word-package-details')
   const first = page.getByRole('article').first()
@@ -14,25 +14,25 @@ test('the marked page is always the one whose rows are shown', async ({ page, se
   await service.setNextReply({ file: 'wallet.php', action: 'word_logs', drop: true })
   await button(page, '7').click()
   await expect(page.getByText('加载失败')).toBeVisible()
-  await expect(current(page)).toHaveText('1')
+  await expect(currentPageNumber(page)).toHaveText('1')
   await expect(first).toContainText('操作后余额：186500')
 
-  // Of several taps the last one counts, whatever comes first.
+  // If the user taps several page numbers, the last one counts, even if the reply for another one arrives later.
   await service.setNextReply({ file: 'wallet.php', action: 'word_logs', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('page=3'))
   await button(page, '3').click()
   await expect.poll(() => service.requests('wallet.php', 'word_logs')).toHaveLength(3)
   await button(page, '20').click()
-  await expect(current(page)).toHaveText('20')
+  await expect(currentPageNumber(page)).toHaveText('20')
   await expect(page.getByText('更多历史记录已无法溯源')).toBeVisible()
   await expect(page.getByRole('article')).toHaveCount(4)
   await service.release()
   await late
-  await expect(current(page)).toHaveText('20')
+  await expect(currentPageNumber(page)).toHaveText('20')
   await expect(page.getByRole('article')).toHaveCount(4)
 })
 
-test('records that do not come are not missing; those that are missing lead on', async ({
+test('records that failed to load can be retried; an empty list offers a withdrawal or a purchase', async ({
   page,
   service,
 }) => {
@@ -51,7 +51,10 @@ test('records that do not come are not missing; those that are missing lead on',
   }
 })
 
-test('whoever makes their first withdrawal from an empty list finds it there', async ({ page, service }) => {
+test('after their first withdrawal the user finds it in the list that was empty before', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service, '13900000000')
   await page.goto('/#/pages/withdraw-records/withdraw-records')
   await button(page, '立即提现').click()
@@ -61,7 +64,7 @@ test('whoever makes their first withdrawal from an empty list finds it there', a
   await expect(page.getByText('-¥150.00')).toBeVisible()
 })
 
-test('the ledger of 啾币 is read by kind, and a failed piece can be asked for again', async ({
+test('the 啾币 records can be filtered by type, and a page that failed to load can be retried', async ({
   page,
   service,
 }) => {
@@ -88,7 +91,10 @@ test('the ledger of 啾币 is read by kind, and a failed piece can be asked for 
   await expect(entries.first()).toContainText('冻结变动 +60')
 })
 
-test('what an ended login kept back comes after the next one', async ({ page, service }) => {
+test('records that failed to load because the login had expired are loaded after the next login', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   for (const [path, row] of [
     ['purchase-records/purchase-records', page.getByRole('article')],
