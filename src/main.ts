@@ -20,8 +20,8 @@ const loaderOf = (path: string): PageLoader =>
     : async () => (await import('./page-files')).loadPageFile(path)
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
-// A function of its own, because browsers with open developer tools parse the function that sends a request once more.
-// At the top level, that would be the whole entry file.
+// `start` is a separate function because browsers with open developer tools parse a function again when it sends a
+// request. At the top level, they would parse the whole entry file again.
 async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
   await openStartAddress(startAddress())
@@ -30,8 +30,8 @@ async function start() {
   createApp(AppRoot).mount('#app')
 }
 /**
- * Loads the icon font and the pages that the user may open next. Runs after the first page was painted, so that
- * neither delays it. `global.css` reserves the space of the icons until then.
+ * Loads the icon font and the pages that the user may open next. Runs after the first page was painted, so that the
+ * first page is not delayed. `global.css` reserves the space of the icons until the font has arrived.
  */
 function loadTheRest() {
   whenIdle(async () => {

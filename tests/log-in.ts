@@ -6,7 +6,7 @@ export async function fillLogin(page: Page, username = '13800000000', password =
   await page.getByPlaceholder('请输入密码').fill(password)
 }
 
-/** Fills in the login page, including the slide check and the agreement, and sends it. */
+/** Fills in the login page, including the slide check and the agreement, and taps the login button. */
 export async function logIn(page: Page, username?: string) {
   await fillLogin(page, username)
   await slide(page, 1)

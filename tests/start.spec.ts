@@ -9,7 +9,8 @@ test('a fresh start shows the home tab without asking for a login', async ({ pag
 
 test('an article of the feed opens from files that were loaded before the tap', async ({ page }) => {
   await page.goto('/')
-  // The iframe of the writing community is the last thing that is loaded ahead.
+  // The iframe of the writing community is the last thing that the app loads ahead. Once it exists, the files of the
+  // article page have arrived.
   await page.locator('iframe').waitFor({ state: 'attached' })
   await page.route('**/assets/**', (route) => route.abort())
   const title = '开篇三百字'

@@ -35,7 +35,7 @@ const heldMeeting: MeetingRow = {
   result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 300 },
 }
 
-/** The stored draft of a story that has everything but its last step. */
+/** The stored draft of a story for which only the last step of the wizard is left. */
 const plan: StoryPlan = {
   ...emptyPlan(),
   quest: { ...noQuest(), task_id: '1', story_quest: { background: '北岸的灯灭了七盏。' } },
@@ -184,7 +184,7 @@ test('a refused cover keeps the previous one, and a story is not created twice a
   await button(page, '开始生成').tap()
   await button(page, '再等等').tap()
   await button(page, /使用已生成的封面（《第八盏灯》）/).tap()
-  // The lost reply does not matter for a free cover, so there is no question before it.
+  // After a lost reply, the app asks before it generates a paid cover again. A free cover needs no question.
   await button(page, '返回修改').tap()
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
@@ -197,7 +197,7 @@ test('a refused cover keeps the previous one, and a story is not created twice a
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
 })
 
-test('without enough credits for the quest or the titles, the user is offered more and loses nothing', async ({
+test('without enough credits for the quest or the titles, the user is offered more credits and loses nothing', async ({
   page,
   service,
 }) => {
@@ -205,7 +205,8 @@ test('without enough credits for the quest or the titles, the user is offered mo
   await service.set('meetings.1', heldMeeting)
   await openMeeting(page)
   const refusal = { status: 402, body: { code: 402, msg: '余额还差一点' } }
-  // The app cannot load the balance, so it has to leave the decision to the service.
+  // The balance fails to load, so the app cannot know that credits are missing. It sends the request, and the service
+  // refuses it.
   await service.setNextReply({ file: worldview, action: 'prepare_story_creation', drop: true })
   await service.setNextReply({ file: worldview, action: 'generate_story_quest', ...refusal })
   await button(page, '查看任务目标').tap()

@@ -50,8 +50,8 @@ test('a comment stays in the input field until the service has saved it, even if
   await thread.getByRole('article').first().getByRole('button', { name: '回复' }).tap()
   await field.fill('雾里的灯，\n是守渡人点的。')
 
-  // The relationships are the last thing that the page loads by itself. After that, only the user's tap can meet the
-  // expired login.
+  // Waits for the relationships, which the page loads last. Otherwise one of the page's own requests might notice the
+  // expired login before the user's tap does.
   await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
   await expireLogin(page, service)
   await send.tap()

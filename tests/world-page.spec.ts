@@ -100,8 +100,8 @@ test('a world opens after the login that its page asked for', async ({ page, ser
   await signIn(page, service)
   await page.goto(`${world}2`)
   await button(page, '点赞').waitFor()
-  // The relationships are the last thing that the page loads by itself. After that, only the user's tap can meet the
-  // expired login.
+  // Waits for the relationships, which the page loads last. Otherwise one of the page's own requests might notice the
+  // expired login before the user's tap does.
   await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
   await expireLogin(page, service)
   await button(page, '点赞').tap()

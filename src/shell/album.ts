@@ -14,7 +14,7 @@ const maxSaveMs = 20_000
 const longPressHint = '可长按图片保存'
 const saveTimeoutText = `保存超时：请在系统设置里允许「存储/相册」权限后重试（也${longPressHint}）`
 
-/** Shared by all pages: the app saves one picture at a time. */
+/** True while a picture is being saved. All pages share it, so that the app saves only one picture at a time. */
 let isSavingPicture = false
 
 export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean; errMsg?: string }> =>
@@ -25,7 +25,8 @@ export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean;
 
 /**
  * Downloads a picture without the user's login and saves it to the album. Returns `'lost'` if the download failed,
- * and `'refused'` if the album did not accept the picture. The page tells the user about it.
+ * and `'refused'` if the album did not accept the picture. Shows no message: the page that calls it tells the user
+ * about the outcome.
  */
 export async function savePublicPicture(url: string, name: string): Promise<'saved' | 'refused' | 'lost'> {
   const file = await download({ url }).catch(() => null)
@@ -63,8 +64,8 @@ function showProgress(received: number, total: number) {
 const downloadFailedText = (reason: string) => `下载失败${reason}，${longPressHint}`
 
 /**
- * Downloads a picture, or resolves with an error text for the user. The request has no timeout of its own: the one in
- * `downloadImageToAlbum` has a clearer message.
+ * Downloads a picture. If this fails, resolves with an error text for the user. The request has no timeout of its
+ * own, because the timeout in `downloadImageToAlbum` shows a clearer message.
  */
 const fetchPicture = (url: string, signal: AbortSignal): Promise<LocalFile | string> =>
   download({ url, signal, timeout: 0, onProgress: showProgress }).then(
@@ -75,7 +76,10 @@ const fetchPicture = (url: string, signal: AbortSignal): Promise<LocalFile | str
       ),
   )
 
-/** Downloads and saves a picture. Resolves with the text that tells the user how it went. */
+/**
+ * Downloads and saves a picture. Never rejects: resolves with a text that tells the user about the success or the
+ * failure.
+ */
 async function fetchAndSave(url: string, signal: AbortSignal): Promise<string> {
   showProgress(0, 0)
   const picture = await fetchPicture(url, signal)

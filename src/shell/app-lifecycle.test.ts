@@ -37,7 +37,7 @@ it.each([
   [20, 0],
   [31, 1],
 ])(
-  'returning to the app %i minutes after the last update check starts %i new ones',
+  'returning to the app %i minutes after the last update check starts %i new checks',
   async (minutes, expected) => {
     app.onLaunch()
     await vi.advanceTimersByTimeAsync(2000)

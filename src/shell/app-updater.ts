@@ -101,7 +101,7 @@ class Updater {
     try {
       setStorage('update_later_time', Date.now())
     } catch {
-      // If the device is full, the time is not stored. The update page closes anyway.
+      // The device is full, so the time cannot be stored. The user can postpone the update anyway.
     }
   }
 

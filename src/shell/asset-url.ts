@@ -20,8 +20,8 @@ function assetUrl(path: unknown, origin: string): string {
 }
 
 /**
- * Like `resolveAssetUrl`, for covers and for pictures inside an article. Here a path such as `/static/a.png` belongs
- * to the service and not to the app.
+ * Like `resolveAssetUrl`, for covers and for pictures inside an article. A path such as `/static/a.png` is a file of
+ * the service here, while `resolveAssetUrl` takes it for a file of the app.
  */
 export function resolveCoverUrl(path: unknown, origin = SERVICE_ORIGIN): string {
   if (typeof path !== 'string' || !path) return ''

@@ -2,7 +2,7 @@ import createPurifier from 'dompurify'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import { resolveCoverUrl } from './asset-url'
 
-/** An instance of its own, so that rules that other code adds to DOMPurify do not apply here. */
+/** A separate instance of DOMPurify, so that hooks and settings of other code do not apply here. */
 const purifier = createPurifier(window)
 
 const emphasis = 'a b big br cite code del em font i ins mark q s small span strike strong sub sup u'
@@ -32,14 +32,15 @@ export function cleanHtml(html: unknown, { illustrated = false } = {}): Document
 
 const loadingFunction = /(url|image|set|src|attr)\(/i
 /**
- * Whether a style might load an address or move its element, openly or hidden behind a variable or an escape. Long
- * articles have thousands of styles, and only the suspicious ones are worth parsing.
+ * Whether a style may load an address or move its element. Variables and escapes can hide both, so they are
+ * suspicious as well. This quick check comes first, because long articles have thousands of styles and parsing them
+ * all would be slow.
  */
 const isSuspicious = (style: string) => loadingFunction.test(style) || /position|var\(|--|\\/i.test(style)
 
 /**
- * Removes the parts of a style that load an address or take the element out of its place in the text. Shorthands that
- * use `var()` are removed too, since the browser reports no value for them.
+ * Removes the parts of a style that load an address or move the element out of the text. Shorthands that use `var()`,
+ * such as `background: var(--x)`, are removed as well, because the browser reports no value for them.
  */
 function removeUnsafeStyles(element: HTMLElement) {
   const { style } = element

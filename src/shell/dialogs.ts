@@ -12,8 +12,8 @@ interface ConfirmOptions extends AlertOptions {
   cancelText?: string
   confirmColor?: string
   /**
-   * Set this to false if the cancel button does something too, so that a stray tap beside the dialog does not trigger
-   * it.
+   * Whether a tap beside the dialog cancels it. True by default. Set this to false if the cancel button does more
+   * than close the dialog, so that a stray tap cannot trigger that.
    */
   closesOnOutsideTap?: boolean
   isWanted?: () => boolean

@@ -39,7 +39,7 @@ describe.each([
   ['ten days ago', 10 * day, '1周前', '2026-03-05', '3月5日'],
   ['forty days ago', 40 * day, '2026-02-03', '2026-02-03', '2月3日'],
 ])('a time %s', (_, age, time, date, monthDay) => {
-  it('is shown in the right words, or as a date in the format of the list', () => {
+  it('is shown in words or as a date, depending on the format', () => {
     const value = nowSeconds - age
     expect([formatRelativeTime(value), formatRelativeDate(value), formatRelativeMonthDay(value)]).toEqual([
       time,

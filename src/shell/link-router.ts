@@ -79,7 +79,10 @@ export function resolveAppRoute(url: unknown): { route: string; isTab: boolean }
 export const isCommunityRoute = (text: unknown): text is string =>
   typeof text === 'string' && /^\/writing(?:\/(?:manuscripts|help|calls))?(?:\?[^#]*)?$/.test(text)
 
-/** Returns the route of the writing community that a link leads to, such as `/writing/help`, or an empty text. */
+/**
+ * Returns the route of the writing community that a link leads to, such as `/writing/help`. Returns an empty text for
+ * all other links.
+ */
 export function communityRouteOf(url: unknown): string {
   if (typeof url !== 'string') return ''
   const onService = `${SERVICE_ORIGIN}/#/`

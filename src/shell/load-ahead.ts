@@ -10,7 +10,7 @@ declare const __NAMED_PAGES__: Record<string, string[]>
  */
 const webView = 'pages/webview/webview'
 
-/** Returns the pages that the user can open from `page`. From a tab, these include all tabs. */
+/** Returns the pages that the user can open from `page`. If `page` is a tab, these include all other tabs. */
 function linkedPages(page?: PageEntry) {
   if (!page) return []
   const named = pageTable.filter(({ path }) => __NAMED_PAGES__[page.path]?.includes(path))

@@ -11,8 +11,8 @@ const isAccepted = ({ code, success }: ApiReply) =>
 const isLoginMissing = (code: unknown) => Number(code) === 401
 
 /**
- * Converts a reply to the usual form `{ code: 200, data }`. These endpoints report a success with the code 0, with
- * 200 or without a code, and some send their data without a wrapper.
+ * Converts a reply to the usual form `{ code: 200, data }`. The endpoints that `plainEndpoint` calls report a success
+ * with the code 0, with 200 or without a code, and some send their data without the field `data`.
  */
 function normalizeReply(reply: ApiReply): ApiReply {
   if (typeof reply !== 'object' || reply === null) return reply
@@ -28,8 +28,8 @@ async function withLoginCheck(request: Promise<ApiReply>): Promise<ApiReply> {
   } catch (reason) {
     const failure = reason as ApiError
     if (isLoginMissing(failure.response?.status)) await checkLogin()
-    // If the service has refused with an HTTP error, the reason is in the body of its reply: throw an error that
-    // contains it.
+    // If the service refuses with an HTTP status such as 400, the reason is in the body of the reply. `toApiError`
+    // returns an error that contains this reason.
     throw failure.response?.data && !isOutcomeUnknown(failure) ? toApiError(failure) : failure
   }
 }
@@ -49,8 +49,8 @@ export function plainEndpoint(file: string) {
 }
 
 /**
- * Returns a function that finds the list in a reply. The list is the reply itself, or its field `list`, `data` or
- * `name`, at any depth.
+ * Returns a function that finds the list in a reply. The list is the reply itself, or the value of its field `list`
+ * or `data`, or of the field whose name is passed. These fields may be nested.
  */
 export const rowReader = (name: string) =>
   function find<T = any>(value: any): T[] {

@@ -18,7 +18,7 @@ interface PurchaseOffer {
   cancelText?: string
 }
 
-/** Asks whether the user wants to buy credits or a membership, and opens the VIP page after a yes. */
+/** Asks whether the user wants to buy credits or a membership. If so, opens the VIP page. */
 export async function offerPurchase(text: string, offer: PurchaseOffer) {
   if (await showConfirm(text, { confirmText: '去开通', ...offer })) await switchTab('/pages/vip/vip')
 }
@@ -38,8 +38,8 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
 }
 
 /**
- * Tells the user in a toast what is missing, then opens the VIP page without asking. Does nothing more if the user
- * has left the page meanwhile.
+ * Tells the user in a toast what is missing, then opens the VIP page without asking. If the user has left the current
+ * page meanwhile, the VIP page does not open.
  */
 export function redirectToPurchase(purchase: Purchase, isWanted: StillWanted) {
   const reason = purchase === 'words' ? '字数不足' : '会员已过期'

@@ -25,7 +25,7 @@ test.each([
   ['模型繁忙', loginIsValid, false, 'left'],
   ['已取消生成', loginHasExpired, true, 'said'],
 ])(
-  'a failed run is reported in the way $3 (message $0, $1, page still open: $2)',
+  'a failure with the message "$0" is reported as "$3" ($1, page still open: $2)',
   async (message, login, isHere, way) => {
     askUser.mockImplementation(login)
     const showMessage = vi.fn()

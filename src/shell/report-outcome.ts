@@ -29,8 +29,10 @@ export interface OutcomeOptions {
 export const defaultUnknownText = '网络中断，暂时无法确认结果，请稍后查看'
 
 /**
- * Waits for a request that changes something, and tells the user how it ended. Resolves with the reply if the change
- * was made, or with an empty reply if that was lost. Resolves with undefined if the change was not made.
+ * Waits for a request that changes something, and tells the user how it ended.
+ *
+ * Resolves with the reply if the change was made, or with an empty object if it was made but its reply was lost.
+ * Resolves with undefined if the change was not made, or if this could not be found out.
  */
 export async function reportOutcome<Data>(
   request: Promise<ApiReply<Data>>,

@@ -1,6 +1,6 @@
 import { removeStorage, storageKeys } from '@/platform/storage'
 
-/** Beginning of the keys under which searches are stored. The searched tab follows. */
+/** The search page stores the searches of each tab under this prefix, followed by the key of the tab. */
 export const searchHistoryPrefix = 'search_history_'
 
 /** Deletes the stored searches, so that the next user of the device does not see them. */

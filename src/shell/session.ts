@@ -40,7 +40,7 @@ export function userIn(reply: ApiReply<UserReply> | null | undefined): Partial<U
 }
 
 export function storeLogin(token: string, user?: Partial<User> | null) {
-  // Stores the user first: if the device is full, this fails before a token without its user is stored.
+  // Stores the user first: if this fails because the device is full, no token without a user is left behind.
   setStorage('user', user ?? '')
   setStorage('token', token)
 }

@@ -4,9 +4,11 @@ import { openLink } from './link-router'
 import { pageTable } from './page-table'
 
 /**
- * Opens the page to which an address belongs: at the start of the app, after a reload, or when the user edits the
- * address in the browser. Other addresses are treated as links and open above the home tab, so that the user can go
- * back to it.
+ * Opens the page that an address names. Called at the start of the app, after a reload, and when the user edits the
+ * address in the browser.
+ *
+ * An address that names no page of the app is treated as a link. It opens above the home tab, so that the user can go
+ * back to that tab.
  */
 export async function openStartAddress(address: string) {
   const { path, query } = parseAddress(address)
@@ -17,8 +19,8 @@ export async function openStartAddress(address: string) {
 }
 
 /**
- * Returns the address with which the app was opened, such as `#/novel/12`. Links on the website may use a path
- * instead, such as `/novel/12`: it is moved behind the hash, where the app keeps its addresses.
+ * Returns the address with which the app was opened, such as `#/novel/12`. Links on the website may use the path
+ * `/novel/12` instead. It is moved behind the hash, where the app keeps its addresses.
  */
 export function startAddress(): string {
   const { hash, pathname, search } = location

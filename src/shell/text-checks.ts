@@ -11,8 +11,8 @@ import {
 type Part = readonly string[] | RegExp
 
 /**
- * A text is risky if one of its lines contains all parts of a sequence in this order. Any text may stand between
- * them.
+ * A text is risky for minors if one of its lines contains all parts of one of these sequences, in the given order.
+ * Other text may stand between the parts.
  */
 const riskySequences: Part[][] = [
   [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_IDENTITY_WORDS, RISKY_BEHAVIOUR_WORDS],
@@ -38,8 +38,8 @@ function endOfFirstMatch(part: Part, line: string, from: number) {
 }
 
 /**
- * Searches for the parts one after the other. A single regular expression for the whole sequence would take minutes
- * for a long chapter.
+ * Searches for the parts one after the other, because a single regular expression for the whole sequence would take
+ * minutes for a long chapter.
  */
 const hasSequence = (line: string, sequence: Part[]) =>
   sequence.reduce((from, part) => (from < 0 ? from : endOfFirstMatch(part, line, from)), 0) >= 0

@@ -38,7 +38,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('a new count is announced and stored, and the next poll follows after a second', async () => {
+it('a new number of unread messages is announced and stored, and the next poll follows after a second', async () => {
   ask.mockResolvedValueOnce(answer(5)).mockResolvedValue(answer('2', '200'))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -55,17 +55,17 @@ it('a new count is announced and stored, and the next poll follows after a secon
 
 it.each([
   [
-    'polls become less frequent while nothing changes',
+    'polls for unread messages become less frequent while nothing changes',
     () => ask.mockResolvedValue(answer(0)),
     [3000, 5000, 7000, 9000],
   ],
   [
-    'polls become less frequent while the network fails',
+    'polls for unread messages become less frequent while the network fails',
     () => ask.mockRejectedValue(new Error('timeout')),
     [3000, 5000, 7000, 9000],
   ],
   [
-    'polls are sent every second while the service refuses them',
+    'polls for unread messages are sent every second while the service refuses them',
     () => ask.mockResolvedValue(answer(9, 500)),
     [1000, 1000, 1000, 1000],
   ],
@@ -102,7 +102,7 @@ it('no polls are sent for guests, and a refresh after the login starts them', as
   expect(await pollsWithin(60_000)).toBe(0)
 })
 
-it('the next user sees the badge even if the number is the same', async () => {
+it('the next user sees the unread badge even if its number is the same', async () => {
   ask.mockResolvedValue(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -113,7 +113,7 @@ it('the next user sees the badge even if the number is the same', async () => {
   expect(updates.mock.calls).toEqual(Array(2).fill([{ count: 3, prevCount: 0, hasNew: true }]))
 })
 
-it('the count is removed when the login expires, and loaded again after the next login', async () => {
+it('the number of unread messages is removed when the login expires, and loaded again after the next login', async () => {
   ask.mockResolvedValue(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -129,7 +129,7 @@ it('the count is removed when the login expires, and loaded again after the next
   expect(updates).toHaveBeenLastCalledWith({ count: 3, prevCount: 0, hasNew: true })
 })
 
-it('the reply to a poll is ignored after a newer poll or a stop', async () => {
+it('the reply to a poll is ignored if a newer poll was sent or polling was stopped', async () => {
   const waiting: ((reply: HttpReply) => void)[] = []
   ask.mockImplementation(() => new Promise((resolve) => waiting.push(resolve)))
   unreadPoller.start()

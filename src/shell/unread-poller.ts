@@ -9,21 +9,21 @@ const maxInterval = 30_000
 const intervalStep = 2000
 
 /**
- * Loads the number of unread messages regularly: every second after a change, and less and less often while nothing
- * changes.
+ * Loads the number of unread messages regularly: a second after the number has changed, and then less and less often
+ * until it changes again.
  */
 class UnreadPoller {
   private isRunning = false
   private currentInterval = minInterval
   private lastUnreadCount = this.getCachedCount()
-  /** Messages that the user has just read, while the service is still being told. Polling pauses meanwhile. */
+  /** The number of `noteRead` calls that still wait for the service. No polls are sent meanwhile. */
   private pendingReads = 0
   private timer?: ReturnType<typeof setTimeout>
   private pendingPoll?: AbortController
   private lastPoll = 0
 
   constructor() {
-    // The next user's count must be announced even if it is the same number.
+    // Forgets the count, so that the next user's count is announced even if it is the same number.
     listenAppEvent('user:logout', () => (this.lastUnreadCount = 0))
     listenAppEvent('loginEnded', () => this.clearCount())
     listenAppEvent('loginSuccess', () => this.refresh())

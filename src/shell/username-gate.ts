@@ -26,8 +26,8 @@ interface GateOptions {
 const novelsTab = '/pages/novels/novels'
 
 /**
- * The dialog that asks users to replace a generated name. It appears on every page that contains the `username-gate`
- * component.
+ * The state of the dialog that asks users to replace a generated name. The dialog appears on every page that contains
+ * the `username-gate` component.
  */
 export const usernameGateState = reactive({ visible: false, scene: '使用该功能', redirectTo: novelsTab })
 

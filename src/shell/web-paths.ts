@@ -1,8 +1,6 @@
-/** Pages of the website that the app has as well. Links to them open the page of the app. */
-
 /**
- * Pages of the app by the path on the website. The query of a link is passed on to the page. An empty value means
- * that the app has no such page, so the link opens as a web page.
+ * The page of the app for each path on the website. A link to such a path opens this page, which also receives the
+ * query of the link. An empty value means that the app has no such page, so the link opens as a web page.
  */
 export const pagesOfWebPaths: Readonly<Record<string, string>> = {
   '/public-library/list': '/pages/public-library/public-library',
@@ -41,9 +39,9 @@ export const pagesOfWebPaths: Readonly<Record<string, string>> = {
 }
 
 /**
- * Pages of the app by a pattern of the path on the website; the first match counts. `:name` stands for digits and
- * `*name` for any text up to the next slash. These values and `fixed` become the query of the page. The query of the
- * link is dropped.
+ * Like `pagesOfWebPaths`, for paths that contain an id or a name. The first pattern that matches counts: `:name`
+ * stands for digits and `*name` for any text up to the next slash. These values and `fixed` become the query of the
+ * page. The query of the link is dropped.
  */
 export const webPathPatterns: readonly [pattern: string, page: string, fixed?: Record<string, string>][] = [
   ['/article/:id', '/pages/article-detail/article-detail'],

@@ -7,7 +7,7 @@ it.each([
   ['林推荐使用《长夜》 够冷', '林', '够冷'],
   ['林说：推荐使用长夜', '', '林说：推荐使用长夜'],
   [undefined, '', ''],
-])('reads who recommends a title and why in "%s"', (expression, speaker, reason) => {
+])('the sentence "%s" tells who recommends a title and why', (expression, speaker, reason) => {
   expect(parseTitleRecommendation(expression)).toEqual({ speaker, reason })
 })
 

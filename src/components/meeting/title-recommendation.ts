@@ -19,7 +19,7 @@ export function parseTitleRecommendation(expression?: string | null) {
 }
 
 /**
- * Returns who recommends a title, and why. The `speaker` field of the suggestion counts more than the name in its
+ * Returns who recommends a title, and why. The `speaker` field of the suggestion is preferred to the name in its
  * sentence.
  */
 export function readSuggestion({ speaker, expression }: TitleSuggestion) {

@@ -12,7 +12,7 @@ import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { dataIfFound } from './useMeetingTask'
 
-/** The reply to the request that starts a meeting. The service uses either name for the id. */
+/** The reply to the request that starts a meeting. Some replies call the id `task_id`, others `taskId`. */
 export type MeetingStartReply = ApiReply<{ task_id?: Id; taskId?: Id }>
 
 /**
@@ -48,14 +48,20 @@ export function useLatestTask(
   let latestId: Id | undefined
   const newPaidRequest = () => createPaidRequest({ ...requestOptions, snapshot: () => latestId })
 
-  /** Rejects if the service cannot be reached. */
+  /**
+   * Loads the user's latest meeting. Returns undefined if there has been none, and rejects if the service cannot be
+   * reached.
+   */
   async function findLatest(): Promise<LatestMeeting | undefined> {
     const task = recordOrEmpty((await dataIfFound(loadLatest!()))?.task)
     const task_id = (latestId = task.task_id ?? '')
     return task_id ? { ...task, task_id } : undefined
   }
 
-  /** Returns the latest task if it was created after the task `previousId`. */
+  /**
+   * Looks for the task of a start request whose reply was lost. `previousId` was the latest task before that request,
+   * so any other latest task is the new one.
+   */
   async function findNewTask(previousId?: Id): Promise<ApiReply<LatestMeeting> | undefined> {
     const task = previousId === undefined ? undefined : await findLatest()
     return task && !isSameId(task.task_id, previousId) ? { code: 200, data: task } : undefined
@@ -89,7 +95,10 @@ export function useLatestTask(
   }
 
   /**
-   * Starts a meeting. Resolves with the reply, or with the error. `shownTaskId` is the task that the user sees now.
+   * Starts a meeting. Resolves with the reply, or with the error.
+   *
+   * `shownTaskId` is the task that the user sees now. If an error reply contains this id, it does not mean that a new
+   * meeting has started.
    */
   async function begin(
     start: (paidRequest: PaidRequest) => Promise<MeetingStartReply>,

@@ -58,7 +58,7 @@ function setUpMeeting(
   return { meeting, visibleTexts, goOn, close: () => scope.stop(), ...options }
 }
 
-it('types out the discussion, then only the new part of a continuation, and adds up the cost', async () => {
+it('a discussion is typed out, then only the new part of its continuation, and their costs are added up', async () => {
   const { meeting, visibleTexts, goOn, calls, onResult, opinion } = setUpMeeting()
   calls.query.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
   await meeting.begin('opening')
@@ -86,7 +86,7 @@ it('types out the discussion, then only the new part of a continuation, and adds
   expect(calls.markRead).toHaveBeenCalledTimes(2)
 })
 
-it('if a discussion does not start, the last one stays and the opinion is not lost', async () => {
+it('if a discussion does not start, the last one stays and the opinion of the user is not lost', async () => {
   const { meeting, visibleTexts, goOn, close, calls, opinion } = setUpMeeting({
     query: async () => done('灯灭了。'),
   })
@@ -111,7 +111,7 @@ it('if a discussion does not start, the last one stays and the opinion is not lo
   expect(opinion.value).toBe('留着下次说')
 })
 
-it('after a failed continuation, the next one follows the last discussion and sends the opinion again', async () => {
+it('after a failed continuation, the next one follows the last discussion and sends the opinion of the user again', async () => {
   const { meeting, goOn, calls, opinion } = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
@@ -125,7 +125,7 @@ it('after a failed continuation, the next one follows the last discussion and se
   expect(calls.start.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
 })
 
-it('finds a meeting after the reply to its start was lost, even if the service could not be reached at first', async () => {
+it('a meeting is found after the reply to its start was lost, even if the service could not be reached at first', async () => {
   const { meeting, calls } = setUpMeeting()
   const lose = async (_: unknown, paidRequest: PaidRequest) => {
     paidRequest.markSent()
@@ -185,7 +185,7 @@ it.each<[string, DiscussionKind, object, string[], number]>([
     7,
   ],
 ])(
-  'after a lost reply, finds the task with one request and shows %s',
+  'after the reply to its start was lost, a meeting is found with one request and shows %s',
   async (_, kind, found, lines, taskId) => {
     const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
       query: vi.fn(async () => done('灯灭了。')),
@@ -222,7 +222,7 @@ it.each<[string, () => Promise<any>, string | undefined]>([
   ['a failed task without a reason', async () => ok({ status: 3 }), '生成失败，请重试'],
   ['a finished task without a result', async () => ok({ status: 2 }), '生成失败，请重试'],
   ['an unknown status as a failure', async () => ok({ status: 9 }), '生成失败，请重试'],
-])('reports %s', async (_, query, message) => {
+])('a meeting reports %s', async (_, query, message) => {
   const { meeting, onFailed } = setUpMeeting({ query })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(20_000)
@@ -230,7 +230,7 @@ it.each<[string, () => Promise<any>, string | undefined]>([
   expect(meeting.running.value).toBe(false)
 })
 
-it('asks the service to give up a task after ten minutes, and asks again if it refuses', async () => {
+it('after ten minutes the service is asked to give up a discussion, and asked again if it refuses', async () => {
   const { meeting, calls, onFailed } = setUpMeeting()
   const created_at = '2026-03-01 11:55:00'
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 1, created_at } }))
@@ -244,7 +244,7 @@ it('asks the service to give up a task after ten minutes, and asks again if it r
   expect(onFailed.mock.calls).toEqual([['']])
 })
 
-it('shows the earlier discussion at once when a continuation is restored, and types out the new part', async () => {
+it('when a continuation is restored, the earlier discussion appears at once and the new part is typed out', async () => {
   const { meeting, visibleTexts, calls } = setUpMeeting()
   const result = { discussion: [line('是我。')], full_discussion: ['灯灭了。', '是我。'].map(line) }
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 2, result } }))
@@ -309,7 +309,7 @@ const chapterTaskOptions: TaskOptions = {
   waitsForReply: true,
 }
 
-it('with the options for chapters, understands text statuses, waits for each reply, and ends after ten minutes', async () => {
+it('a meeting about a chapter understands text statuses, waits for each reply, and ends after ten minutes', async () => {
   const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
   calls.query.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
   await meeting.begin('opening')

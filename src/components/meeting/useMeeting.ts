@@ -43,7 +43,7 @@ export interface MeetingRecord {
   task_id: Id
   /** The latest task that has finished. If a continuation fails, the meeting goes back to this task. */
   held: Id
-  /** The kind of discussion that the service is working on. */
+  /** The kind of discussion that the service is working on, or false if it is working on none. */
   running: false | DiscussionKind
   discussion: readonly MeetingEntry[]
   cost: number
@@ -176,8 +176,8 @@ export function useMeeting(options: MeetingOptions) {
     }
     // Stored even if the page was closed meanwhile: `resume` needs the id when the user returns.
     Object.assign(record, { task_id, subject })
-    // For chapters, a continuation may keep the task id of its meeting. `held` is cleared, because `resume` takes equal
-    // ids for a start request without a reply.
+    // For chapters, a continuation may have the same task id as the discussion before it. `held` is cleared then,
+    // because `resume` takes equal ids as a sign that the start request got no reply.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
@@ -187,7 +187,7 @@ export function useMeeting(options: MeetingOptions) {
   /** After the page was closed and opened again, waits for the discussion that is still running. */
   function resume() {
     if (!record.running) return
-    // The start request never got a reply, so there is no task to wait for.
+    // Equal ids mean that the start request never got a reply, so there is no task to wait for.
     if (record.task_id === record.held) return stopWaiting()
     waiting.start(waitingMessages())
     void task.watch(record.task_id)
@@ -216,10 +216,10 @@ export function useMeeting(options: MeetingOptions) {
   }
 
   /**
-   * Shows the user's latest discussion, one that is already loaded, or the one with the given id. If it is still
-   * running, waits for its end.
+   * Shows a discussion again: the one that is passed, the one with the given id, or else the user's latest. If it is
+   * still running, waits for its end.
    *
-   * Resolves with undefined if there is none. Rejects if the service cannot be reached.
+   * Resolves with undefined if there is no such discussion. Rejects if the service cannot be reached.
    */
   async function restore(
     taskOrId?: LatestMeeting | Id,
@@ -234,7 +234,8 @@ export function useMeeting(options: MeetingOptions) {
       record.task_id = found.task_id
     }
     restoredOpinion = String(recordOrEmpty(found.payload).user_opinion ?? '')
-    // If the opinion is shown in the chat already, the next continuation sends it from there.
+    // If the chat already shows an opinion without a reply, the next continuation sends that one. The input field
+    // then stays as it is.
     if (!record.unheard) opinion.value ||= restoredOpinion
     if (ended?.result) endTask(ended)
     else if (!ended) {
@@ -252,7 +253,7 @@ export function useMeeting(options: MeetingOptions) {
     discussion: replay.entries,
     replay,
     waitingMessage: waiting.line,
-    /** Whether a character has said something. Without that, no quest can be written from the discussion. */
+    /** Whether a character has said something. Only then can a quest be written from the discussion. */
     hasOpinions: computed(() => !replay.entries.value.every(isFromUser)),
     /** Whether the user can take the next step: no discussion is running or being typed out. */
     isReady: computed(() => !record.running && !replay.replaying.value),

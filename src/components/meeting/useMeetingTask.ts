@@ -49,7 +49,7 @@ const progressByNumber = (status: unknown) => numericProgress[Number(status)] ??
 
 /**
  * Checks the status of a task every few seconds until it has ended, and then calls `onEnd` once. Failed requests are
- * ignored. A new task replaces the one before.
+ * ignored. Only one task is watched at a time: a new one replaces the one before.
  */
 export function useMeetingTask(
   { query, markTimeout }: TaskCalls,

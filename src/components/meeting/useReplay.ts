@@ -18,7 +18,7 @@ export function useReplay(entries: Ref<readonly MeetingEntry[]>) {
   /** Never resolves if its timer is cleared. That is how a replay is stopped. */
   const pause = (time: number) => new Promise<void>((resolve) => (timer = setTimeout(resolve, time)))
 
-  /** Ends the replay and shows all messages. */
+  /** Skips the rest of the typing animation and shows all messages. */
   function finish() {
     clearTimeout(timer)
     visibleCount.value = entries.value.length

@@ -8,8 +8,8 @@ import { isRecord } from '@/platform/json'
 export type MinorModeRequest = (method: 'GET' | 'POST', action: string, body?: object) => Promise<ApiReply>
 
 /**
- * Sends a request of youth mode. These run in the background, so they do not use `api`: no loading indicator appears,
- * and an expired login does not open the login page.
+ * Sends a request of youth mode. These requests run in the background, so they do not use `api`: no loading indicator
+ * appears, and an expired login does not open the login page.
  *
  * Always resolves. If there is no valid reply, the code is -1.
  */
@@ -27,7 +27,8 @@ export const minorModeRequest: MinorModeRequest = async (method, action, body) =
       // An empty reply or the login page of a public Wi-Fi must not count as a success.
       throw new Error()
     }
-    // Refusals contain a reason for the user. The texts of server errors are technical, so they are replaced.
+    // Refusals contain a reason for the user. Server errors contain only technical text, which is replaced by the
+    // HTTP status.
     const reason = status < 500 && readableReason(data)
     return { code: status, msg: reason || `HTTP ${status}`, data: null }
   } catch (error) {

@@ -18,7 +18,7 @@ const refusal: ApiReply = { code: 500, msg: 'HTTP 500', data: null }
 const at = (time: string) => vi.setSystemTime(new Date(time))
 const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * minute)
 
-/** Starts youth mode as the app does. Tests put the stored settings on the device before. */
+/** Starts youth mode as the app does. A test of stored settings has to put them on the device first. */
 async function start() {
   const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
   const loaded = mode.init()
@@ -27,14 +27,17 @@ async function start() {
   return mode
 }
 
-/** Holds the reply to the next request back until the returned function is called with it. */
+/** Delays the reply to the next request. The returned function sends the reply that is passed to it. */
 function answerLater() {
   let answer!: (reply: ApiReply) => void
   request.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
   return (reply: ApiReply) => answer(reply)
 }
 
-/** A service that counts the used seconds itself, like the real one. */
+/**
+ * Replaces the service by one that adds up the reported seconds, like the real one. It ignores them while `hears` is
+ * false, and replies with an error while `answers` is false.
+ */
 function countingService(used = 0, more: object = {}) {
   const service = { used, answers: true, hears: true }
   request.mockImplementation(async (_method, _action, body) => {
@@ -122,7 +125,7 @@ describe('the time that the app is used', () => {
     ['refuses all reports', false],
     ['counts the time, but its replies are lost', true],
   ])('is neither lost nor counted twice while the service %s for an hour', async (_, hears) => {
-    // 1200 seconds, or twenty minutes, were used on another device.
+    // Another device has already used 1200 seconds, which are twenty minutes.
     const service = countingService(1200, { daily_limit: 0 })
     const { state } = await start()
     await pass(10)

@@ -140,7 +140,8 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
   }
 
   /**
-   * Runs at every full minute, when rest hours can begin or end. The next heartbeat may come up to 30 seconds later.
+   * Runs at every full minute, so that rest hours begin and end on time. If only the heartbeat checked them, they
+   * could begin or end 30 seconds late.
    */
   function checkMinute() {
     if (!blockIfDue() && state.blocked) void countHeartbeat()
@@ -148,7 +149,8 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
 
   async function load() {
     const timer = setTimeout(() => (state.loaded = true), maxLoadingMs)
-    // Until the service replies, the settings that are stored on the device apply.
+    // Guests only have the settings that are stored on the device. For signed-in users, stored settings that turn
+    // youth mode on apply until the service replies.
     if (!token() || readRecord()?.on) loadRecord()
     if (token() && !isSuccess(await refreshStatus(true))) loadRecord()
     clearTimeout(timer)

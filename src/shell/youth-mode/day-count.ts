@@ -2,14 +2,14 @@ import { todayKey } from './block-rules'
 
 interface Day {
   used: number
-  /** The number of seconds that the service reported last. */
+  /** The seconds that were used on this day, as the service reported them last. */
   told: number
   /** Minutes that a guardian has added for this day only. Not used if the service stores them. */
   extra: number
 }
 /**
- * The time used on each date. If the clock is set to another day and back, nothing is lost or counted on the wrong
- * day.
+ * The time used on each date. Every date has a count of its own, so that no time is lost or counted on the wrong day
+ * if the clock is set to another day and back.
  */
 export type Days = Record<string, Day>
 
@@ -23,7 +23,10 @@ const newDay = (): Day => ({ used: 0, told: 0, extra: 0 })
  */
 export function createDayCount() {
   let days: Days = {}
-  /** The seconds counted today since the app was started. The used time is never lower, whatever the service says. */
+  /**
+   * The seconds counted today since the app was started. Today's used time never becomes lower than this, even if the
+   * service reports less.
+   */
   let sinceStart = { date: '', seconds: 0 }
 
   function today(): Day {
@@ -40,8 +43,8 @@ export function createDayCount() {
     },
 
     /**
-     * Compares today's count with that of the service. If the latter has dropped, a new day has begun for the
-     * service, and only the seconds that it never knew about are kept.
+     * Compares today's count with that of the service. If the service reports less than before, it has begun a new
+     * day. The seconds that it reported before belong to the old day, so they are subtracted.
      */
     applyServiceCount(told: number) {
       const day = today()
@@ -50,7 +53,9 @@ export function createDayCount() {
       day.told = told
     },
 
-    /** Loads the days that are stored on the device. Where the count in memory is higher, it is kept. */
+    /**
+     * Loads the days that are stored on the device. If the count in memory is higher for a day, that count is kept.
+     */
     restore(stored: Days = {}, date = '', seconds = 0) {
       const all = date ? { ...stored, [date]: { ...newDay(), ...stored[date], used: seconds } } : stored
       for (const [key, day] of Object.entries(all))

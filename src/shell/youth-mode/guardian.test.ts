@@ -132,7 +132,8 @@ it('a password change succeeds if only its reply was lost', async () => {
   const [lost, wrong, yes] = [{ code: -1 }, { code: 400, msg: '密码错误' }, { code: 200 }]
   request.mockReset().mockResolvedValueOnce(wrong)
   expect(await change()).toEqual(wrong)
-  // Wrong passwords lead to a lock, so the new password is not tried after a clear refusal.
+  // After a clear refusal, the app does not try whether the new password is valid: too many wrong passwords lead to a
+  // lock.
   expect(request).toHaveBeenCalledOnce()
   request.mockResolvedValueOnce(lost).mockResolvedValueOnce(lost)
   expect(await change()).toEqual(lost)

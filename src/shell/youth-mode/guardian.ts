@@ -76,7 +76,7 @@ export function createGuardian(mode: Controller) {
 
   /**
    * Whether youth mode is already on with this password. This happens if the reply to an earlier attempt was lost:
-   * the service refuses the second one, but accepts the password.
+   * the service refuses to turn youth mode on again, but accepts the password.
    */
   const isAlreadyEnabled = async (reply: ApiReply, password: string) =>
     Number(reply.code) > 0 && isSuccess(await sendAndLoadStatus('verify_password', { password }))
@@ -133,7 +133,8 @@ export function createGuardian(mode: Controller) {
     async disable(password: string): Promise<ApiReply> {
       if (!isServerMode()) return changeOnDevice(password, turnOffAndGoHome, '已退出未成年人模式')
       const reply = await sendChange('disable', { password })
-      // If youth mode is off already, the reply to an earlier attempt was lost.
+      // If the service says that youth mode is already off, an earlier attempt has succeeded and only its reply was
+      // lost.
       if (!isSuccess(reply) && !isOffOnService(reply)) return reply
       turnOffAndGoHome()
       return { ...reply, code: 200 }

@@ -38,7 +38,7 @@ export async function goDiscoverArticle() {
   try {
     setStorage('__pending_discover_tab', 'article')
   } catch {
-    // If the device is full, the address below still selects the tab.
+    // The device is full. This does no harm, because the address below selects the tab as well.
   }
   await redirectTo(articleTab)
     .catch(() => reLaunch(articleTab))
@@ -52,8 +52,10 @@ export function enforceRouteNow() {
 
 /**
  * Runs whenever a page opens, since links and typed addresses can lead anywhere. If youth mode does not allow the
- * page, it is closed before it is painted. Returns true if the user is back on the page with the link, and false if
- * the page is allowed or the list of articles has opened instead.
+ * page, closes it before it is painted.
+ *
+ * Returns true if the user is back on the page below, where a toast can explain why nothing has opened. Returns false
+ * if the page is allowed, or if the list of articles has opened because there was no page below.
  */
 export function leaveForbiddenPage(): boolean {
   if (!minorModeState.on || isTopAllowed()) return false
@@ -63,8 +65,8 @@ export function leaveForbiddenPage(): boolean {
 }
 
 /**
- * Applies youth mode to the first page, as it is stored on the device. The rest of youth mode is loaded after this
- * page was painted.
+ * Leaves the first page if youth mode is on and does not allow it. Uses the settings that are stored on the device,
+ * because the rest of youth mode is only loaded after this page was painted.
  */
 export function restrictFirstPage() {
   minorModeState.on = Boolean(readRecord()?.on)

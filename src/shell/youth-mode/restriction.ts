@@ -6,8 +6,8 @@ import type { BlockReason, MinorModeState } from './state'
 import { stateFields, missingStructure, isGiven, type MinorModeStatus } from './status'
 
 /**
- * Updates the state of youth mode. It depends on the status that the service sends, on the record that is stored on
- * the device, and on the clock.
+ * Updates the state of youth mode from the status that the service sends, the record that is stored on the device,
+ * and the clock.
  */
 export function createRestriction(state: MinorModeState) {
   const count = createDayCount()
@@ -77,9 +77,9 @@ export function createRestriction(state: MinorModeState) {
   /**
    * Applies a status that the service has sent.
    *
-   * `isNewest` is false if the reply to a newer request was applied before: then the used time in this status is
-   * outdated. `atStart` is true for the first status after a start of the app. It cannot turn youth mode off if the
-   * password was changed on this device.
+   * `isNewest` is false if the reply to a newer request was applied before. The used time in this status is outdated
+   * then. `atStart` is true for the first status after a start of the app. This status cannot turn youth mode off if
+   * the password was changed on this device.
    */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readRecord()

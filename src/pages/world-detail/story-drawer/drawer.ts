@@ -24,8 +24,8 @@ export interface StoryMeeting {
   /** The `castKey` of the plan when the discussion was held. Empty if there is no discussion. */
   discussedCast: string
   /**
-   * Call this before the user is asked about the price. Resolves with false if the last meeting was found after a
-   * lost reply, or if the user would rather wait for it.
+   * Call this before the user is asked about the price. If the reply to the last start request was lost, looks for
+   * its meeting, or asks the user whether to pay again. Resolves with false if no new meeting should be started.
    */
   confirmRetry(): Promise<boolean>
   /** Starts a new meeting with the plan's attendants. */
@@ -52,7 +52,7 @@ export interface StoryDrawer extends CreationDrawer<'quest' | 'titles' | 'cover'
    */
   meetingRequest?: Promise<unknown>
   close(created?: boolean): void
-  /** Call this when the story has been created. */
+  /** Call this when the story has been created. Closes the drawer, and the page of the world then opens the story. */
   finish(storyId?: Id): void
 }
 

@@ -49,7 +49,7 @@ export interface StoryPlan {
     suggestions: TitleSuggestion[]
     /** All titles suggested so far. They are sent with the next request, so that the service suggests others. */
     previous: string[]
-    /** The index of the suggestion that the user has chosen, or -1. */
+    /** The index of the suggestion that the user has chosen, or -1 if there is none. */
     chosen: number
   }
   cover: StoryCover

@@ -42,7 +42,10 @@ export function useCandidates(worldId: () => Id) {
   )
 
   const residents = shallowRef<Candidate[]>([])
-  /** The service may send the residents with the first page only, so a page without them changes nothing. */
+  /**
+   * Updates the characters who were added before. The service may send them with the first page only, so a page
+   * without them changes nothing.
+   */
   function updateResidents({ already_main }: Record<string, unknown>) {
     const named = listOrEmpty<Candidate>(already_main)
     if (named.length) residents.value = named

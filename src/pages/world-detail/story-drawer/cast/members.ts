@@ -12,7 +12,7 @@ export const isMain = ({ role_type }: StoryCastMember) => role_type === 'main'
 export const identityOf = ({ identity, source }: StoryCharacter) =>
   labelFor(occupationLabels, identity) || sourceLabels[source]
 
-/** A story needs a main character and a character from its world. They need not be the same one. */
+/** A story needs a main character, and a character from its world. One character can be both. */
 export const isCastComplete = (cast: StoryCastMember[]) =>
   cast.some(isMain) && cast.some(({ source }) => source === 'world_main')
 

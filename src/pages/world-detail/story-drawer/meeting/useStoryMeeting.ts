@@ -17,8 +17,8 @@ const [minAttendants, maxAttendants] = [2, 10]
 const paymentRequiredCode = 402
 
 /**
- * The meeting about a new story. Starts and restores it, and takes its cast and quest over into the plan. Called each
- * time the drawer opens.
+ * The meeting about a new story. Starts and restores it, and copies its cast and quest to the plan. Called each time
+ * the drawer opens.
  */
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
@@ -84,8 +84,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Takes the cast and the readers of a restored meeting over into the plan. If the user has seen the meeting before,
-   * they may have changed the cast since: then only the attendants are replaced.
+   * Copies the cast and the readers (men or women) of a restored meeting to the plan. If the user has seen the
+   * meeting before, copies only its attendants, because the user may have changed the cast since.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
