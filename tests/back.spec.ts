@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { freezeAnimations } from './arrival'
+import { freezeAnimations } from './animations'
 import { button, expect, signIn, test } from './scene'
 
 /** Presses Back in the browser, not a button of the app. */

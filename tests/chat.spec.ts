@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { freezeAnimations } from './arrival'
+import { freezeAnimations } from './animations'
 import { logIn } from './log-in'
 import { draw } from './picture'
 import { button, expireLogin, expect, errorAfterSuccess, signIn, test, type Service } from './scene'

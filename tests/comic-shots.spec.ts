@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { freezeAnimations } from './arrival'
+import { freezeAnimations } from './animations'
 import { comicFile as file, comicRequests, expectText, openComic, shotIn } from './comics'
 import { drag, type Point } from './drag'
 import { button, expect, errorAfterSuccess, timeoutAfterSuccess, test, type Service } from './scene'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { freezeAnimations } from './arrival'
+import { freezeAnimations } from './animations'
 import { answerDialog, goToIdea, goToInfo, idea, openDrawer, titleField, loseNextCreation } from './creation'
 import { button, expect, signIn, test } from './scene'
 

@@ -51,7 +51,7 @@ export async function readThreePages(page: Page) {
 /**
  * Scrolls until a page of the feed fails to load, taps 重试, and checks that the new rows appear below the old ones.
  */
-export async function readPastFailure(page: Page) {
+export async function retryFailedPage(page: Page) {
   await scrollUntil(page, () => page.getByText('文章与 OC 暂时无法加载').isVisible())
   const read = await titlesIn(page)
   await retry(page).tap()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
-import { loadMoreThan, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
+import { loadMoreThan, retryFailedPage, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
 import { expect, signIn, test, type Service } from './scene'
 
 const pullDown = (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)
@@ -76,7 +76,7 @@ test('if the service fails, the feed keeps its rows and its scroll position', as
 
   await loadMoreThan(page, before.length)
   await failNext(service)
-  const read = await readPastFailure(page)
+  const read = await retryFailedPage(page)
   await expect(rows(page).nth(read - 1)).toBeInViewport()
 })
 

@@ -1,6 +1,6 @@
 import { expect, test as base, type FrameLocator, type Locator, type Page } from '@playwright/test'
 import { preview } from 'vite'
-import { speedUpAnimations, keepNotices } from './arrival'
+import { speedUpAnimations, keepNotices } from './animations'
 
 export interface NextReply {
   file: string

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { freezeAnimations } from './arrival'
+import { freezeAnimations } from './animations'
 import { answerDialog, idea, loseNextCreation, titleField } from './creation'
 import { draw } from './picture'
 import { button, expect, signIn, tap, test, type Service } from './scene'

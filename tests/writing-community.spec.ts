@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { freezeAnimations } from './arrival'
+import { freezeAnimations } from './animations'
 import { logIn } from './log-in'
 import { expireLogin, expect, signIn, test } from './scene'
 

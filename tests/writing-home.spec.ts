@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { fingerOn } from './drag'
-import { loadMoreThan, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
+import { loadMoreThan, retryFailedPage, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
 import { test } from './hosted'
 import { expect, signIn } from './scene'
 
@@ -17,7 +17,7 @@ test('rows of the feed stay in place while more are loaded, and no row appears t
   await open(page)
   await readThreePages(page)
   await service.setNextReply({ file: 'discover.php', drop: true })
-  await readPastFailure(page)
+  await retryFailedPage(page)
 })
 
 test('after the last article, each scroll to the end of the feed sends one request for the next page', async ({

@@ -1,5 +1,5 @@
 import { ok, Refusal, type Call } from '../core/call.ts'
-import { changeWords } from '../money/money.ts'
+import { changeCredits } from '../money/money.ts'
 
 type BilledAction = 'split' | 'shot'
 const prices: Record<BilledAction, number> = { split: 3000, shot: 1000 }
@@ -34,7 +34,7 @@ export function confirmBilling(call: Call) {
   if (body.use_free && free[action] < quantity) throw new Refusal('免费机会已用完，请重新确认')
   if (user.word_count < words) throw new Refusal('字包余额不足，请先充值', 402)
   if (body.use_free) free[action] -= quantity
-  changeWords(store, user, -words, titles[action])
+  changeCredits(store, user, -words, titles[action])
   const token = crypto.randomUUID()
   store.comicConsents[token] = { user_id: user.id, action, quantity, words }
   return ok({ token })

@@ -1,4 +1,4 @@
-import { chanceOf } from '../core/drawings.ts'
+import { seededChooser } from '../core/drawings.ts'
 
 const ink = '#2b2a2e'
 const papers = ['#f4efe4', '#eeeee8', '#f3ebe3', '#e9edeb'] as const
@@ -23,7 +23,7 @@ const hairs = [
   'M30 54C26 26 42 18 50 18S74 26 70 54C66 42 60 34 50 34S34 42 30 54ZM42 17A8 7 0 0 1 58 17Z',
 ]
 
-type Choose = ReturnType<typeof chanceOf>
+type Choose = ReturnType<typeof seededChooser>
 
 /** The scenes that a picture can show. Wide and tall pictures show only the middle part of a scene. */
 const views: ((choose: Choose, wash: string) => string)[] = [
@@ -76,13 +76,13 @@ const views: ((choose: Choose, wash: string) => string)[] = [
  */
 export function drawShot(width: string, height: string, name: string) {
   const [title, page, shot, version] = name.split('|')
-  const choose = chanceOf(name)
+  const choose = seededChooser(name)
   // Shots that follow each other show different scenes.
   const view = views[(Number(page) * 4 + Number(shot) + Number(version) * 3) % views.length] ?? views[0]
   const size = Math.max(13, Math.round(+width / 34))
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">
-  <rect width="100%" height="100%" fill="${chanceOf(title)(papers)}"/>
-  <svg width="${width}" height="${height}" viewBox="0 0 100 100" preserveAspectRatio="xMidYMid slice">${view(choose, chanceOf(title)(washes))}</svg>
+  <rect width="100%" height="100%" fill="${seededChooser(title)(papers)}"/>
+  <svg width="${width}" height="${height}" viewBox="0 0 100 100" preserveAspectRatio="xMidYMid slice">${view(choose, seededChooser(title)(washes))}</svg>
   <text x="${size}" y="${+height - size}" font-family="Noto Sans CJK SC, sans-serif" font-size="${size}" fill="${ink}" stroke="#fff" stroke-width="${size / 4}" paint-order="stroke">第${page}页 镜头${shot} · ${version}</text>
 </svg>`
 }

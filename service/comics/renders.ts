@@ -1,6 +1,6 @@
 import { Refusal, type Call } from '../core/call.ts'
 import { addRow, rowsOf } from '../core/rows.ts'
-import { changeWords } from '../money/money.ts'
+import { changeCredits } from '../money/money.ts'
 import { discardMergedImage } from './merging.ts'
 import { pagesOf } from './projects.ts'
 import type { ComicProjectRow, ComicRenderRow, ComicShotRow } from './rows.ts'
@@ -45,7 +45,7 @@ export function queueRender(call: Call, shot: ComicShotRow, task_type: 1 | 3, wo
 
 function failAndRefund({ store, user }: Call, render: ComicRenderRow, reason: string) {
   Object.assign(render, { status: 'failed', error_msg: reason })
-  changeWords(store, user, render.words, '漫画镜头失败退回')
+  changeCredits(store, user, render.words, '漫画镜头失败退回')
 }
 
 /** Called each time the app asks for the state of an image: finishes the image after enough requests. */
@@ -73,6 +73,6 @@ export function advanceRender(call: Call, project: ComicProjectRow, render: Comi
 export function removeRender({ store, user }: Call, render: ComicRenderRow) {
   if (render.status !== 'waiting') throw new Refusal('任务已开始生成，无法移出队列')
   render.project_id = 0
-  changeWords(store, user, render.words, '漫画镜头移出队列退回')
+  changeCredits(store, user, render.words, '漫画镜头移出队列退回')
   resetShotStatus(store.comicShots[render.shot_id])
 }

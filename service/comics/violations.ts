@@ -1,10 +1,10 @@
 import { Refusal, type Store } from '../core/call.ts'
-import { wordIn } from '../worlds/answers/drafts.ts'
+import { findWord } from '../worlds/answers/drafts.ts'
 
 /** Refuses texts with forbidden words. The refusal names the text and the reason, and suggests a corrected text. */
 export function refuseViolation({ refusedWords }: Store, texts: unknown[]) {
   for (const text of texts.map((value) => String(value ?? ''))) {
-    const word = wordIn(text, Object.keys(refusedWords))
+    const word = findWord(text, Object.keys(refusedWords))
     if (!word) continue
     const suggestion = text.replaceAll(word, '……')
     throw new Refusal('内容未通过审核', 400, 200, {

@@ -1,4 +1,4 @@
-import { ok, open, pageOf, Refusal, required, type Call, type OpenCall } from '../core/call.ts'
+import { ok, withoutLogin, pageOf, Refusal, required, type Call, type OpenCall } from '../core/call.ts'
 import { addRow, rowsOf } from '../core/rows.ts'
 import { timeText } from '../core/times.ts'
 import type { CommentRow } from './rows.ts'
@@ -52,9 +52,11 @@ export const latestComments = (call: OpenCall, target: string) =>
  * `moment_id`.
  */
 export const commentActions = (kind: string) => ({
-  list: open((call) => ok(pageOf(latestComments(call, `${kind}:${call.query[`${kind}_id`]}`), call.query))),
+  list: withoutLogin((call) =>
+    ok(pageOf(latestComments(call, `${kind}:${call.query[`${kind}_id`]}`), call.query)),
+  ),
 
-  replies: open((call) => {
+  replies: withoutLogin((call) => {
     const { list, ...page } = pageOf(repliesTo(call, Number(call.query.comment_id)), call.query)
     return ok({ list: list.map((row) => commentView(call, row)), ...page })
   }),

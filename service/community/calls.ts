@@ -1,5 +1,5 @@
 import { pageOf, type OpenCall } from '../core/call.ts'
-import { found, rowsOf } from '../core/rows.ts'
+import { searchRows, rowsOf } from '../core/rows.ts'
 import type { CallRow } from './rows.ts'
 
 const uniqueOf = (texts: string[]) => [...new Set(texts)].filter(Boolean)
@@ -16,7 +16,7 @@ const byDeadline = (one: CallRow, other: CallRow) => {
 export function callsPage({ store, query }: OpenCall) {
   const { state, platform, category, sort, with_filters, focus_id } = query
   const all = rowsOf(store.calls)
-  const filteredCalls = found(all, query.q, (row) => [
+  const filteredCalls = searchRows(all, query.q, (row) => [
     row.title,
     row.platform,
     row.category,

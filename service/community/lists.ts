@@ -1,5 +1,5 @@
 import { freshPageOf, type OpenCall } from '../core/call.ts'
-import { found } from '../core/rows.ts'
+import { searchRows } from '../core/rows.ts'
 import { updateHelpState } from './help.ts'
 import { feedRow, listedPost, postsOfKind } from './posts.ts'
 import { recordsOf } from './records.ts'
@@ -21,7 +21,7 @@ export function feedPage({ store, query }: OpenCall) {
     const page = rankedPage(posts, query, ({ id }) => id)
     return { ...page, items: page.items.map(shown), mix: 3 }
   }
-  const rows = found(posts.map(shown), query.q, (row) => [row.title, row.excerpt, row.author])
+  const rows = searchRows(posts.map(shown), query.q, (row) => [row.title, row.excerpt, row.author])
   const { items, next_cursor } = windowOf(rows, query, ({ id }) => id)
   return { items, next_cursor }
 }

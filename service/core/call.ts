@@ -33,7 +33,7 @@ type Handler = { (call: Call): unknown; needsNoLogin?: true }
 export type Endpoint = Record<string, Handler>
 
 /** Marks an action that can be called without a login. */
-export const open = (answer: (call: OpenCall) => unknown): Handler =>
+export const withoutLogin = (answer: (call: OpenCall) => unknown): Handler =>
   Object.assign((call: Call) => answer(call), { needsNoLogin: true as const })
 
 /** Thrown by an action to refuse the request. The app gets `message` as the reason. */

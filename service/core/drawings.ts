@@ -2,7 +2,7 @@
  * Returns a function that picks one of several choices. The picks look random, but the same `name` always leads to
  * the same picks.
  */
-export function chanceOf(name: string) {
+export function seededChooser(name: string) {
   let state = 7
   const next = (value: number) => {
     state = Math.imul(state ^ value, 0x9e3779b1)
@@ -41,7 +41,7 @@ const hairStyles = [
  * background.
  */
 export function drawPortrait(width: string, height: string, name: string) {
-  const choose = chanceOf(name)
+  const choose = seededChooser(name)
   const [wall, dress, hair, skin] = [walls, clothes, hairs, skins].map((colours) => choose(colours))
   const [behind, brow] = choose(hairStyles)
   return svgImage(
@@ -89,7 +89,7 @@ const coasts = [
 
 /** Draws a landscape. It is always the same for the same name. */
 export function drawLandscape(width: string, height: string, name: string) {
-  const choose = chanceOf(name)
+  const choose = seededChooser(name)
   const [above, below, far, near] = choose(landscapeColours)
   /**
    * The height of the part that stays visible: a wide picture cuts off the top and the bottom of the landscape. The
@@ -113,7 +113,7 @@ export function drawLandscape(width: string, height: string, name: string) {
 
 /** Draws a landscape with a title and a smaller line below. The name contains both: `渡口征文|写一盏灯`. */
 export function drawBanner(width: string, height: string, name: string) {
-  const choose = chanceOf(name)
+  const choose = seededChooser(name)
   const [above, below, far, near] = choose(landscapeColours.slice(3, 5))
   const [title, line = ''] = name.split('|')
   return svgImage(

@@ -1,4 +1,4 @@
-import { changeWords } from '../money/money.ts'
+import { changeCredits } from '../money/money.ts'
 import { portraitCost } from '../characters/portrait-cost.ts'
 import { Refusal, type Call, type OpenCall } from './call.ts'
 import type { Quote } from './tables.ts'
@@ -143,7 +143,7 @@ export function prepareCharge(call: OpenCall, file: string, action: string): (()
   }
   if (user.word_count < credits) throw new Refusal('字数不足，请购买字包', 402, 402)
   return () => {
-    changeWords(store, user, -credits, price.title)
+    changeCredits(store, user, -credits, price.title)
     credits = 0
     if (proof) delete store.quotes[proof]
   }

@@ -34,7 +34,7 @@ export function groupRows<Row>(rows: Row[], keyOf: (row: Row) => number) {
 }
 
 /** Returns the rows that contain the keyword in one of their texts. Without a keyword it returns all rows. */
-export function found<Row>(rows: Row[], keyword: string | undefined, textsOf: (row: Row) => string[]) {
+export function searchRows<Row>(rows: Row[], keyword: string | undefined, textsOf: (row: Row) => string[]) {
   const searchText = (keyword ?? '').trim().toLowerCase()
   return rows.filter((row) => textsOf(row).join('\n').toLowerCase().includes(searchText))
 }

@@ -1,5 +1,5 @@
 /** Splits a list of Chinese names or sentences, which contain no spaces themselves. */
-export const inTurn = (text: string) => text.trim().split(/\s+/)
+export const splitAtSpaces = (text: string) => text.trim().split(/\s+/)
 
 export const pick = <T>(choices: readonly T[], index: number) => choices[index % choices.length]!
 

@@ -2,7 +2,7 @@ import type { CreatorReward } from '../../src/api/records/creator-center.ts'
 import { Refusal, type Call } from '../core/call.ts'
 import { addRow } from '../core/rows.ts'
 import { timeText } from '../core/times.ts'
-import { changeWords } from '../money/money.ts'
+import { changeCredits } from '../money/money.ts'
 import type { HistoryKind, HistoryRow } from './rows.ts'
 import { newcomer } from './seed/creators.ts'
 
@@ -44,6 +44,6 @@ export function grantRewards(call: Caller, rewards: CreatorReward[], reason: str
   for (const { type, value } of rewards) {
     if (type === 'points') changePoints(call, Number(value), reason, remark)
     if (type === 'exp') addExperience(call, Number(value), reason, remark)
-    if (type === 'words') changeWords(call.store, call.user, Number(value), reason, remark)
+    if (type === 'words') changeCredits(call.store, call.user, Number(value), reason, remark)
   }
 }

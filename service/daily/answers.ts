@@ -1,6 +1,6 @@
 import { ok, Refusal, type Call, type Endpoint } from '../core/call.ts'
 import { timeText } from '../core/times.ts'
-import { changeWords, ownedBy } from '../money/money.ts'
+import { changeCredits, ownedBy } from '../money/money.ts'
 import { extendMembership } from '../users/users.ts'
 
 const day = 86_400_000
@@ -49,7 +49,7 @@ export const dailyAnswers: Endpoint = {
     const reward_vip_days =
       (continuous_days % 7 ? 0 : Number(continuous_7_days_vip)) +
       (continuous_days === 30 ? Number(continuous_30_days_vip) : 0)
-    changeWords(store, user, reward_words, '每日签到')
+    changeCredits(store, user, reward_words, '每日签到')
     extendMembership(user, reward_vip_days)
     return ok({ reward_words, reward_vip_days, continuous_days }, '签到成功')
   },
@@ -62,7 +62,7 @@ export const dailyAnswers: Endpoint = {
     if (!task.is_completed) throw new Refusal('任务尚未完成')
     if (task.is_reward_claimed) throw new Refusal('奖励已领取')
     task.is_reward_claimed = 1
-    changeWords(store, user, Number(task.reward_words), '每日任务')
+    changeCredits(store, user, Number(task.reward_words), '每日任务')
     return ok({ reward_words: task.reward_words }, '领取成功')
   },
 

@@ -1,5 +1,5 @@
 import type { Store } from '../core/call.ts'
-import { found, rowsOf } from '../core/rows.ts'
+import { searchRows, rowsOf } from '../core/rows.ts'
 import { characterTraits, hasTrait, storyCategories, worldTraits } from './traits.ts'
 
 interface SharedRow {
@@ -21,12 +21,12 @@ export const sharedStories = (store: Store) =>
 const kinds = {
   character: {
     rows: (store: Store, keyword: string) =>
-      found(sharedCharacters(store), keyword, (row) => [row.name, row.biography]),
+      searchRows(sharedCharacters(store), keyword, (row) => [row.name, row.biography]),
     choices: characterTraits,
   },
   world: {
     rows: (store: Store, keyword: string) =>
-      found(sharedWorlds(store), keyword, (row) => [row.name, row.description]).map((row) => ({
+      searchRows(sharedWorlds(store), keyword, (row) => [row.name, row.description]).map((row) => ({
         ...row,
         map_style: row.type_name,
       })),
@@ -34,7 +34,7 @@ const kinds = {
   },
   comic: {
     rows: (store: Store, keyword: string) =>
-      found(sharedStories(store), keyword, (row) => [row.title, row.description]).map((row) => ({
+      searchRows(sharedStories(store), keyword, (row) => [row.title, row.description]).map((row) => ({
         ...row,
         world_name: store.worlds[row.worldview_id]?.name,
       })),

@@ -14,7 +14,7 @@ export const ownedBy = <Row extends Owned>(table: Table<Row>, user: UserRow) =>
  * Changes the user's credits and adds an entry to the ledger. Credits must not be changed in another way, or the
  * ledger would have gaps.
  */
-export function changeWords(store: Store, user: UserRow, delta: number, consume_name: string, remark = '') {
+export function changeCredits(store: Store, user: UserRow, delta: number, consume_name: string, remark = '') {
   if (!delta) return
   const balance_before = user.word_count
   user.word_count += delta

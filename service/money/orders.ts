@@ -4,7 +4,7 @@ import { addRow, rowsOf } from '../core/rows.ts'
 import { timeText } from '../core/times.ts'
 import { extendMembership } from '../users/users.ts'
 import { discountedPrice, usableCoupons } from './coupons.ts'
-import { changeChirps, changeWords } from './money.ts'
+import { changeChirps, changeCredits } from './money.ts'
 import type { OrderRow } from './rows.ts'
 import { yuan } from './yuan.ts'
 
@@ -80,7 +80,7 @@ export function completeOrder(store: Store, order: OrderRow) {
   const user = store.users[order.user_id]
   const { vip_days, days = vip_days, word_count, coins } = order.goods
   extendMembership(user, Number(days) || 0)
-  changeWords(store, user, Number(word_count) || 0, '购买字包', order.purchase.package_name)
+  changeCredits(store, user, Number(word_count) || 0, '购买字包', order.purchase.package_name)
   if (coins) changeChirps(store, user, `充值 ${coins} 啾币`, { available: coins })
 }
 

@@ -1,6 +1,6 @@
 import type { Store } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
-import { changeWords } from '../money/money.ts'
+import { changeCredits } from '../money/money.ts'
 import type { UserRow } from './rows.ts'
 import { extendMembership } from './users.ts'
 
@@ -19,6 +19,6 @@ export const invitedBy = (store: Store, user: UserRow) =>
 
 export function rewardInviter(store: Store, inviter: UserRow, friend: UserRow) {
   friend.invited_by = inviter.id
-  changeWords(store, inviter, inviteReward.word_count, '邀请奖励', `${friend.username} 已注册`)
+  changeCredits(store, inviter, inviteReward.word_count, '邀请奖励', `${friend.username} 已注册`)
   extendMembership(inviter, inviteReward.vip_days)
 }

@@ -1,4 +1,4 @@
-import { chanceOf, svgImage } from '../core/drawings.ts'
+import { seededChooser, svgImage } from '../core/drawings.ts'
 
 const places = `
   听雨楼|楼里不收诊金，只收一场雨的故事。
@@ -53,7 +53,7 @@ const placeOffsets = [
  * it is published.
  */
 function placesOf(world: string) {
-  const choose = chanceOf(world)
+  const choose = seededChooser(world)
   const first = choose(places.map((_, index) => index))
   return islands.flatMap((land, at) =>
     placeOffsets.slice(at && 1).map((spot, index) => {
@@ -97,7 +97,7 @@ function coast([x, y]: readonly number[], size: number, reach: number[]) {
  */
 export function drawMap(pictureWidth: string, pictureHeight: string, drawing: string) {
   const [world] = drawing.split('·')
-  const choose = chanceOf(`${drawing}#`)
+  const choose = seededChooser(`${drawing}#`)
   const [sea, shallows, land, high, ink] = choose(mapColours)
   const coasts = islands.map((land) => {
     const reach = Array.from({ length: 14 }, () => choose([0.82, 0.94, 1, 1.08, 1.2]))

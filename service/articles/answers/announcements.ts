@@ -1,9 +1,9 @@
-import { open, type Endpoint } from '../../core/call.ts'
+import { withoutLogin, type Endpoint } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
 
 /** Returns the newest article in the section for announcements, which the app shows as a notice. */
 export const announcements: Endpoint = {
-  latest: open(({ store }) => {
+  latest: withoutLogin(({ store }) => {
     const article = rowsOf(store.articles).find(({ section }) => section === 'announcement')
     if (!article) return { success: true, data: null }
     const { id, title, cover_image } = article

@@ -1,5 +1,5 @@
-import { open, pageOf, Refusal, type Endpoint, type OpenCall, type Store } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
+import { withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall, type Store } from '../../core/call.ts'
+import { searchRows, rowsOf } from '../../core/rows.ts'
 import type { ArticleRow } from '../rows.ts'
 
 /** The replies about articles have a `success` field in addition to the usual `code`. */
@@ -20,7 +20,7 @@ function articleOf(store: Store, id: unknown) {
 }
 
 export const articles: Endpoint = {
-  list: open((call) => {
+  list: withoutLogin((call) => {
     const { category, orderby } = call.query
     const rows = rowsOf(call.store.articles).filter(
       (row) => !category || [row.section, ...row.category.split('#')].includes(category),
@@ -28,22 +28,22 @@ export const articles: Endpoint = {
     return pageReply(call, rows.sort(orderby === 'hot' ? byViews : byNewest))
   }),
 
-  get_hot: open((call) => pageReply(call, rowsOf(call.store.articles).sort(byViews))),
+  get_hot: withoutLogin((call) => pageReply(call, rowsOf(call.store.articles).sort(byViews))),
 
-  search: open((call) =>
+  search: withoutLogin((call) =>
     pageReply(
       call,
-      found(rowsOf(call.store.articles), call.query.keyword, (row) => [row.title, row.category]),
+      searchRows(rowsOf(call.store.articles), call.query.keyword, (row) => [row.title, row.category]),
     ),
   ),
 
-  detail: open(({ store, query }) => success({ data: articleOf(store, query.id) })),
+  detail: withoutLogin(({ store, query }) => success({ data: articleOf(store, query.id) })),
 
   // For guests, the two replies below are always false.
-  check_like: open(({ store, user, query }) =>
+  check_like: withoutLogin(({ store, user, query }) =>
     success({ is_liked: Boolean(store.likes[`${user?.id}:${query.article_id}`]) }),
   ),
-  check_favorite: open(({ store, user, query }) =>
+  check_favorite: withoutLogin(({ store, user, query }) =>
     success({ is_favorite: Boolean(store.favorites[`${user?.id}:${query.article_id}`]) }),
   ),
 
@@ -61,7 +61,7 @@ export const articles: Endpoint = {
     return success({ is_favorite: isFavorite, msg: isFavorite ? '收藏成功' : '已取消收藏' })
   },
 
-  share: open(({ store, body }) =>
+  share: withoutLogin(({ store, body }) =>
     success({ share_url: `/article/${articleOf(store, body.article_id).id}` }),
   ),
 }

@@ -1,5 +1,5 @@
-import { open, type Endpoint } from '../../core/call.ts'
+import { withoutLogin, type Endpoint } from '../../core/call.ts'
 
 export const banners: Endpoint = {
-  list: open(({ store }) => ({ success: true, data: store.banners })),
+  list: withoutLogin(({ store }) => ({ success: true, data: store.banners })),
 }

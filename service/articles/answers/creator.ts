@@ -1,6 +1,6 @@
 import {
   ok,
-  open,
+  withoutLogin,
   pageOf,
   Refusal,
   required,
@@ -62,13 +62,13 @@ function addComment({ store, user, body }: Call, article: unknown, parent: numbe
   })
 }
 
-const report = open(({ body }) => {
+const report = withoutLogin(({ body }) => {
   required(body.reason, '请选择举报原因')
   return ok(undefined, '举报成功，我们会尽快处理')
 })
 
 export const creator: Endpoint = {
-  get_comments: open((call) => {
+  get_comments: withoutLogin((call) => {
     const comments = rowsOf(call.store.articleComments)
       .filter((row) => !row.parent_id && String(row.article_id) === call.query.article_id)
       .sort(pinnedThenNewest)
@@ -76,7 +76,7 @@ export const creator: Endpoint = {
     return ok({ list: list.map((comment) => withReplies(call, comment)), total })
   }),
 
-  get_comment_replies: open((call) => {
+  get_comment_replies: withoutLogin((call) => {
     const { list, total } = pageOf(repliesTo(call, Number(call.query.comment_id)), call.query)
     return ok({ list: list.map((reply) => commentRecord(call, reply)), total })
   }),
@@ -94,7 +94,7 @@ export const creator: Endpoint = {
 
   // Open to guests, so that the app shows them the message of this refusal. Otherwise the service would reply with
   // HTTP status 401, and the app would open the login page.
-  like_comment: open((call) => {
+  like_comment: withoutLogin((call) => {
     const { store, user, body } = call
     if (!user) throw new Refusal('请先登录', 401)
     const comment = commentOf(call, body.comment_id)

@@ -1,4 +1,4 @@
-import { ok, open, type Endpoint } from '../../core/call.ts'
+import { ok, withoutLogin, type Endpoint } from '../../core/call.ts'
 import { drawPicture } from '../../core/pictures.ts'
 
 /** Returns the average colour of a picture that the service has drawn itself. Uploaded pictures are not analysed. */
@@ -12,5 +12,5 @@ function averageColour(address: string) {
 }
 
 export const analyzeWallpaper: Endpoint = {
-  '': open(({ query }) => ok(averageColour(query.image_url ?? ''))),
+  '': withoutLogin(({ query }) => ok(averageColour(query.image_url ?? ''))),
 }

@@ -1,5 +1,5 @@
 import { commentsOn } from '../../comments/comments.ts'
-import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { ok, withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { reactionsTo, toggle } from '../../worlds/answers/marks.ts'
@@ -30,7 +30,7 @@ const sharesOf = ({ store }: OpenCall, { id }: OcCharacterRow) =>
 
 /** Actions of `character_creator.php` that the page of a character uses. */
 export const characterPage: Endpoint = {
-  get_character_detail: open((call) => {
+  get_character_detail: withoutLogin((call) => {
     const { store, user, query } = call
     const character = characterOf(call, query.character_id)
     const { is_liked, is_favorite, ...counts } = reactions(call, character)
@@ -90,7 +90,7 @@ export const characterPage: Endpoint = {
     return ok(undefined, '删除成功')
   },
 
-  get_character_stories: open((call) => {
+  get_character_stories: withoutLogin((call) => {
     const { primary_category, secondary_category } = call.query
     const all = storiesOf(call, characterOf(call, call.query.character_id))
     const matchingStories = all.filter(

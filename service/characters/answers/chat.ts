@@ -1,9 +1,9 @@
 import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
-import { addRow, found, rowsOf } from '../../core/rows.ts'
+import { addRow, searchRows, rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { keepPicture, pictureIn } from '../../core/uploads.ts'
 import { traitLabel } from '../../discover/traits.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import { memoriesOf } from '../memories.ts'
 import { deleteMessages } from '../messages.ts'
 import { paintTranscript, writeTranscript } from '../transcript.ts'
@@ -66,9 +66,9 @@ function pollGreeting(call: Call, chat: ChatRow) {
 function chargeReply({ store, user }: Call, messageCredits: number, writeReply: () => string) {
   const reserved = messageCredits > coveredLength ? messageCredits + replyDeposit : replyDeposit
   if (user.word_count < reserved) throw new Refusal('字包余额不足，请先购买字包', 402)
-  changeWords(store, user, -reserved, '角色对话预扣')
+  changeCredits(store, user, -reserved, '角色对话预扣')
   const content = writeReply()
-  changeWords(store, user, reserved - messageCredits - content.length, '角色对话结算')
+  changeCredits(store, user, reserved - messageCredits - content.length, '角色对话结算')
   return content
 }
 
@@ -189,8 +189,8 @@ export const chat: Endpoint = {
     const all = memoriesOf(store, Number(query.character_id), query.tab).filter(
       ({ kind }) => !query.filter_type || kind === query.filter_type,
     )
-    const rows = found(all, query.keyword, ({ title, subtitle }) => [title, subtitle]).sort((one, other) =>
-      other.created_at.localeCompare(one.created_at),
+    const rows = searchRows(all, query.keyword, ({ title, subtitle }) => [title, subtitle]).sort(
+      (one, other) => other.created_at.localeCompare(one.created_at),
     )
     return ok(pageOf(query.sort === 'oldest' ? rows.reverse() : rows, query))
   },

@@ -1,16 +1,16 @@
 import { ok, Refusal, type Endpoint } from '../../core/call.ts'
-import { inTurn, pick } from '../../core/seeding.ts'
+import { splitAtSpaces, pick } from '../../core/seeding.ts'
 import { ownCharacter } from '../portraits.ts'
 import type { OcCharacterRow } from '../rows.ts'
 
-const traits = inTurn(`
+const traits = splitAtSpaces(`
   race_code gender era age occupation family_bg wealth alignment social intellect motivation belief childhood
   relationship`)
 const textFields = ['name', 'personality', 'mental_state', 'biography']
 const pickFields = (body: Record<string, unknown>, fields: string[]) =>
   Object.fromEntries(fields.filter((field) => field in body).map((field) => [field, body[field]]))
 
-const names = inTurn('闻人渡 陆听澜 许星回 沈未眠 江雪辞')
+const names = splitAtSpaces('闻人渡 陆听澜 许星回 沈未眠 江雪辞')
 const sampleTexts = {
   personality: [
     '外表温和，骨子里倔。答应过的事再难也会做完，不想答应的事谁也劝不动。',

@@ -1,6 +1,6 @@
-import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { ok, withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
-import { wordIn } from '../../worlds/answers/drafts.ts'
+import { findWord } from '../../worlds/answers/drafts.ts'
 import {
   adventureOf,
   adventuresOf,
@@ -26,7 +26,7 @@ export const guguPlay: Endpoint = {
   },
 
   moderate_params: ({ store, body }) => {
-    const refusedWord = wordIn(Object.values(body.params ?? {}).join('\n'), Object.keys(store.refusedWords))
+    const refusedWord = findWord(Object.values(body.params ?? {}).join('\n'), Object.keys(store.refusedWords))
     return ok(
       refusedWord
         ? { passed: false, reason: `「${refusedWord}」不适合出现在奇遇里，请修改后重试` }
@@ -89,7 +89,7 @@ export const guguPlay: Endpoint = {
 
   album_list: (call) => ok(pageOf(portraitsOf(call.store, Number(call.query.character_id)), call.query)),
 
-  collection_list: open((call) => {
+  collection_list: withoutLogin((call) => {
     const rows = adventuresWithImage(call).map(({ id, title, image_url, thumb_url, created_at }) => ({
       id,
       image_url,

@@ -1,5 +1,5 @@
 import { commentActions, commentsOn, latestComments } from '../../comments/comments.ts'
-import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { ok, withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
 import type { MomentRow } from '../rows.ts'
 
@@ -27,7 +27,7 @@ const comments = commentActions('moment')
 
 export const moments: Endpoint = {
   // Each request for page 1 starts the list at another moment. The following pages continue from there.
-  list_public_random: open((call) => {
+  list_public_random: withoutLogin((call) => {
     const { store, query } = call
     const all = rowsOf(store.moments)
     if (Number(query.page) === 1) store.momentTurn++
@@ -40,7 +40,7 @@ export const moments: Endpoint = {
     return ok({ list: withFirstComment, ...page })
   }),
 
-  list_by_character: open((call) => {
+  list_by_character: withoutLogin((call) => {
     const own = rowsOf(call.store.moments)
       .filter(({ character_id }) => character_id === Number(call.query.character_id))
       .sort((one, other) => other.created_at.localeCompare(one.created_at))
@@ -48,7 +48,7 @@ export const moments: Endpoint = {
     return ok({ list: list.map((row) => momentView(call, row)), ...page })
   }),
 
-  get_by_id: open((call) => {
+  get_by_id: withoutLogin((call) => {
     const moment = momentOf(call, call.query.moment_id)
     const character = call.store.ocCharacters[moment.character_id]
     const created_at = Date.parse(`${moment.created_at.replace(' ', 'T')}+08:00`) / 1000

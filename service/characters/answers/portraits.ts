@@ -1,4 +1,4 @@
-import { ok, open, pageOf, Refusal, type Endpoint } from '../../core/call.ts'
+import { ok, withoutLogin, pageOf, Refusal, type Endpoint } from '../../core/call.ts'
 import { beginImageTask, finishImage } from '../../core/image-tasks.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { portraitCost } from '../portrait-cost.ts'
@@ -42,7 +42,7 @@ export const portraitActions: Endpoint = {
     return ok()
   },
 
-  get_character_portraits: open(({ store, query }) =>
+  get_character_portraits: withoutLogin(({ store, query }) =>
     ok(pageOf(portraitsOf(store, Number(query.character_id)), query)),
   ),
   set_display_portrait: (call) => {

@@ -1,5 +1,5 @@
 import { ok, pageOf, type Call, type Endpoint } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
+import { searchRows, rowsOf } from '../../core/rows.ts'
 import type { StyleRow } from '../rows.ts'
 
 /**
@@ -16,7 +16,7 @@ const sortKeys: Record<string, (row: StyleRow) => number> = {
 function filterStyles<Row extends StyleRow>(rows: Row[], { query }: Call) {
   const { part_code, era, keyword } = query
   const fitting = rows.filter((row) => row.part_code === part_code && (!era || row.era === era))
-  return found(fitting, keyword, ({ name, tags }) => [name, tags])
+  return searchRows(fitting, keyword, ({ name, tags }) => [name, tags])
 }
 
 function pageOfStyles(rows: StyleRow[], { query }: Call) {

@@ -2,7 +2,7 @@ import { Refusal, type Call, type Store } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import type { MomentRow } from '../rows.ts'
 import { addPoints } from './points.ts'
 import type { AdventureRow } from './rows.ts'
@@ -43,7 +43,7 @@ export function beginAdventure(call: Call) {
   if (!play || !character) throw new Refusal('玩法不存在或已下架', 404)
   const cost_words = play.cost_words || 10_000
   if (user.word_count < cost_words) throw new Refusal('字数不足，请购买字包', 402, 402)
-  changeWords(store, user, -cost_words, `咕咕奇遇：${play.name}`)
+  changeCredits(store, user, -cost_words, `咕咕奇遇：${play.name}`)
   const { name } = character
   const keepsake = params?.keepsake || '一枚潮湿的铜钱'
   const label = `${name}${play.name}${client_token}`
@@ -72,7 +72,7 @@ export function pollAdventure(call: Call, adventure: AdventureRow) {
   if (adventure.state !== 'running' || adventure.polls-- > 0) return
   if (store.imageTaskFailure) {
     adventure.state = 'failed'
-    changeWords(store, user, adventure.cost_words, '咕咕奇遇失败退回')
+    changeCredits(store, user, adventure.cost_words, '咕咕奇遇失败退回')
     return
   }
   adventure.state = 'done'

@@ -1,5 +1,5 @@
 import type { Call } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
+import { searchRows, rowsOf } from '../../core/rows.ts'
 import { pointsOf } from './points.ts'
 import type { PlayRow } from './rows.ts'
 
@@ -19,7 +19,7 @@ export function playsFor(call: Call) {
     ...play,
     is_unlocked: isUnlocked(play, total) ? 1 : 0,
   }))
-  const filteredPlays = found(all, keyword, ({ name }) => [name]).filter(
+  const filteredPlays = searchRows(all, keyword, ({ name }) => [name]).filter(
     (play) =>
       (!category || (category === 'limited' ? play.is_limited : play.category === category)) &&
       (!['locked', 'unlocked'].includes(status) || (status === 'unlocked') === Boolean(play.is_unlocked)),

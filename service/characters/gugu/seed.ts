@@ -1,16 +1,16 @@
 import { picture } from '../../core/pictures.ts'
 import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
-import { inTurn, pick } from '../../core/seeding.ts'
+import { splitAtSpaces, pick } from '../../core/seeding.ts'
 import { daysAgo } from '../../core/times.ts'
 import type { OcCharacterRow } from '../rows.ts'
 import type { AdventureRow, GuguLogRow, PlayRow } from './rows.ts'
 
-const categories = inTurn('生活场景 海报封面 形象造型 季节节日 漫画手账 艺术风格 职业主题 趣味周边')
-const names = inTurn(`
+const categories = splitAtSpaces('生活场景 海报封面 形象造型 季节节日 漫画手账 艺术风格 职业主题 趣味周边')
+const names = splitAtSpaces(`
   雨夜访客 借来的伞 无人的戏台 第三盏灯 沉船上的钟 雪地里的脚印 午夜集市 会说话的井 迷路的邮差 最后一班渡船
   旧书店的地窖 月下对弈 失踪的新娘 纸人巷 风筝上的字 一日掌柜 灯会走散 海报上的人 换季的衣裳 第一场雪
   四格日记 水墨长卷 值夜的大夫 钥匙扣里的人 屋顶晚餐 车站告别 年夜饭 木刻肖像 钟表学徒 贴纸一整页`)
-const descriptions = inTurn(`
+const descriptions = splitAtSpaces(`
   雨下到第三夜，门被敲响了。看看谁会来开门。
   借一样东西，还一段故事。
   灯还亮着，台下却没有人。`)

@@ -1,7 +1,7 @@
-import { ok, open, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { ok, withoutLogin, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { jsonReply } from '../../core/json.ts'
 import { addRow } from '../../core/rows.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import { mergePage } from '../merging.ts'
 import { projectOfChapter, pagesOf } from '../projects.ts'
 import type { ComicProjectRow } from '../rows.ts'
@@ -32,12 +32,12 @@ function unpaidPrice({ store, user }: OpenCall, comic: ComicProjectRow | undefin
 }
 
 export const comic: Endpoint = {
-  get_chapter_access: open((call) => {
+  get_chapter_access: withoutLogin((call) => {
     const price = unpaidPrice(call, publishedComic(call, call.query.chapter_id))
     return ok({ need_unlock: price > 0, price })
   }),
 
-  get_chapter_comic: open((call) => {
+  get_chapter_comic: withoutLogin((call) => {
     const { store, query } = call
     const project = publishedComic(call, query.chapter_id)
     const price = unpaidPrice(call, project)
@@ -58,7 +58,7 @@ export const comic: Endpoint = {
     if (!project) throw new Refusal('该章节暂无漫画', 404)
     const price = unpaidPrice(call, project)
     if (user.word_count < price) throw new Refusal('字包余额不足，请先充值', 402)
-    changeWords(store, user, -price, '解锁漫画章节', project.title)
+    changeCredits(store, user, -price, '解锁漫画章节', project.title)
     store.unlockedComics[`${user.id}:${project.chapter_id}`] = true
     return ok(undefined, '解锁成功')
   },

@@ -1,6 +1,6 @@
 import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { portraitsOf } from '../../characters/portraits.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import { withBilling, confirmBilling } from '../billing.ts'
 import { comicFonts } from '../fonts.ts'
 import {
@@ -28,7 +28,7 @@ function advanceSplit(call: Call, project: ComicProjectRow) {
   if (split?.status !== 'running' || split.polls-- > 0) return
   if (store.comicSplitFailure) {
     Object.assign(split, { status: 'failed', error: store.comicSplitFailure })
-    changeWords(store, user, split.words, '漫画分镜失败退回')
+    changeCredits(store, user, split.words, '漫画分镜失败退回')
     return
   }
   split.status = 'completed'

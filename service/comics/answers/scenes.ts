@@ -1,5 +1,5 @@
 import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
-import { addRow, found, rowsOf } from '../../core/rows.ts'
+import { addRow, searchRows, rowsOf } from '../../core/rows.ts'
 import { portraitsOf } from '../../characters/portraits.ts'
 import { editableProjectOf, projectOf } from '../projects.ts'
 import type { ComicProjectRow, ComicSceneRow } from '../rows.ts'
@@ -26,7 +26,7 @@ function sceneIn(call: Call, project: ComicProjectRow) {
 export const comicScenes: Endpoint = {
   list_scenes: (call) => {
     const { body } = call
-    const rows = found(scenesOf(call, projectOf(call)), body.keyword, (scene) => [
+    const rows = searchRows(scenesOf(call, projectOf(call)), body.keyword, (scene) => [
       scene.name,
       scene.scene_place,
       scene.description,

@@ -1,5 +1,5 @@
 import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
+import { searchRows, rowsOf } from '../../core/rows.ts'
 
 const countOf = (text: string) => [...text].length
 
@@ -14,7 +14,7 @@ const pageReply = <Row>(rows: Row[], query: Call['query']) => {
 export const writingChapterSource: Endpoint = {
   works: (call) =>
     pageReply(
-      found(
+      searchRows(
         ownWorks(call).flatMap(({ id, title, is_short }) => (is_short ? [] : { id, title })),
         call.query.q,
         ({ title }) => [title],
@@ -35,7 +35,7 @@ export const writingChapterSource: Endpoint = {
         characters: countOf(content),
       }))
     return pageReply(
-      found(chapters, query.q, (row) => [row.chapter_title, String(row.chapter_num)]),
+      searchRows(chapters, query.q, (row) => [row.chapter_title, String(row.chapter_num)]),
       query,
     )
   },

@@ -1,4 +1,4 @@
-import { ok, open, Refusal, type Call, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { ok, withoutLogin, Refusal, type Call, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { fileAt } from '../../core/files.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { callsPage } from '../calls.ts'
@@ -27,7 +27,7 @@ const postAction = (act: (call: Call, post: PostRow) => unknown) => (call: Call)
 
 /** Creates an action that loads a post or a part of it. Visitors can use it without a login. */
 const postPage = (read: (call: OpenCall, post: PostRow) => unknown) =>
-  open((call) => ok(read(call, postOf(call, call.query.id))))
+  withoutLogin((call) => ok(read(call, postOf(call, call.query.id))))
 
 function pictureOf({ store, query }: OpenCall, owner?: { pictures: string[] }) {
   const file = fileAt(store, owner?.pictures[Number(query.index)] ?? '')
@@ -39,10 +39,10 @@ export const writingCommunity: Endpoint = {
   /**
    * Only the writing community itself sends `mine`, even if it is empty. The feed and the search of the app do not.
    */
-  list: open((call) => ok('mine' in call.query ? communityPage(call) : feedPage(call))),
+  list: withoutLogin((call) => ok('mine' in call.query ? communityPage(call) : feedPage(call))),
   detail: postPage(detailOf),
-  post_image: open((call) => pictureOf(call, call.store.posts[call.query.post])),
-  calls: open((call) => ok(callsPage(call))),
+  post_image: withoutLogin((call) => pictureOf(call, call.store.posts[call.query.post])),
+  calls: withoutLogin((call) => ok(callsPage(call))),
 
   reply: postAction(createReply),
   report: postAction(report),
@@ -59,11 +59,11 @@ export const writingCommunity: Endpoint = {
     challenge(post)
     report(call, post)
   }),
-  fee_policy: open(({ store }) => ok({ help_fee_bps: store.helpFee })),
+  fee_policy: withoutLogin(({ store }) => ok({ help_fee_bps: store.helpFee })),
 
   discussion_topic: postPage(topicPage),
   discussion_answer: postPage(answerPage),
-  answer_image: open((call) => pictureOf(call, call.store.postReplies[call.query.answer])),
+  answer_image: withoutLogin((call) => pictureOf(call, call.store.postReplies[call.query.answer])),
   discussion_answer_react: postAction((call, post) => {
     const answer = findReply(call, post, call.body.answer_id)
     if (answer) react(call, { post_id: post.id, answer_id: answer.id }, answer)
@@ -75,17 +75,17 @@ export const writingCommunity: Endpoint = {
   mute_status: (call) =>
     ok({ publish: restrictionOf(call, 'publish'), comment: restrictionOf(call, 'comment') }),
 
-  circle_feed: open(({ store, query }) => {
+  circle_feed: withoutLogin(({ store, query }) => {
     const page = rankedPage(postsOfKind(store, 'circle'), query, ({ id, answer_id }) => `${id}:${answer_id}`)
     return ok({ ...page, items: page.items.map((post) => feedRow(store, post)) })
   }),
-  circle_pins: open(({ store }) =>
+  circle_pins: withoutLogin(({ store }) =>
     ok(store.circlePins.flatMap((id) => (store.posts[id] ? feedRow(store, store.posts[id]) : []))),
   ),
-  home_pins: open(({ store }) => ok(store.homePins)),
+  home_pins: withoutLogin(({ store }) => ok(store.homePins)),
 
   /** Writing tips, news, and the calls for submissions that are not archived. */
-  features: open(({ store }) =>
+  features: withoutLogin(({ store }) =>
     ok([
       ...rowsOf(store.features),
       ...rowsOf(store.calls).flatMap((row) => (row.archived ? [] : { ...row, feature_kind: 'call' })),

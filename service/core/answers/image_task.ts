@@ -3,11 +3,11 @@ import { ok, Refusal, type Call, type Endpoint } from '../call.ts'
 import { beginImageTask, finishImage } from '../image-tasks.ts'
 import { mapPrice } from '../prices.ts'
 import type { ImageTaskRow } from '../tables.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 
 /** Reports that the picture could not be drawn. The first report refunds its credits. */
 function fail({ store, user }: Call, task: ImageTaskRow) {
-  if (task.state === 'running') changeWords(store, user, task.credits, '绘制失败退回')
+  if (task.state === 'running') changeCredits(store, user, task.credits, '绘制失败退回')
   task.state = 'failed'
   return ok({ status: '3', error_message: store.imageTaskFailure })
 }

@@ -1,6 +1,6 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
-import { ok, open, type Endpoint } from '../call.ts'
+import { ok, withoutLogin, type Endpoint } from '../call.ts'
 import { timeText } from '../times.ts'
 
 /** The app's update package. It is large enough for tests to watch the download. */
@@ -9,7 +9,7 @@ export const releasePackage = new Uint8Array(3 * 1024 * 1024).map((_, i) => (i *
 let digest = ''
 
 export const version: Endpoint = {
-  check: open(({ store, origin, body }) => {
+  check: withoutLogin(({ store, origin, body }) => {
     const { md5: steered, ...release } = store.release
     if (!release.has_update || body.version === release.latest_version) return ok({ has_update: false })
     digest ||= bytesToHex(md5(releasePackage))

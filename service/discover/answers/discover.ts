@@ -1,5 +1,5 @@
-import { freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../../core/call.ts'
-import { found, rowsOf, shuffled } from '../../core/rows.ts'
+import { freshPageOf, ok, withoutLogin, pageOf, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { searchRows, rowsOf, shuffled } from '../../core/rows.ts'
 import { orderedLibraries } from '../../libraries/libraries.ts'
 import { coCreated, sharedCharacters, sharedStories, sharedWorlds } from '../co-created.ts'
 import { characterTraits, storyCategories } from '../traits.ts'
@@ -53,14 +53,14 @@ const sources = {
 const librariesPerBatch = 6
 
 export const discover: Endpoint = {
-  get_banners: open(({ store }) => ok({ banners: store.libraryBanners })),
+  get_banners: withoutLogin(({ store }) => ok({ banners: store.libraryBanners })),
 
-  get_rankings: open(({ store, query }) => {
+  get_rankings: withoutLogin(({ store, query }) => {
     const ranked = orderedLibraries(store, query.type || 'hot')
     return ok({ list: ranked.slice(0, Number(query.limit) || 10) })
   }),
 
-  get_daily_recommendations: open(({ store, query }) => {
+  get_daily_recommendations: withoutLogin(({ store, query }) => {
     const libraries = rowsOf(store.publicLibraries)
     const batch = (Number(query.batch) || 0) % Math.ceil(libraries.length / librariesPerBatch)
     return ok({
@@ -69,14 +69,14 @@ export const discover: Endpoint = {
     })
   }),
 
-  get_writing_sources: open((call) => {
+  get_writing_sources: withoutLogin((call) => {
     const { query } = call
     const pages = Object.entries(sources).map(([kind, read]) => {
       const isArticle = kind === 'article'
       const before = isArticle ? query.article_before : query[`oc_${kind}_before`]
       const seen = isArticle ? query.refresh_seen : query.oc_seen?.replaceAll(`${kind}:`, '')
       const rows =
-        before === 'end' ? [] : found<any>(read(call), query.keyword, (row) => [row.title, row.excerpt])
+        before === 'end' ? [] : searchRows<any>(read(call), query.keyword, (row) => [row.title, row.excerpt])
       const { items, ...page } = freshPageOf(rows, { before, seen }, ({ id }) => id, isArticle ? 10 : 2)
       const refresh = isArticle && { refresh_applied: query.refresh_seen !== undefined }
       return [kind, { ready: true, items: items.map((item) => ({ kind, ...item })), ...page, ...refresh }]
@@ -84,16 +84,16 @@ export const discover: Endpoint = {
     return ok(Object.fromEntries(pages))
   }),
 
-  get_home_data: open(({ store }) => ok({ banners: store.discoverBanners })),
+  get_home_data: withoutLogin(({ store }) => ok({ banners: store.discoverBanners })),
 
-  get_filter_options: open(({ query }) => {
+  get_filter_options: withoutLogin(({ query }) => {
     const groups = Object.entries(query.type === 'comic' ? storyCategories : characterTraits).map(
       ([key, options]) => ({ key, options }),
     )
     return ok(query.type === 'comic' ? { categories: groups } : { groups })
   }),
 
-  get_co_create_feed: open(({ store, query }) => {
+  get_co_create_feed: withoutLogin(({ store, query }) => {
     const rows = coCreated(store, query)
     return ok(pageOf(query.sort === 'random' ? shuffled(rows) : rows, query))
   }),

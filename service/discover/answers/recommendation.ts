@@ -1,4 +1,4 @@
-import { ok, open, pageOf, type Endpoint, type OpenCall, type Store } from '../../core/call.ts'
+import { ok, withoutLogin, pageOf, type Endpoint, type OpenCall, type Store } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { coCreated } from '../co-created.ts'
 
@@ -90,11 +90,11 @@ function mixedFeed({ store }: OpenCall, session: string) {
 }
 
 export const recommendation: Endpoint = {
-  get_feed: open((call) => {
+  get_feed: withoutLogin((call) => {
     const { query, store } = call
     const session_id = query.session_id || `s${store.recommendTurn++}`
     return ok({ ...pageOf(mixedFeed(call, session_id), query), session_id })
   }),
 
-  record_interaction: open(() => ok()),
+  record_interaction: withoutLogin(() => ok()),
 }

@@ -1,13 +1,13 @@
-import { ok, open, pageOf, Refusal, type Call, type Endpoint, type Store } from '../../core/call.ts'
-import { addRow, found, rowsOf, shuffled } from '../../core/rows.ts'
+import { ok, withoutLogin, pageOf, Refusal, type Call, type Endpoint, type Store } from '../../core/call.ts'
+import { addRow, searchRows, rowsOf, shuffled } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { libraryOf, orderedLibraries } from '../libraries.ts'
 import type { PublicLibraryRow } from '../rows.ts'
 
 export const publicLibrary: Endpoint = {
-  get_list: open(({ store, query }) => {
+  get_list: withoutLogin(({ store, query }) => {
     const { keyword, category, sort } = query
-    const libraries = found(orderedLibraries(store, sort), keyword, (row) => [
+    const libraries = searchRows(orderedLibraries(store, sort), keyword, (row) => [
       row.name,
       row.description!,
     ]).filter((row) => !category || category === 'all' || row.category === category)
@@ -15,7 +15,7 @@ export const publicLibrary: Endpoint = {
     return ok(sort === 'random' ? { ...page, list: shuffled(page.list) } : page)
   }),
 
-  get_detail: open((call) => {
+  get_detail: withoutLogin((call) => {
     const { store, user } = call
     const library = libraryOf(call, call.query.id)
     const ratings = ratingsOf(store, library)

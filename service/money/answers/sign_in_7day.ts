@@ -1,7 +1,7 @@
 import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { daysAgo, timeText } from '../../core/times.ts'
 import { extendMembership } from '../../users/users.ts'
-import { changeWords } from '../money.ts'
+import { changeCredits } from '../money.ts'
 
 const dailyCredits = [100, 200, 300, 400, 500, 600, 1000]
 const dayOf = (time: string) => time.slice(0, 10)
@@ -36,7 +36,7 @@ export const signIn7Day: Endpoint = {
     if (today_signed) throw new Refusal('今天已经签到过了')
     store.checkIns[user.id] = { streak: continuous_days + 1, last: timeText() }
     const { reward_words, reward_vip_days } = days[current_day - 1]
-    changeWords(store, user, reward_words, '每日签到')
+    changeCredits(store, user, reward_words, '每日签到')
     extendMembership(user, reward_vip_days)
     return ok(statusOf(call))
   },

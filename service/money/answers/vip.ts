@@ -1,6 +1,6 @@
 import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { extendMembership } from '../../users/users.ts'
-import { changeChirps, changeWords } from '../money.ts'
+import { changeChirps, changeCredits } from '../money.ts'
 import type { RedeemCode } from '../rows.ts'
 import { membershipAgreement } from '../seed/packages.ts'
 
@@ -11,7 +11,7 @@ const redeemActions: Record<RedeemCode['type'], (call: Call, amount: number) => 
     return `已增加${days}天会员`
   },
   word: ({ store, user }, credits) => {
-    changeWords(store, user, credits, '兑换码')
+    changeCredits(store, user, credits, '兑换码')
     return `已增加${credits}字包`
   },
   chirp: ({ store, user }, coins) => {

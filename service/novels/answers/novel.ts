@@ -1,4 +1,4 @@
-import { ok, open, required, type Call, type Endpoint } from '../../core/call.ts'
+import { ok, withoutLogin, required, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { addRow, groupRows, rowsOf } from '../../core/rows.ts'
 import { streamReply, thinkingPause, contentEvents } from '../../core/streams.ts'
@@ -84,7 +84,7 @@ export const novel: Endpoint = {
     return ok(undefined, '保存成功')
   },
 
-  audit_texts: open(({ body }) => {
+  audit_texts: withoutLogin(({ body }) => {
     const texts: unknown[] = Array.isArray(body.texts) ? body.texts : []
     const advertised = texts.map(String).find((text) => /加微信|刷单|代写论文/.test(text))
     const verdict = { pass: !advertised, rejected: false, violation: Boolean(advertised) }

@@ -1,4 +1,4 @@
-import { ok, open, Refusal, type Call, type Endpoint } from '../../core/call.ts'
+import { ok, withoutLogin, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { daysAgo } from '../../core/times.ts'
 import {
   admitted,
@@ -33,7 +33,7 @@ function timelineOf(call: Call) {
 }
 
 export const signCenter: Endpoint = {
-  get_sign_center_config: open(({ store }) => ok(store.signCenter)),
+  get_sign_center_config: withoutLogin(({ store }) => ok(store.signCenter)),
 
   get_my_sign_status: (call) => {
     const { local_status, sign_eligible, reject_reason } = signingOf(call)

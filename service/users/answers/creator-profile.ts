@@ -1,4 +1,4 @@
-import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { ok, withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { profileOf } from '../profiles.ts'
 
@@ -10,9 +10,9 @@ function creatorOf({ store, query }: OpenCall) {
 }
 
 export const creatorProfile: Endpoint = {
-  get_profile: open((call) => ok(profileOf(call, creatorOf(call)))),
+  get_profile: withoutLogin((call) => ok(profileOf(call, creatorOf(call)))),
 
-  get_articles: open((call) => {
+  get_articles: withoutLogin((call) => {
     const { id } = creatorOf(call)
     const { list, has_more } = pageOf(
       rowsOf(call.store.articles).filter((row) => row.creator_id === id),
@@ -27,7 +27,7 @@ export const creatorProfile: Endpoint = {
     return ok({ list: cards, has_more })
   }),
 
-  get_public_library: open((call) => {
+  get_public_library: withoutLogin((call) => {
     const { id } = creatorOf(call)
     const { list, has_more } = pageOf(
       rowsOf(call.store.publicLibraries).filter((row) => row.creator_id === id),

@@ -1,6 +1,6 @@
 import {
   ok,
-  open,
+  withoutLogin,
   pageOf,
   Refusal,
   type Call,
@@ -13,7 +13,7 @@ import { daysAgo } from '../../core/times.ts'
 import { makeToken } from '../../core/tokens.ts'
 import { countWords } from '../../core/words.ts'
 import { dailyAnswers } from '../../daily/answers.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import { inviteReward, rewardInviter } from '../invitations.ts'
 import type { UserRow } from '../rows.ts'
 import { newUser } from '../users.ts'
@@ -24,20 +24,20 @@ const nameChangePrice = 20_000
 export const index: Endpoint = {
   ...dailyAnswers,
 
-  login: open(({ store, body }) => {
+  login: withoutLogin(({ store, body }) => {
     const name = String(body.username ?? '')
     const user = rowsOf(store.users).find((user) => user.phone === name || user.username === name)
     if (!user || user.password !== body.password) throw new Refusal('用户名或密码错误')
     return ok({ token: makeToken(user), user: userReply(user) }, '登录成功')
   }),
 
-  send_sms_code: open((call) => {
+  send_sms_code: withoutLogin((call) => {
     const isTaken = Boolean(userOfPhone(call.store, call.body.phone))
     if (call.body.type !== 'login' && isTaken) throw new Refusal('该手机号已被注册')
     return sendCode(call)
   }),
 
-  register_with_sms: open((call) => {
+  register_with_sms: withoutLogin((call) => {
     const { store, body } = call
     if (userOfPhone(store, body.phone)) throw new Refusal('该手机号已被注册')
     checkCode(call, body.sms_code)
@@ -51,17 +51,17 @@ export const index: Endpoint = {
     return ok({ token: makeToken(user), user: userReply(user) }, '注册成功')
   }),
 
-  send_reset_code: open((call) => {
+  send_reset_code: withoutLogin((call) => {
     if (!userOfPhone(call.store, call.body.phone)) throw new Refusal('该手机号尚未注册')
     return sendCode(call)
   }),
 
-  verify_reset_code: open((call) => {
+  verify_reset_code: withoutLogin((call) => {
     checkCode(call, call.body.code)
     return ok()
   }),
 
-  reset_password: open((call) => {
+  reset_password: withoutLogin((call) => {
     const { store, body } = call
     checkCode(call, body.code)
     const user = userOfPhone(store, body.phone)
@@ -89,7 +89,7 @@ export const index: Endpoint = {
   },
 
   // Needs no valid login, so that users whose login has expired can log out as well.
-  logout: open(({ store, token }) => {
+  logout: withoutLogin(({ store, token }) => {
     if (token) store.endedTokens[token] = true
     return ok()
   }),
@@ -107,7 +107,7 @@ export const index: Endpoint = {
     if (user.name_changes > 0) {
       if (user.word_count < nameChangePrice)
         throw new Refusal('字包不足，修改用户名需要20,000字包', 400, 200, { need_buy: true })
-      changeWords(store, user, -nameChangePrice, '修改用户名')
+      changeCredits(store, user, -nameChangePrice, '修改用户名')
     }
     user.name_changes++
     user.username = name
@@ -127,7 +127,7 @@ export const index: Endpoint = {
     })
   },
 
-  get_system_stats: open(({ store }) => ok({ total_users: 86_000 + rowsOf(store.users).length })),
+  get_system_stats: withoutLogin(({ store }) => ok({ total_users: 86_000 + rowsOf(store.users).length })),
 
   get_notifications: ({ store, user, query }) => {
     const own = notificationsOf(store, user).filter(
@@ -151,11 +151,11 @@ export const index: Endpoint = {
     return ok()
   },
 
-  new_user_reward: open(({ store }) => ok(store.newUserReward)),
-  invite_reward_config: open(() => ok(inviteReward)),
-  record_share_visit: open(() => ok()),
+  new_user_reward: withoutLogin(({ store }) => ok(store.newUserReward)),
+  invite_reward_config: withoutLogin(() => ok(inviteReward)),
+  record_share_visit: withoutLogin(() => ok()),
 
-  get_privacy_policy: open(({ origin }) =>
+  get_privacy_policy: withoutLogin(({ origin }) =>
     ok({ user_agreement: `${origin}/yonghu.html`, privacy_policy: `${origin}/yinsi.html` }),
   ),
 }

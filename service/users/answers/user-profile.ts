@@ -1,6 +1,6 @@
 import { feedRow, postsOfKind } from '../../community/posts.ts'
-import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
+import { ok, withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { searchRows, rowsOf } from '../../core/rows.ts'
 import { sharedStories } from '../../discover/co-created.ts'
 import { profileOf } from '../profiles.ts'
 import type { UserRow } from '../rows.ts'
@@ -21,7 +21,7 @@ const listedUser = ({ id, username, avatar, bio, followers_count }: UserRow) => 
 
 /** Lists the followers of a user (`follower`), or the users that this user follows (`followed`), the latest first. */
 const followList = (end: 'follower' | 'followed') =>
-  open((call) => {
+  withoutLogin((call) => {
     const { store, query } = call
     const { id } = userOf(call, query.user_id)
     const people = Object.keys(store.follows).flatMap((key) => {
@@ -35,13 +35,13 @@ const followList = (end: 'follower' | 'followed') =>
 
 /** Creates an action that lists one kind of thing that a user has published. */
 const sharedItemsAction = (rows: (call: OpenCall, user: UserRow) => object[]) =>
-  open((call) => {
+  withoutLogin((call) => {
     const { list, has_more } = pageOf(rows(call, userOf(call, call.query.user_id)), call.query)
     return ok({ list, has_more })
   })
 
 export const userProfile: Endpoint = {
-  get_profile: open((call) => ok(profileOf(call, userOf(call, call.query.user_id)))),
+  get_profile: withoutLogin((call) => ok(profileOf(call, userOf(call, call.query.user_id)))),
 
   get_user_characters: sharedItemsAction(({ store }, { id }) =>
     rowsOf(store.ocCharacters).filter((row) => row.user_id === id && row.publish_type === 'co_create'),
@@ -78,15 +78,15 @@ export const userProfile: Endpoint = {
     return ok({ is_following: isFollowing, followers_count: target.followers_count })
   },
 
-  report_user: open((call) => {
+  report_user: withoutLogin((call) => {
     userOf(call, call.body.target_user_id)
     return ok(undefined, '举报成功，我们会尽快处理')
   }),
 
-  search_users: open(({ store, query }) => {
+  search_users: withoutLogin(({ store, query }) => {
     const users = rowsOf(store.users).filter(({ avatar }) => avatar || !Number(query.has_avatar))
     const page = pageOf(
-      found(users, query.keyword, (user) => [user.username]),
+      searchRows(users, query.keyword, (user) => [user.username]),
       query,
     )
     return ok({ ...page, list: page.list.map(listedUser) })

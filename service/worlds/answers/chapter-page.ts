@@ -3,7 +3,7 @@ import { addRow, rowsOf } from '../../core/rows.ts'
 import { streamReply, thinkingPause, contentEvents, type StreamPiece } from '../../core/streams.ts'
 import { timeText } from '../../core/times.ts'
 import { countWords } from '../../core/words.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import { beginVersion, previewOf, versionsOf } from '../../novels/versions.ts'
 import {
   castOf,
@@ -100,7 +100,7 @@ export const chapterPage: Endpoint = {
       target_word_count,
     )
     checkMembershipAndCredits(call, reserved)
-    changeWords(store, user, -reserved, '章节正文预扣')
+    changeCredits(store, user, -reserved, '章节正文预扣')
     return ok({ task_id: String(addRow<ChapterRunRow>(store.chapterRuns, { chapter_id: id, reserved }).id) })
   },
 
@@ -121,7 +121,7 @@ export const chapterPage: Endpoint = {
     const intelligence = findingsOf(call, chapter)
     intelligence.timeline_development = `改写后的第${chapter.chapter_no}章共 ${words} 字。${intelligence.timeline_development}`
     beginVersion(store, scopeOf(chapter), { intelligence, final_word_cost: words })(content)
-    changeWords(store, user, -words, '同步章节进展')
+    changeCredits(store, user, -words, '同步章节进展')
     return ok({ intelligence })
   },
 }
@@ -150,6 +150,6 @@ async function* writeChapter(
   finish(text)
   versionsOf(store, scopeOf(chapter)).at(-1)!.final_word_cost = words
   textOf(call, chapter).final_word_cost = words
-  changeWords(store, user, reserved - words, '章节正文结余返还')
+  changeCredits(store, user, reserved - words, '章节正文结余返还')
   yield { type: 'done', formatted_content: text, final_word_cost: words, actual_word_count: words }
 }

@@ -1,4 +1,4 @@
-import { ok, open, Refusal, required, type Call, type Endpoint, type Store } from '../../core/call.ts'
+import { ok, withoutLogin, Refusal, required, type Call, type Endpoint, type Store } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { mapPrice } from '../../core/prices.ts'
 import { pick } from '../../core/seeding.ts'
@@ -24,14 +24,14 @@ export function drawDraftMap(call: Call, task: ImageTaskRow) {
   return draft.map_image_original
 }
 
-export const wordIn = (text: string, words: string[]) => words.find((word) => text.includes(word))
+export const findWord = (text: string, words: string[]) => words.find((word) => text.includes(word))
 
 /**
  * Refuses a text with forbidden words. Called when a world is published, even if an earlier check of the text has
  * found nothing.
  */
 export function checkForbiddenWords(store: Store, text: string) {
-  const refused = wordIn(text, [...Object.keys(store.refusedWords), ...store.riskyWords])
+  const refused = findWord(text, [...Object.keys(store.refusedWords), ...store.riskyWords])
   if (refused) throw new Refusal('世界观文案未通过审核，请修改后再发布')
 }
 
@@ -43,17 +43,17 @@ const sights = [
 ]
 
 export const worldDrafts: Endpoint = {
-  get_options: open(() => ok(worldOptions)),
-  get_era_dimensions: open(() => ok({ dimensions: eraDimensions })),
-  get_map_elements: open(() => ok({ elements: mapElements })),
-  get_continent_templates: open(() => ok({ templates: continentTemplates })),
+  get_options: withoutLogin(() => ok(worldOptions)),
+  get_era_dimensions: withoutLogin(() => ok({ dimensions: eraDimensions })),
+  get_map_elements: withoutLogin(() => ok({ elements: mapElements })),
+  get_continent_templates: withoutLogin(() => ok({ templates: continentTemplates })),
 
   content_moderation: ({ store, body }) => {
     const texts = (body.texts ?? []) as (string | { text: string; label: string })[]
     const results = texts.map((entry) => {
       const { text, label } = typeof entry === 'string' ? { text: entry, label: undefined } : entry
-      const refused = wordIn(text, Object.keys(store.refusedWords))
-      if (wordIn(text, store.riskyWords)) return { label, is_compliant: false, rejected: true }
+      const refused = findWord(text, Object.keys(store.refusedWords))
+      if (findWord(text, store.riskyWords)) return { label, is_compliant: false, rejected: true }
       return refused
         ? { label, is_compliant: false, reason: store.refusedWords[refused] }
         : { label, is_compliant: true }
@@ -118,7 +118,7 @@ export const worldDrafts: Endpoint = {
 
   validate_region_name: ({ store, body }) => {
     const name = required(body.name, '请输入名称')
-    const refused = wordIn(name, Object.keys(store.refusedWords))
+    const refused = findWord(name, Object.keys(store.refusedWords))
     return ok(refused ? { valid: false, reason: store.refusedWords[refused] } : { valid: true })
   },
 

@@ -2,7 +2,7 @@ import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { meetingPrice } from '../../core/prices.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import type { MeetingLine, MeetingRow } from '../rows.ts'
 import { answerTo, meetingLines } from '../seed/meeting-lines.ts'
 import { worldOf } from './page.ts'
@@ -53,7 +53,7 @@ function discuss({ store }: Call, { payload, turn }: MeetingRow): MeetingLine[] 
  */
 function finishMeeting(call: Call, meeting: MeetingRow) {
   const { store, user } = call
-  const refund = (credits: number) => changeWords(store, user, credits, '角色会议结余返还')
+  const refund = (credits: number) => changeCredits(store, user, credits, '角色会议结余返还')
   if (store.meetingFailure) {
     meeting.status = 3
     meeting.error_msg = store.meetingFailure
@@ -123,7 +123,7 @@ export const meetings: Endpoint = {
     const meeting = meetingOf(call)
     if (meeting.status !== 1) return meetingReply(meeting)
     meeting.status = 3
-    changeWords(call.store, call.user, meetingPrice, '角色会议超时退回')
+    changeCredits(call.store, call.user, meetingPrice, '角色会议超时退回')
     return meetingReply(meeting)
   },
 

@@ -1,6 +1,6 @@
 import { commentsOn } from '../../comments/comments.ts'
 import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
+import { searchRows, rowsOf } from '../../core/rows.ts'
 import { eraOf } from '../eras.ts'
 import { markersOf } from '../maps.ts'
 import type { WorldStoryRow } from '../rows.ts'
@@ -91,7 +91,7 @@ export const worldPage: Endpoint = {
       .map((story) => shownStory(call, story))
     return ok(
       pageOf(
-        found(stories, query.keyword, (row) => [row.title, row.description]),
+        searchRows(stories, query.keyword, (row) => [row.title, row.description]),
         query,
       ),
     )
@@ -101,7 +101,7 @@ export const worldPage: Endpoint = {
     const names = worldStoryCategories[query.type === 'secondary' ? 'secondary' : 'primary']
     const rows = names.map((name, index) => ({ id: index + 1, name }))
     const { list, ...page } = pageOf(
-      found(rows, query.keyword, ({ name }) => [name]),
+      searchRows(rows, query.keyword, ({ name }) => [name]),
       query,
     )
     return ok({ items: list, ...page })

@@ -1,6 +1,6 @@
 import type { OcCharacterRow } from '../../characters/rows.ts'
 import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
-import { addRow, found, rowsOf } from '../../core/rows.ts'
+import { addRow, searchRows, rowsOf } from '../../core/rows.ts'
 import { eraOf } from '../eras.ts'
 import type { ResidentRow, WorldRow } from '../rows.ts'
 import { worldOf } from './page.ts'
@@ -63,7 +63,7 @@ export const worldResidents: Endpoint = {
       .map((row) => shownResident(call, row))
       .filter(({ gender }) => !query.gender || gender === query.gender)
     const { list, ...page } = pageOf(
-      found(residents, query.keyword, (row) => [row.name, row.role_title, row.biography]),
+      searchRows(residents, query.keyword, (row) => [row.name, row.role_title, row.biography]),
       query,
     )
     return ok({ characters: list, ...page })
@@ -75,7 +75,7 @@ export const worldResidents: Endpoint = {
     const isResident = ({ id }: Candidate) =>
       rowsOf(store.residents).some((row) => row.worldview_id === world.id && row.character_id === id)
     const order = sortOrders[query.sort_field] ?? sortOrders.created_at
-    const characters = found(rowsOf(store.ocCharacters), query.keyword, ({ name }) => [name])
+    const characters = searchRows(rowsOf(store.ocCharacters), query.keyword, ({ name }) => [name])
       .filter((row) =>
         query.source === 'co_create' ? row.publish_type === 'co_create' : row.user_id === user.id,
       )

@@ -2,7 +2,7 @@ import { commentsOn } from '../../comments/comments.ts'
 import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { rowsOf } from '../../core/rows.ts'
-import { wordIn } from './drafts.ts'
+import { findWord } from './drafts.ts'
 import { reactionsTo, toggle } from './marks.ts'
 
 export function storyOf({ store, user }: Call, id: unknown) {
@@ -100,7 +100,7 @@ export const worldStories: Endpoint = {
     const story = ownStoryOf(call, body.story_id)
     const title = required(body.title, '故事标题不能为空').trim()
     const description = String(body.description ?? '')
-    const refused = wordIn(title + description, [...Object.keys(store.refusedWords), ...store.riskyWords])
+    const refused = findWord(title + description, [...Object.keys(store.refusedWords), ...store.riskyWords])
     if (refused) throw new Refusal(`书名或简介未通过审核：${store.refusedWords[refused] ?? '包含敏感内容'}`)
     const objectives = { ...story.objectives, background: description }
     const cover_image = String(body.cover_image || story.cover_image)

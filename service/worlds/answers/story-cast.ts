@@ -1,6 +1,6 @@
 import type { OcCharacterRow } from '../../characters/rows.ts'
 import { ok, pageOf, type Call, type Endpoint } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
+import { searchRows, rowsOf } from '../../core/rows.ts'
 import { worldOf } from './page.ts'
 
 const characterFields = ({ id, name, portrait_url, portrait_thumb_url }: OcCharacterRow) => ({
@@ -50,7 +50,7 @@ export const storyCast: Endpoint = {
     const { query } = call
     const characters = charactersFrom(call, query.source, worldOf(call, query.worldview_id).id)
     const { list, has_more } = pageOf(
-      found(characters, query.keyword, ({ name }) => [name]).sort(
+      searchRows(characters, query.keyword, ({ name }) => [name]).sort(
         sortOrders[query.sort] ?? sortOrders.default,
       ),
       query,

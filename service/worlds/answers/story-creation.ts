@@ -4,7 +4,7 @@ import { picture } from '../../core/pictures.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import type { WorldStoryRow } from '../rows.ts'
 import { composeQuest, relateInTurn, storyTitles, titleReasons } from '../seed/story-ideas.ts'
-import { wordIn } from './drafts.ts'
+import { findWord } from './drafts.ts'
 import { worldOf } from './page.ts'
 
 const idsIn = (text: unknown): unknown[] => JSON.parse(String(text || '[]'))
@@ -77,7 +77,7 @@ export const storyCreation: Endpoint = {
   },
 
   check_title_pen: ({ store, body }) => {
-    const refused = wordIn(String(body.title), [...Object.keys(store.refusedWords), ...store.riskyWords])
+    const refused = findWord(String(body.title), [...Object.keys(store.refusedWords), ...store.riskyWords])
     return ok(
       refused
         ? { compliant: false, reason: store.refusedWords[refused] ?? '包含敏感内容' }

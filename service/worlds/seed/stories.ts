@@ -1,17 +1,17 @@
-import { people } from '../../characters/seed/characters.ts'
+import { characterNames } from '../../characters/seed/characters.ts'
 import { picture } from '../../core/pictures.ts'
 import { tableOf, type Table } from '../../core/rows.ts'
-import { heatOf, inTurn, isFavorite, likesOf, owner, pick } from '../../core/seeding.ts'
+import { heatOf, splitAtSpaces, isFavorite, likesOf, owner, pick } from '../../core/seeding.ts'
 import type { WorldRow, WorldStoryRow } from '../rows.ts'
 import { composeQuest } from './story-ideas.ts'
 
 /** The first 44 stories belong to user 1, the others to user 2. */
-const titles = inTurn(`
+const titles = splitAtSpaces(`
   灯灭的那一夜 渡口来信 半张地图 第三个证人 借来的黎明 归舟 雪落无声 她没有回头 空船 夜航 最后的守塔人 明日之信
   糖水铺关门那天 风往北吹 月下无人 拾灯 旧案 镜中人 雾里的门牌 一封退信 三更鼓 迟到的客人 鹭洲旧事 剑与账本
   逆流 长街尽头 盐与火 十二月的列车 无名碑 沉灯 千纸鹤 窗外的鲸 半盏茶 落款为空 旧码头 回声 断弦 山那边 破晓之前
   石榴熟了 消失的站台 纸上城 温酒 归途 半盏灯 最后一条龙 龙灯夜`)
-const plots = inTurn(`
+const plots = splitAtSpaces(`
   灯灭的那一夜，有人看见船自己离了岸。
   信送到了，收信的人还没有出生。
   三个证人，说了同一个谎。
@@ -40,7 +40,7 @@ export const seedWorldStories = (worlds: Table<WorldRow>) =>
       const description = pick(plots, index)
       const gender = index % 5 < 2 ? 1 : 2
       const cast = castOf(index)
-      const hero = people[cast.main_character_ids[0] - 1]
+      const hero = characterNames[cast.main_character_ids[0] - 1]
       const quest = composeQuest(hero, worlds[worldview_id].name, gender === 2)
       return {
         id: index + 1,

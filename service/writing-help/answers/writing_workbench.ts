@@ -3,7 +3,7 @@ import { composeProse } from '../../core/prose.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { countWords } from '../../core/words.ts'
-import { changeWords } from '../../money/money.ts'
+import { changeCredits } from '../../money/money.ts'
 import { chapterOf, novelOf } from '../../novels/owned.ts'
 import type { ChapterRow } from '../../novels/rows.ts'
 import { peopleOf } from '../../novels/seed/novels.ts'
@@ -74,7 +74,7 @@ function finish({ store, user }: Call, job: AssistantJobRow) {
   const text = resultText(job)
   const actual = countWords(text)
   const charged = isChargedByLength(job.operation) ? actual : job.reserved
-  changeWords(store, user, job.reserved - charged, toolNames[job.operation][0], '退回未用完的字包')
+  changeCredits(store, user, job.reserved - charged, toolNames[job.operation][0], '退回未用完的字包')
   job.state = 'ready'
   job.finished_at = timeText()
   job.result = {
@@ -126,7 +126,7 @@ export const writingWorkbench: Endpoint = {
     if (job.state === 'ready') return ok(job.result)
     if (job.state === 'quote') {
       if (user.word_count < job.reserved) throw new Refusal('字包不足，请购买字包', 402)
-      changeWords(store, user, -job.reserved, toolNames[job.operation][0])
+      changeCredits(store, user, -job.reserved, toolNames[job.operation][0])
       job.state = 'running'
       job.polls = store.assistantPolls
     }

@@ -31,7 +31,7 @@ export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist
  */
 export function useCast(
   workId: string,
-  { hasCome: isUsableReply = isSuccess }: { hasCome?: (reply: ApiReply) => boolean } = {},
+  { isUsableReply = isSuccess }: { isUsableReply?: (reply: ApiReply) => boolean } = {},
 ) {
   const cast = ref<Cast>({ protagonist: [], supporting: [] })
   const loaded = ref(false)

@@ -49,7 +49,7 @@ export function useLiveText(
 ) {
   /** While this is true, the user cannot edit the text. */
   const writing = ref(false)
-  const hasArrived = ref(false)
+  const hasTextArrived = ref(false)
   const byAi = useMadeByAi(() => text.value.trim() !== '')
   /** The version to store on the device: while AI is writing, the complete version from before. */
   const textToStore = computed(() =>
@@ -109,7 +109,7 @@ export function useLiveText(
     const isMainText = (target: Ref<string> | undefined) => Object.is(target, text)
 
     writing.value = true
-    hasArrived.value = false
+    hasTextArrived.value = false
     const paidRequest = newPaidRequest()
     const request = {
       method: 'POST',
@@ -128,7 +128,7 @@ export function useLiveText(
         if (isMainText(target)) byAi.value = false
         else isPreviousByAi = false
         target.value = writtenText = unfinishedText = receivedText
-        hasArrived.value = true
+        hasTextArrived.value = true
       },
       { paidRequest },
     )
@@ -164,7 +164,7 @@ export function useLiveText(
     return wasWriting ? result : undefined
   }
 
-  return { writing, hasArrived, byAi, textToStore, hasOtherVersion, swapVersions, write }
+  return { writing, hasTextArrived, byAi, textToStore, hasOtherVersion, swapVersions, write }
 }
 
 export type LiveText = ReturnType<typeof useLiveText>

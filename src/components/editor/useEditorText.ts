@@ -23,7 +23,7 @@ interface TextToSave<Intel> extends TextWithIntel<Intel> {
    * The value of `pendingIntel` when the save began. Once the text is saved, it is no longer pending, even if other
    * findings were sent instead.
    */
-  settles: Intel | null
+  pendingAtSave: Intel | null
 }
 
 const maxReplacedTexts = 5
@@ -218,14 +218,14 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   const textToSave = (intel = pendingIntel.value): TextToSave<Intel> | null =>
     generating.value && isBlank(editorText.value)
       ? null
-      : { text: editorText.value, intel, settles: pendingIntel.value }
+      : { text: editorText.value, intel, pendingAtSave: pendingIntel.value }
 
   /**
    * Call this when the service has saved the text. Findings that arrived during the save are kept for the next one.
    */
-  function markSaved({ text, intel: sent, settles }: TextToSave<Intel>) {
+  function markSaved({ text, intel: sent, pendingAtSave }: TextToSave<Intel>) {
     savedText.value = text
-    if (pendingIntel.value === settles) pendingIntel.value = null
+    if (pendingIntel.value === pendingAtSave) pendingIntel.value = null
     if (syncedIntel.value === sent) syncedIntel.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>
       held.synced === sent ? { ...held, synced: null } : held,

@@ -19,7 +19,7 @@ function page() {
       storageName: 'spent',
       send,
       loadRecordIds,
-      words: { successText: () => '成功', ...words },
+      texts: { successText: () => '成功', ...words },
     }),
   )!
   return { spend: () => spend({ points: 20 }), leave: () => scope.stop() }

@@ -23,7 +23,7 @@ interface Spending<Body> {
    * nothing was spent, and the user can try again without a warning.
    */
   isRecordedAtOnce?: boolean
-  words: {
+  texts: {
     successText: (data: Record<string, any>) => string
     refusalText: string
     /** Shown if no reply has arrived, but the records prove that nothing was spent. */
@@ -64,7 +64,7 @@ export function useSpending<Body extends object>({
   send,
   loadRecordIds,
   isRecordedAtOnce = false,
-  words,
+  texts,
 }: Spending<Body>) {
   const key = `${storageName}:${readUser()?.id ?? ''}`
   const pendingRequest = pendingRequestStore(key, loadRecordIds)
@@ -77,11 +77,11 @@ export function useSpending<Body extends object>({
   async function run(body: Body): Promise<Outcome> {
     try {
       if (await pendingRequest.findOrConfirmRetry(isWanted)) {
-        alertUnlessSignedOut(words.earlier)
+        alertUnlessSignedOut(texts.earlier)
         return {}
       }
     } catch (failure) {
-      if (isReplyLost(failure as ApiError)) alertUnlessSignedOut(words.unknownOutcomeText)
+      if (isReplyLost(failure as ApiError)) alertUnlessSignedOut(texts.unknownOutcomeText)
       return undefined
     }
     const existingIds = await loadRecordIds(body).catch(() => null)
@@ -95,7 +95,7 @@ export function useSpending<Body extends object>({
       return isFound
     }
     const reply = await reportOutcome(sending, {
-      ...words,
+      ...texts,
       successText: undefined,
       checkDone,
       showMessage: showAlert,
@@ -103,7 +103,7 @@ export function useSpending<Body extends object>({
     if (!isOutcomeUnknown(await outcomeOf(sending))) pendingRequest.forget()
     if (!reply) return undefined
     const data = recordOrEmpty(reply.data)
-    alertUnlessSignedOut(words.successText(data))
+    alertUnlessSignedOut(texts.successText(data))
     return data
   }
 

@@ -97,14 +97,14 @@ test('if the service ignores a refresh, each refresh shows the next page of the 
   const page = (at: number, values = {}) => ({
     code: 200,
     ids: pages[at],
-    next: at < 3 ? at + 1 : undefined,
+    nextCursor: at < 3 ? at + 1 : undefined,
     ...values,
   })
   const fetchPage = vi.fn(async (at: number) => page(at))
   const isCurrent = vi.fn(() => true)
   const refresh = async (first: object = {}) =>
     (
-      await history.pageOnIfIgnored(Promise.resolve(page(0, first)), {
+      await history.nextPageIfIgnored(Promise.resolve(page(0, first)), {
         inspect: (reply) => reply,
         fetchPage,
         isCurrent,
@@ -114,7 +114,7 @@ test('if the service ignores a refresh, each refresh shows the next page of the 
   expect(await refresh()).toEqual(['a', 'b'])
   history.rememberSeen(['a', 'b'])
   expect(await refresh({ applied: true })).toEqual(['a', 'b'])
-  expect(await refresh({ next: undefined })).toEqual(['a', 'b'])
+  expect(await refresh({ nextCursor: undefined })).toEqual(['a', 'b'])
   expect(fetchPage).not.toHaveBeenCalled()
 
   expect(await refresh()).toEqual(['c'])

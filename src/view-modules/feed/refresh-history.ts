@@ -14,7 +14,7 @@ interface PagingOn<Reply, Cursor> {
    * Returns what a reply contains. `from` is the cursor with which its page was requested, undefined for the first
    * page. `applied` says whether the service has considered what the reader has seen.
    */
-  inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; next?: Cursor }
+  inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; nextCursor?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>
   isCurrent: () => boolean
 }
@@ -91,20 +91,20 @@ export function createRefreshHistory<Cursor>() {
      * Returns the reply to show after a refresh. If the service has ignored the ids of the seen rows and has sent
      * only seen rows, the next page is loaded and returned instead. `from` is then the cursor of that page.
      */
-    async pageOnIfIgnored<Reply extends Refreshable>(
+    async nextPageIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,
       { inspect, fetchPage, isCurrent }: PagingOn<Reply, Cursor>,
     ): Promise<{ reply: Reply; from?: Cursor }> {
       const reply = await firstRequest
       if (!isCurrent() || Number(reply.code) !== 200) return { reply }
-      const { applied, ids, next } = inspect(reply)
+      const { applied, ids, nextCursor: next } = inspect(reply)
       if (applied || !ids.every(isSeen) || !next) return { reply }
 
       const from = nextCursor ?? next
       const second = await fetchPage(from).catch(() => undefined)
       if (!second || !isCurrent() || Number(second.code) !== 200) return { reply }
       const found = inspect(second, from)
-      nextCursor = found.next
+      nextCursor = found.nextCursor
       return found.ids.length ? { reply: second, from } : { reply }
     },
 

@@ -23,18 +23,23 @@ export interface NextAction {
 interface NextActionOptions {
   nextAction: () => NextAction
   isWanted: StillWanted
-  say: (problem: string) => unknown
+  showProblem: (problem: string) => unknown
   /** Label of the button that agrees to the price. */
   confirmText?: string
 }
 
 /** Returns the tap handler of a wizard's main button. */
-export function useNextAction({ nextAction, isWanted, say, confirmText = '确定继续' }: NextActionOptions) {
+export function useNextAction({
+  nextAction,
+  isWanted,
+  showProblem,
+  confirmText = '确定继续',
+}: NextActionOptions) {
   const { confirmAndRun } = usePaidRequest(isWanted)
 
   return function goOn() {
     const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
-    if (!isReady()) return say(problem)
+    if (!isReady()) return showProblem(problem)
     if (!priceQuestion) return run()
     // Do not wait for `run`, because further taps on the button would be ignored until it ends. If the service stops
     // answering, some wizards let the user go on before that.

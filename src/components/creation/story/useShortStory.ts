@@ -206,7 +206,7 @@ export function useShortStory(
     runNextAction: useNextAction({
       nextAction: () => nextAction.value,
       isWanted,
-      say: showToast,
+      showProblem: showToast,
       confirmText: rules.confirmText,
     }),
     skip: () => void (rules.checkSkip(step.value, shortStoryForm) && goOn()),

@@ -39,11 +39,11 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
     const cursor = isMore ? nextCursor.value : undefined
     const firstReply = fetch(cursor, isMore ? {} : history.refreshParams(seed, previousIds), kind)
     const { reply, from = cursor } = isRefresh
-      ? await history.pageOnIfIgnored(firstReply, {
+      ? await history.nextPageIfIgnored(firstReply, {
           inspect: ({ data }, asked) => ({
             applied: refreshStateIn(data).refresh_applied,
             ids: rowsIn(data).map(idOf),
-            next: refreshStateIn(data).goesOn ? nextCursorIn(data, asked) : undefined,
+            nextCursor: refreshStateIn(data).goesOn ? nextCursorIn(data, asked) : undefined,
           }),
           async fetchPage(asked) {
             const reply = await fetch(asked, { refresh_seed: seed }, kind)

@@ -25,7 +25,7 @@ export function useExchange() {
     storageName: 'sent_mall_exchange',
     send: (body) => pointsMallPost('exchange', body),
     loadRecordIds: loadOrderIds,
-    words: {
+    texts: {
       successText: ({ msg }) => msg || '兑换成功',
       refusalText: '兑换失败',
       noReplyText: '兑换失败，请稍后重试',

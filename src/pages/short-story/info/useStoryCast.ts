@@ -14,7 +14,7 @@ const unstoredText =
 export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const { reload, deleteCharacter, ...people } = useCast(storyId, {
-    hasCome: (reply) => isSuccess(reply) && Boolean(reply?.data),
+    isUsableReply: (reply) => isSuccess(reply) && Boolean(reply?.data),
   })
 
   const showFailure = (text: string) => showStoryToast(text, 'error')

@@ -34,8 +34,8 @@ export function useSaving({ text, stored, counter, intel }: ChapterWorkspace) {
     })
     saving.value = false
     if (!reply) return
-    // `settles: null` keeps the intel on the page. Otherwise it would disappear once it is saved.
-    text.markSaved({ ...toSave, settles: null })
+    // `pendingAtSave: null` keeps the intel on the page. Otherwise it would disappear once it is saved.
+    text.markSaved({ ...toSave, pendingAtSave: null })
     counter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)
     intel.wordCost.value = Number(recordOrEmpty(reply.data).word_cost) || intel.wordCost.value

@@ -2,7 +2,7 @@ import { inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import type { Id } from '@/api/records/reply'
 import type { WritingReaction, WritingReply } from '../../records'
 import { requireLogin } from '../../session'
-import { markOn } from '../../shared/marks'
+import { reactionState } from '../../shared/reactions'
 import { usePostActions } from '../../shared/usePostActions'
 
 interface ReportTarget {
@@ -33,7 +33,7 @@ function createDiscussionActions({ topic, target, reactionRequest, reload, loadR
   /** The result of the last action, as a text for the user. */
   const message = ref('')
   const showMessage = (text: string) => void (message.value = text)
-  const hasReaction = (name: unknown) => markOn(target(), name as 'like' | 'favorite').isOwn
+  const hasReaction = (name: unknown) => reactionState(target(), name as 'like' | 'favorite').isOwn
 
   const { working, sending, send } = usePostActions({
     post: () => topic() && target() && { id: topic()!.id, replies: target()!.replies },

@@ -1,7 +1,7 @@
 import { inject, provide, ref, type InjectionKey } from 'vue'
 import { isSameId } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
-import { markOn } from '../../shared/marks'
+import { reactionState } from '../../shared/reactions'
 import { usePostActions } from '../../shared/usePostActions'
 import { useOpenedRequest } from './useOpenedRequest'
 import { useWriting } from './writing/useWriting'
@@ -34,7 +34,7 @@ function createHelpPage(id: string | undefined) {
       const { help } = post.value!
       if (action === 'choose') return isSameId(help.proposed_reply, reply_id)
       if (action === 'challenge') return help.state === 'disputed'
-      return action === 'react' && markOn(post.value, reaction as 'like').isOwn === enabled
+      return action === 'react' && reactionState(post.value, reaction as 'like').isOwn === enabled
     },
   })
 

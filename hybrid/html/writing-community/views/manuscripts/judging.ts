@@ -1,5 +1,5 @@
 import { listOrEmpty, numberOrZero } from '@/api/replies'
-import { markOn } from '../../shared/marks'
+import { reactionState } from '../../shared/reactions'
 import { sides, type Manuscript, type Side } from './manuscript'
 
 const votesFor = ({ reactions }: Manuscript, wanted: Side) =>
@@ -9,7 +9,7 @@ const votesFor = ({ reactions }: Manuscript, wanted: Side) =>
 export const votedSideOf = (post: Manuscript | undefined): Side | 0 =>
   sides.find((side) => post && Number(votesFor(post, side)?.mine) === 1) ?? 0
 
-export const isFavorite = (post: Manuscript | undefined) => markOn(post, 'favorite').isOwn
+export const isFavorite = (post: Manuscript | undefined) => reactionState(post, 'favorite').isOwn
 
 /** The votes and the gift points of a side. They count the same. */
 const scoreOf = (post: Manuscript, wanted: Side) =>

@@ -104,7 +104,11 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     const action = nextActions[plan.step]!
     return saving.value ? { ...action, label: '保存中...' } : action
   })
-  const goOn = useNextAction({ nextAction: () => nextAction.value, isWanted: isVisible, say: showPageAlert })
+  const goOn = useNextAction({
+    nextAction: () => nextAction.value,
+    isWanted: isVisible,
+    showProblem: showPageAlert,
+  })
 
   function skip() {
     const { isReady, problem, skipProblem = problem } = nextAction.value

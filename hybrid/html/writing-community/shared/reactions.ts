@@ -2,7 +2,7 @@ import { listOrEmpty, numberOrZero } from '@/api/replies'
 import type { WritingReaction } from '../records'
 
 /** Returns how many users have liked or saved a post or an answer, and whether the signed-in user has (`isOwn`). */
-export function markOn(
+export function reactionState(
   { reactions }: { reactions?: WritingReaction[] } = {},
   name: 'like' | 'favorite',
 ): { total: number; isOwn: boolean } {
