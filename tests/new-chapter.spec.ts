@@ -100,7 +100,7 @@ test('plot lines can be added, searched, recommended by AI and deleted', async (
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
-test('closing the wizard with a paid recommendation needs a confirmation, and a restart of the app keeps it', async ({
+test('closing the wizard with a paid recommendation needs a confirmation, and a restart keeps the recommendation', async ({
   page,
   service,
 }) => {
@@ -116,7 +116,7 @@ test('closing the wizard with a paid recommendation needs a confirmation, and a 
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)
 })
 
-test('a recommendation that failed offline can be retried at once, after a lost reply the user is asked first', async ({
+test('a recommendation that failed offline can be retried at once, but after a lost reply only with a confirmation', async ({
   page,
   service,
 }) => {
@@ -147,7 +147,7 @@ test('a recommendation that failed offline can be retried at once, after a lost 
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(3)
 })
 
-test('an outline is kept after a declined price, Back and a visit to the shop, and becomes one chapter', async ({
+test('declining a price, going back or visiting the shop keeps the outline, and a double tap creates one chapter', async ({
   page,
   service,
 }) => {

@@ -163,7 +163,7 @@ test('a text that was paid for arrives while the user is on another page', async
   await expect(field(page, '故事背景设定')).toHaveValue('大江东去')
 })
 
-test('closing the wizard needs a confirmation even before the first word of a paid text', async ({
+test('closing the wizard needs a confirmation even if no word of the paid text has arrived yet', async ({
   page,
   service,
 }) => {

@@ -81,7 +81,7 @@ test('a double tap on 移出 removes one chapter from the volume, not two', asyn
   expect(await service.requests('volumes.php', 'remove_chapter')).toHaveLength(2)
 })
 
-test('a volume is created once although the reply was lost, and deleting a volume keeps its chapters', async ({
+test('a retry after a lost reply creates no second volume, and deleting a volume keeps its chapters', async ({
   page,
   service,
 }) => {
@@ -122,7 +122,7 @@ test('a volume is created once although the reply was lost, and deleting a volum
   await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
 })
 
-test('deleted items disappear although the reply was lost, and the user is warned not to delete a memory twice', async ({
+test('deleted items disappear even if the reply was lost, and the user is warned not to delete a memory twice', async ({
   page,
   service,
 }) => {
@@ -225,7 +225,10 @@ test('the list of 300 chapters can be scrolled to its end', async ({ page, servi
   await expect(first).toBeInViewport()
 })
 
-test('a volume that is opened below a long one is shown from its name on', async ({ page, service }) => {
+test('the name of a volume stays on the screen when it is opened below a long open volume', async ({
+  page,
+  service,
+}) => {
   await service.fill({ kind: 'chapters', count: 200, volumes: 2 })
   await openNovel(page, service)
   const [first, second] = [0, 1].map((place) => page.getByRole('button', { name: '100 章' }).nth(place))
@@ -372,7 +375,7 @@ test('editing a foreshadow keeps the progress that a new chapter has added', asy
   await expect(progress).toHaveValue('第五个名字被划去。')
 })
 
-test('a foreshadow is created once although the reply was lost, and stays if the service refuses to delete it', async ({
+test('a lost reply creates no second foreshadow, and a foreshadow stays if the service refuses to delete it', async ({
   page,
   service,
 }) => {

@@ -4,8 +4,8 @@ import type { NewChapter, NovelChapter, NovelVolume } from '../records/novel'
 import type { Id } from '../records/reply'
 
 /**
- * The text of a chapter that is to be saved. The chapter is identified by `chapter_id` or `id`. If findings of the
- * chapter analysis are included, the service applies them to the novel.
+ * The request that saves the text of a chapter, which is identified by `chapter_id` or `id`. It can also contain what
+ * AI has found in the text, such as new characters. The service then updates the novel with it.
  */
 interface ChapterText extends IntelParts {
   chapter_id?: Id

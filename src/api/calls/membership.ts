@@ -30,7 +30,7 @@ interface ResumedOrder {
 
 interface CouponQuery {
   order_type: OrderType
-  /** The price of the order in yuan. 0 returns the coupons for any price. */
+  /** The price of the order in yuan. If it is 0, the reply also contains the coupons that need a minimum price. */
   amount: number | string
 }
 

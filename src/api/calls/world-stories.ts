@@ -36,7 +36,7 @@ interface TaskRef {
 }
 
 /**
- * Starts a discussion between characters. Requests like this one are sent as forms, so lists of ids are JSON text.
+ * Starts a discussion between characters. The request is sent as a form, so each list of ids is sent as JSON text.
  */
 interface MeetingRequest {
   worldview_id: Id

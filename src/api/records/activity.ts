@@ -6,8 +6,8 @@ import type { Id } from './reply'
 export interface ActivityRecord {
   id?: Id
   /**
-   * The kind of page that the record belongs to, such as `article`. The first non-empty field of this one and the
-   * next two is used.
+   * The kind of page that the record belongs to, such as `article`. The service sends it in this field or in one of
+   * the next two. The first one that is not empty is used.
    */
   source_type?: string
   target_type?: string

@@ -1,6 +1,6 @@
 /**
- * What the service has found in the text of a chapter. The author sees the findings first. They are sent back when
- * the chapter is saved, and only then does the service apply them.
+ * What AI has found in the text of a chapter, such as new characters. The author can check it first: the novel only
+ * changes when the app sends it back to the service, together with the saved chapter.
  */
 export interface ChapterIntel {
   character_result: CharacterFindings
@@ -9,7 +9,7 @@ export interface ChapterIntel {
   timeline_result?: unknown
 }
 
-/** Some or all of the four kinds of findings, exactly as the service has sent them. */
+/** The parts of `ChapterIntel` that the service has sent, unchanged. Any of them can be missing. */
 export type IntelParts = Partial<Record<keyof ChapterIntel, object>>
 
 export interface FoundCharacter {

@@ -26,8 +26,9 @@ export interface ChatUiSettings {
   wallpaper_blur: number
   wallpaper_brightness: number
   /**
-   * This and the next three fields apply to both sides of the chat, unless a side has its own value. The settings
-   * panel only changes the values of each side.
+   * The colour of the speech bubbles on a side of the chat that has no colour of its own (`bubble_color_user` or
+   * `bubble_color_char`). The next three fields are used in the same way. The settings panel only changes the fields
+   * of each side.
    */
   bubble_color: string
   bubble_blur: number

@@ -31,7 +31,7 @@ export interface ComicPage {
   frame_json?: StoredPageFrame | null
   /** The frame as an image. The service draws it whenever the frame is saved. */
   frame_png?: string
-  /** The finished image of the page, with all shots and texts. It is empty if the page has changed since. */
+  /** The finished image of the page, with all shots and texts. It becomes empty when the page is changed. */
   image_url?: string
   raw_image_url?: string
   image_width?: number

@@ -13,7 +13,10 @@ export interface Comment {
   created_at?: string | number
   like_count?: number
   is_liked?: boolean | number
-  /** The name of the user whose reply is answered. It is shown beside the author's name. */
+  /**
+   * If this is an answer to another reply, the name of the user who wrote that reply. It is shown beside the author's
+   * name.
+   */
   reply_to_username?: string
   /** The first few replies. The others are loaded when the user asks for them. */
   replies?: Comment[]

@@ -56,7 +56,10 @@ export interface PlayTask {
 /** An entry in the history of a user's 咕咕值: points that were earned or lost. */
 export interface GuguLogEntry {
   id: Id
-  /** The reason for the change. The first non-empty field of this one and the next two is shown. */
+  /**
+   * The reason for the change. The service sends it in this field or in one of the next two. The first one that is
+   * not empty is shown.
+   */
   action_text?: string
   title?: string
   reason?: string

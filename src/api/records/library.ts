@@ -27,7 +27,8 @@ export interface PublicLibrary {
   rating_count?: number
   use_count?: number
   /**
-   * The position in a text where the library fits. The next two fields describe the length and the mood that suit it.
+   * The part of a text for which the library is meant. The next two fields are the length and the mood of texts that
+   * suit it.
    */
   applicable_position?: string
   applicable_scale?: string

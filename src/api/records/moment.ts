@@ -4,7 +4,10 @@ import type { Id } from './reply'
 /** A short post in which a character tells about its day. */
 export interface Moment {
   id: Id
-  /** The id of the character. The first non-empty field of this one and the next two is used. */
+  /**
+   * The id of the character. The service sends it in this field or in one of the next two. The first one that is not
+   * empty is used.
+   */
   character_id?: Id
   target_id?: Id
   characterId?: Id

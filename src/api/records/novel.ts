@@ -86,8 +86,8 @@ export interface NovelChapter {
   /** The ids of the plot lines that the chapter continues: the JSON text of a list. */
   timeline_ids?: string
   /**
-   * The findings of the chapter analysis about its characters. This field and the next two are objects or their JSON
-   * text.
+   * What AI has found in the chapter's text about its characters. This field and the next two each contain an object
+   * or its JSON text.
    */
   final_characters_data?: unknown
   foreshadow_result?: unknown

@@ -47,8 +47,8 @@ export interface PaymentOrder {
 export interface MemberBanner {
   title?: string
   /**
-   * The text below the title. If it is empty, `desc` is used. The link is in the first non-empty field of the last
-   * three.
+   * The text below the title. If it is empty, `desc` is used. The address that the banner opens is in `link_url`,
+   * `url` or `jump_url`.
    */
   subtitle?: string
   desc?: string

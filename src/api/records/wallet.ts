@@ -40,7 +40,7 @@ export interface PurchaseRecord {
   package_name?: string
   pay_time?: string
   created_at?: string
-  /** The amount that was paid, in yuan. The next two fields are the price without the coupon and the discount. */
+  /** The amount that was paid, in yuan. `original_amount` is the price before the discount of the coupon. */
   amount?: number | string
   original_amount?: number | string
   discount_amount?: number | string

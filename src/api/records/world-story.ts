@@ -2,7 +2,10 @@ import type { Id } from './reply'
 
 export type StorySource = 'world_main' | 'user' | 'co_create'
 
-/** A character who can appear in a story of a world. Characters from different sources can have the same id. */
+/**
+ * A character who can appear in a story of a world. Compare `source` as well as `id`: characters from different
+ * sources can have the same id.
+ */
 export interface StoryCharacter {
   id: Id
   source: StorySource
@@ -118,7 +121,7 @@ export interface CharacterMemory {
   content?: string
 }
 
-/** What the service has found in the text of a chapter, such as goals that the characters have reached. */
+/** What AI has found in the text of a chapter, such as goals that the characters have reached. */
 export interface WorldChapterIntel {
   timeline_development?: string
   objective_completion?: ChapterObjective[]
@@ -148,7 +151,7 @@ export interface WorldChapter {
   final_word_cost?: number
   actual_word_count?: number
   word_count?: number
-  /** The findings of the chapter analysis, as a record or as its JSON text. */
+  /** What AI has found in the chapter's text, as a record or as its JSON text. */
   intelligence_json?: string | WorldChapterIntel | null
   has_generation_history?: boolean | number
   is_locked?: boolean | number

@@ -98,8 +98,8 @@ export interface PlacedContinent {
 }
 
 /**
- * A cell in the grid of a continent. The grid includes a ring of sea around the continent: the ring begins at 0, the
- * continent itself at 1.
+ * A cell in the grid of a continent. The grid also contains a ring of sea cells around the continent. `x` and `y` are
+ * 0 in the first column and row of that ring, so the continent itself begins at 1.
  */
 export interface MapCell {
   x: number

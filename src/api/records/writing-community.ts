@@ -46,8 +46,8 @@ export interface WritingPost extends WritingRecord {
   answer_id?: Id
   reply_id?: Id
   /**
-   * The id of something that the user has done, such as an answer or a like. It is only set in the list of the user's
-   * activities. The next two fields are the text that the user has written, if any, and the time.
+   * The id of an activity of the user, such as writing an answer or liking a post. It is only set in the list of the
+   * user's activities. The next two fields are the text that the user has written, if any, and the time.
    */
   activity_id?: Id
   activity_excerpt?: string

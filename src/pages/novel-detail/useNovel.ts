@@ -16,8 +16,8 @@ export function useNovel(novelId: string) {
   /** Whether the service may have a newer version of the novel. */
   let isOutdated = false
   /**
-   * Call this if something else has changed the novel: the next save loads it first. `savedChanges` are shown at
-   * once.
+   * Call this after the novel was changed without `saveNovel`. The next save then loads the novel first. If you pass
+   * `savedChanges`, the page shows them at once.
    */
   function markOutdated(savedChanges?: Partial<Novel>) {
     isOutdated = true

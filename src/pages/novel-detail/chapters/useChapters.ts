@@ -30,8 +30,9 @@ export function useChapters(novelId: string) {
   )
 
   /**
-   * The number of each chapter's last move. A reply to a request that was sent before this move still contains the
-   * old volume, and must not move the chapter back.
+   * Every time a chapter is moved into or out of a volume, the move gets a number. This map contains the number of
+   * each chapter's last move. The reply to a request that was sent before that move still contains the old volume,
+   * and must not move the chapter back.
    */
   const lastMoves = new Map<string, number>()
   let moveCount = 0

@@ -39,7 +39,7 @@ export function useVolumeChanges(
   const { isPending: ignoresTaps, start: ignoreTaps } = useTimeoutFn(() => {}, 400, { immediate: false })
   const busy = computed(() => sending.value || ignoresTaps.value)
 
-  /** Sends a change, unless another one is being sent. Resolves with true if the service has made it. */
+  /** Sends a change, unless another one is being sent. Resolves with true if the service has saved the change. */
   async function sendChange(
     call: () => Promise<ApiReply>,
     texts: OutcomeOptions,

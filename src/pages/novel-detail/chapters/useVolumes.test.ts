@@ -42,7 +42,10 @@ const createLists = () =>
     return { chapters, volumes, ...useNovelLoad(async () => {}, chapters.reload, volumes.reload) }
   })!
 
-/** `places` returns the numbers of the chapters inside and outside the volume, the newest first. */
+/**
+ * Loads the chapters and the volume. `places` returns the numbers of the chapters inside and outside the volume, the
+ * newest first.
+ */
 async function openNovel() {
   const { chapters, volumes } = createLists()
   const numbers = (list: NovelChapter[]) => list.map(({ chapter_num }) => chapter_num)

@@ -35,8 +35,8 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   const chaptersIn = ({ id }: NovelVolume) => chaptersByVolume.value.volumes.get(String(id)) ?? []
 
   /**
-   * Loads the volumes, and then the chapters in each of them. This changes the `volume_id` of the chapters, so
-   * `chaptersLoad`, which loads the chapter list, has to end first.
+   * Loads the volumes, and then the chapters in each of them. `chaptersLoad` is the request for the chapter list. It
+   * has to end first, because the chapters of a volume are marked in that list.
    */
   async function reload(chaptersLoad?: Promise<unknown>) {
     await volumeRows.reload()
@@ -50,12 +50,12 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   onScopeDispose(() => newestReload++, true)
 
   /**
-   * Loads the chapters of each volume, one volume after another. Until then the `volume_id` from the chapter list is
-   * used.
+   * Loads the chapters of each volume, one volume after another. Until the reply for a volume arrives, the
+   * `volume_id` in the chapter list tells which chapters belong to it.
    */
   async function reloadContents() {
     const thisReload = ++newestReload
-    // The chapters should be drawn first. Reading these replies at the same time would delay that.
+    // Wait until the chapters are on the screen. Processing the replies earlier would delay that.
     await new Promise<void>((resolve) => afterNextPaint(resolve))
     for (const { id } of list.value) {
       if (thisReload !== newestReload) return

@@ -20,7 +20,10 @@ function findBlock(outline: string, name: string, stops: string[]): string {
   return rest.slice(0, Math.min(rest.length, ...found))
 }
 
-/** Removes the marks of lists and headings from a line. `姓名：林远` becomes `林远：`, as other outlines write it. */
+/**
+ * Removes the marks of lists and headings from a line. Also shortens `姓名：林远` to `林远：`, the form in which other
+ * outlines begin a character.
+ */
 const plainLine = (line: string) =>
   line
     .replace(/^\s*(?:[-•·●*#]+|\d+[.、)）])\s*|\*\*/g, '')
@@ -49,8 +52,8 @@ export const parseOutlineCharacters = (outline: string) => ({
 })
 
 /**
- * Adds the characters that only the outline mentions. If the service has stored a character with the same name, that
- * one is used.
+ * Returns the stored characters, followed by those that only the outline mentions. Two characters with the same name
+ * count as one, and the stored one is used.
  */
 export const addMissingCharacters = (stored: NovelCharacter[], fromOutline: NovelCharacter[]) =>
   fromOutline.reduce(

@@ -75,8 +75,8 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   }
 
   /**
-   * Waits until the list is up to date. Fields that the user has not changed are sent with their stored values, so
-   * outdated ones would overwrite newer ones.
+   * Waits until the list is up to date. Saving a foreshadow also sends the fields that the user has not changed, and
+   * outdated values would overwrite newer ones.
    */
   async function ensureReloaded() {
     await lastReload

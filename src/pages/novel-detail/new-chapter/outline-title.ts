@@ -1,4 +1,4 @@
-/** The ways in which an outline marks the title of its chapter, the most reliable first. */
+/** The patterns that find the chapter's title in an outline, the most reliable first. */
 const titlePatterns = [
   /章节标题[：:]\s*([^\n\r\u2028\u2029]+)(?=\n|$)/,
   /【章节标题[：:]\s*([^】\n\r]+)】/,

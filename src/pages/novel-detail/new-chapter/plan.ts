@@ -25,8 +25,8 @@ export interface ChapterPlan {
    */
   recommendations: PlotLineRecommendation[]
   /**
-   * Null means that the user has not changed the default: the characters that the previous chapter requires for this
-   * one.
+   * The characters that the user has chosen for the chapter. Null means the default: the characters that must appear
+   * according to the previous chapter.
    */
   characterIds: string[] | null
   allowAddCharacters: boolean
@@ -37,7 +37,10 @@ export interface ChapterPlan {
   words: number | string
   title: string
   outline: string
-  /** The request that creates the chapter, if it got no reply. */
+  /**
+   * Set if the request that creates the chapter got no reply. Before a retry, the app uses it to check whether the
+   * chapter exists.
+   */
   unanswered: PendingCreation | null
 }
 

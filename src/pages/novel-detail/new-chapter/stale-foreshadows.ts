@@ -2,7 +2,7 @@ import type { Foreshadow } from '@/api/records/foreshadow'
 
 const maxIdleChapters = 5
 
-/** Returns the number of chapters since a foreshadow last made progress, or 0 if it is too small for a warning. */
+/** Returns for how many chapters a foreshadow has made no progress, or 0 if that is not long enough for a warning. */
 export function staleChapterCount(
   { latest_progress_chapter, appeared_chapter }: Partial<Foreshadow>,
   nextChapter: number,

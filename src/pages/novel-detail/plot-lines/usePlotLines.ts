@@ -31,8 +31,8 @@ export function usePlotLines(novelId: string) {
     const linesBefore = lines.value
     const reply = await newest(api.getPlotLines(novelId).catch(() => null))
     if (reply === undefined) return false
-    // A plot line was added or deleted while this request was running. The reply may be older, so load the list
-    // again.
+    // A plot line was added or deleted while this request was running. The reply may not contain that change yet, so
+    // load the list again.
     if (lines.value !== linesBefore) return reload()
     const hasSucceeded = isSuccess(reply)
     failed.value = !hasSucceeded && !allKinds.some((kind) => lines.value[kind].length)

@@ -18,7 +18,7 @@ export function useNovelRelations(novelId: string) {
   const { rows } = relations
   const nameOf = (id: Relation['source']) => nameIn(people.value, id) ?? unknownName
 
-  /** Adds a relation, unless these two characters have one in the same direction. */
+  /** Adds a relation, unless the two characters already have one in the same direction. */
   function add({ target, ...relation }: NewRelation) {
     const { source, relationship } = relation
     if (target === undefined || !relationship) {

@@ -84,7 +84,8 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
   }
 
   /**
-   * Chooses the recommended plot line. If that line was deleted meanwhile, the lines that the user had chosen stay.
+   * Chooses the recommended plot line for the chapter. If that line was deleted meanwhile, the user's earlier choice
+   * stays.
    */
   function confirm() {
     const { recommended_line: recommended } = advice.options[chosen.value!] ?? {}

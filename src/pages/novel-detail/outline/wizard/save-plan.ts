@@ -82,7 +82,7 @@ async function send(
   return isSuccess(reply) ? '' : replyText(reply, '保存失败')
 }
 
-/** Saves the outline. Resolves with the same as `send`; if a request fails, this is an error text for the user. */
+/** Saves the outline. Resolves with the result of `send`, or with an error text for the user if a request fails. */
 export const savePlan = (novelId: string, plan: OutlinePlan, confirmReplacement: ConfirmReplacement) =>
   send(novelId, plan, confirmReplacement).catch((failure) => {
     const message = replyText(failure, '')

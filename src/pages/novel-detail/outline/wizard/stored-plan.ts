@@ -10,7 +10,8 @@ export interface StoredPlan {
 }
 
 /**
- * Rejects if the novel or its characters cannot be loaded. Otherwise they could be replaced without asking the user.
+ * Loads the existing outline and characters. Rejects if either cannot be loaded, because the app would otherwise
+ * replace them without asking the user.
  */
 export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
   const [novel, cast] = await Promise.all([api.getNovelDetail({ id: novelId }), api.getCharacters(novelId)])

@@ -51,8 +51,9 @@ export function useOutlineRuns(
   )
 
   /**
-   * Users who closed the wizard instead of agreeing to the price need no message. A failure after that is reported on
-   * the whole novel page, since it may have cost credits.
+   * Tells the user why a text could not be written. This message also appears if the wizard is closed but its page is
+   * still open, because the attempt may have cost credits. But users who closed the wizard instead of confirming the
+   * price get no message.
    */
   const reportFailure = (message: string, fallback: string) =>
     reportFailedGeneration(readableMessage(message, fallback), {

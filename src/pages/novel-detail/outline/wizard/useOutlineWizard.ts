@@ -43,8 +43,8 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   })
 
   /**
-   * Asks the user even if they have closed the wizard meanwhile. On another page they would not know what the
-   * question is about, so nothing is replaced.
+   * Asks whether the existing outline and characters may be replaced, even if the user has closed the wizard
+   * meanwhile. On another page the question would make no sense, so nothing is replaced.
    */
   const confirmReplacement = async (question: string) =>
     isPageOpen() && (await showPageConfirm('提示', question, '确定替换'))
