@@ -43,8 +43,8 @@ export async function swing(page, fingersAt) {
 }
 
 /**
- * Repeats `action` three times and returns the shortest of the longest frames, because other work on this machine can
- * only make frames longer.
+ * Runs `action` three times and measures the longest frame of each run. Returns the shortest of these three, because
+ * other work on this machine can only make frames longer.
  */
 export async function shortestOfThree(page, action) {
   await slowDown(page)

@@ -5,7 +5,10 @@ const paragraph =
 
 const button = (page, name) => page.getByRole('button', { name, exact: true })
 
-/** Opens a chapter or story and prepares a stream that rewrites it: `words` characters in all, ten in each event. */
+/**
+ * Opens a chapter or story that the AI is going to rewrite. The local service will stream a new text of `words`
+ * characters, ten in each event.
+ */
 async function openText(bench, { action, words, pieceOf, lastOf, url, editor }) {
   const text = paragraph.repeat(Math.ceil(words / paragraph.length)).slice(0, words)
   const pieces = Array.from({ length: words / 10 }, (_, i) => pieceOf(text.slice(i * 10, i * 10 + 10)))

@@ -23,8 +23,8 @@ async function timeWith(bench, count) {
 }
 
 /**
- * Returns the longest frame while the list of works is scrolled for the first time, when its cards are still being
- * added.
+ * Returns the longest frame, in milliseconds, while the list of works is scrolled for the first time, when its cards
+ * are still being added.
  */
 async function scrollList(bench) {
   const page = await openPhone(bench)

@@ -12,7 +12,7 @@ const pictureFields = [
   'cover_image',
 ]
 
-/** Pictures that are part of the app. Replies name them as files of the service, but the app loads its own copy. */
+/** Pictures that are part of the app. Replies contain the path of the service's copy, but the app loads its own. */
 const bundledPictures = /^\/images(\/writing-v2\/(?:[\w-]+\.(?:jpg|png|webp)|gifts\/[\w-]+\.png))$/
 const servicePictures = /^\/(?:uploads\/|images\/|api\/writing_v2_(?:post|answer)_media\.php\?)/
 

@@ -1,7 +1,10 @@
 import type { Id } from '@/api/records/reply'
 import type { WritingPost as ListedPost } from '@/api/records/writing-community'
 
-/** The pictures of a post, and how they are arranged. */
+/**
+ * The pictures of a post, and how they are arranged. If there is a `title`, it is shown instead of the post's own
+ * title.
+ */
 export interface PostLayout {
   template?: 'cover' | 'gallery' | 'journal'
   title?: string
@@ -33,7 +36,7 @@ export interface WritingReaction {
 export interface WritingPost extends ListedPost {
   layout?: PostLayout
   manuscript_excerpt?: string
-  /** The comment of a manuscript's editor. */
+  /** What an editor has written about the manuscript. The author can paste it into the composer. */
   editor_note?: string
   vote_count?: number
   my_vote_side?: 1 | -1

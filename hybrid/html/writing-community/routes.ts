@@ -38,8 +38,8 @@ function viewOf(kind: Kind, query: PageQuery, isSignedIn: boolean): View | undef
 }
 
 /**
- * Finds out what a route opens. The list of discussions is part of the app, so a discussion route without a post
- * closes the community. An unknown route does the same.
+ * Finds out what a route opens. The target `close` closes the community and returns to the app. Unknown routes do
+ * this, and discussion routes without a post, because the list of discussions is part of the app.
  */
 export function resolveRoute(route: string, isSignedIn = Boolean(session.token)): RouteTarget {
   const { path, query } = parseAddress(route)
@@ -79,8 +79,8 @@ export const openRouteOrLogin = (route: string) => openRoute(session.token ? rou
 export const openComposer = (kind: Kind) => openRouteOrLogin(sectionLink(kind, { compose: 1 }))
 
 /**
- * Leaves the view with which the community was opened. If it shows a post from the user's own records, Back leads to
- * these records, otherwise to the app.
+ * Leaves the view with which the community was opened. If it shows a post from a list of the user's own posts, votes
+ * or comments, this list opens. Otherwise the user returns to the app.
  */
 export async function leaveFirstView() {
   const { kind, mine, scope, post } = topPage()?.query ?? {}
@@ -91,8 +91,8 @@ export async function leaveFirstView() {
 export const publicUrl = (route: string) => `${session.origin}/#${route}`
 
 /**
- * Returns the route from a row of the user's own records to its post. `mine` and `scope` name the list, so that Back
- * can return to it.
+ * Returns the route to a post in a list of the user's own posts, votes or comments. `mine` and `scope` name the list,
+ * so that Back can return to it.
  */
 export const activityLink = (row: WritingPost, { mine, scope }: PageQuery) =>
   formatAddress('writing', {

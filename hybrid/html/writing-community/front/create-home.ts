@@ -5,8 +5,8 @@ import CommunityRoot from '../community-root.vue'
 const path = 'front/front-page'
 
 /**
- * Returns the community's front page for the service's website. `Discover` is the website's own content for the
- * section OC.
+ * Returns the community's front page for the service's website. `Discover` is the website's own component for the
+ * section `oc`.
  *
  * The app never shows this page, so its code is only loaded when the website shows it.
  */

@@ -33,8 +33,8 @@ const posts = async (action: string, before: string, fields: QueryValues) =>
   })
 
 /**
- * Turns a post into a feed row that opens its topic. The service may have sent the post with one of its answers,
- * which `answer_id: 0` removes. If the post has a layout, the row shows the title and the pictures of the layout.
+ * Turns a post into a feed row. The service may have sent the post with one of its answers: `answer_id: 0` makes the
+ * row open the topic instead. If the post has a layout, the row shows the title and the pictures of the layout.
  */
 function asTopic(post: WritingPost) {
   const { title, template, images, image_count } = post.layout ?? {}

@@ -38,8 +38,8 @@ interface PostActionsOptions {
    */
   isDone?: (action: string, body: Fields) => boolean
   /**
-   * Loads the comments among which a new one would appear, to find out whether it was saved although the service's
-   * reply was lost. By default, these are the comments on the post.
+   * Used if the service's reply to a new comment was lost: loads the comments again, to find out whether the new one
+   * was saved. By default, loads the comments on the post.
    */
   loadReplies?: (body: NewReply) => Promise<WritingReply[] | undefined>
 }

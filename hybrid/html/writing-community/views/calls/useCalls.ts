@@ -15,8 +15,8 @@ interface CallsPage {
 const stateOf = ({ archived }: CallForSubmissions) => (archived ? 'archived' : 'active')
 
 /**
- * The list of calls for submissions, with its filters. The call `linkedId` comes first until the user changes a
- * filter; 0 if the page was not opened for a certain call.
+ * The list of calls for submissions, with its filters. If the page was opened for a certain call, `linkedId` is the
+ * id of this call, otherwise 0. The call comes first in the list until the user changes a filter.
  */
 export function useCalls(linkedId: number) {
   const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })

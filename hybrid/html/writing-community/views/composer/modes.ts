@@ -16,9 +16,11 @@ export interface Mode {
   body: TextField
   /** Whether the photos are above the text fields instead of below them. */
   photosFirst?: boolean
-  /** Whether the post is sent as form data even if it has no photos. Otherwise it is sent as JSON then. */
+  /** Whether the post is always sent as form data. Other posts are sent as JSON if they have no photos. */
   alwaysFormData?: boolean
-  /** The query for the author's own list in which the new post appears. */
+  /**
+   * The parameters that load the author's own posts. If the reply to a new post was lost, the app looks for it there.
+   */
   ownListQuery: { kind: string; mine: string; scope?: string }
 }
 

@@ -14,13 +14,13 @@ const lostReply = createApiError({ message: '网络连接失败', isReplyLost: t
 const refusal = createApiError({ message: '啾币余额不足', code: 400 })
 
 /**
- * The posts of the service, and what happens to the next ones that are sent. With `failure` the sender gets an error,
- * even if the post was created.
+ * The posts that the mocked service has saved, and what happens to the next posts that the app sends. With `failure`
+ * the app gets an error, even if the post was created.
  */
 let posts: { id: number; title: string }[]
 let outcomes: { isCreated: boolean; failure?: Error; goesOffline?: boolean }[]
 let isOnline: boolean
-/** Whether the author's own posts can be loaded: until the first post is sent, and afterwards. */
+/** Whether the list of the author's own posts can be loaded, before and after the first post is sent. */
 let canListPosts: [before: boolean, after: boolean]
 
 beforeEach(() => {

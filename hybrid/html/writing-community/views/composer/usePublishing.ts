@@ -15,8 +15,8 @@ export interface Content {
 }
 
 /**
- * One row of the author's own list. The service gives an answer the `id` of its topic, so answers get a unique `id`
- * here, and `post_id` keeps the one from the service.
+ * One of the author's own posts. `post_id` is the id that the service has sent. For an answer, this is the id of its
+ * topic, so `id` is replaced by a unique one.
  */
 interface OwnPost extends WritingPost {
   post_id: Id | null

@@ -18,7 +18,7 @@ const successTexts: Record<string, string> = { reply: '评论已发送', report:
 /** What the actions are about: a topic, or one of its answers. */
 interface Subject {
   topic: () => { id: Id } | undefined
-  /** The topic or the answer, whichever the user likes, saves and comments on. */
+  /** The topic or answer that the user can like, save and comment on. */
   target: () => { reactions?: WritingReaction[]; replies?: WritingReply[] } | undefined
   /**
    * The name of the service's action that likes or saves the target. `answer_id` is only set if the target is an

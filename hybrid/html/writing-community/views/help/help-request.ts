@@ -53,7 +53,7 @@ export const helpState = (state: string) => states[state] ?? '处理中'
 
 export const hasBounty = (amount: unknown) => Number(amount) > 0
 
-/** Whether the bounty is going to be paid back, because the service has found no answer that is worth it. */
+/** Whether the bounty is going to be paid back, because no answer was proposed as the best one. */
 export const helpRefundProposed = ({ state, gross, proposed_reply }: HelpTerms) =>
   state === 'proposed' && hasBounty(gross) && !Number(proposed_reply)
 
@@ -69,7 +69,8 @@ export const badgeOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply)
   isSameId(id, proposed_reply) ? badges[state] : undefined
 
 /**
- * The service sends at most this many replies. If a request has as many, there may be more, so its count gets a "+".
+ * The service sends at most this many replies to a request. If it has sent 100, there may be more, so the number of
+ * answers is shown with a "+".
  */
 const maxReplies = 100
 /** Counts the answers to a request, but not the replies to these answers. */

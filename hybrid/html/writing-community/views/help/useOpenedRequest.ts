@@ -10,9 +10,7 @@ async function fetchRequest(id: string | undefined): Promise<HelpRequest> {
   return post
 }
 
-/**
- * Loads a request for help with its answers. If it cannot be loaded again later, the previous version stays visible.
- */
+/** Loads a request for help with its answers. If a later reload fails, the previous version stays visible. */
 export function useOpenedRequest(id: string | undefined) {
   const post = shallowRef<HelpRequest>()
   const failure = shallowRef<ApiError>()

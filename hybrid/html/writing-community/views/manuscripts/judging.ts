@@ -11,12 +11,12 @@ export const votedSideOf = (post: Manuscript | undefined): Side | 0 =>
 
 export const isFavorite = (post: Manuscript | undefined) => reactionState(post, 'favorite').isOwn
 
-/** The votes and the gift points of a side. They count the same. */
+/** The votes for a side plus its gift points. One point counts as much as one vote. */
 const scoreOf = (post: Manuscript, wanted: Side) =>
   numberOrZero(votesFor(post, wanted)?.total) +
   numberOrZero(listOrEmpty(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)
 
-/** The share of a side in all votes and gift points; undefined if there are none. */
+/** The percentage of all votes and gift points that a side has; undefined if there are none. */
 export function percentOf(post: Manuscript | undefined, side: Side): number | undefined {
   const [support, rewrite] = post ? sides.map((side) => scoreOf(post, side)) : [0, 0]
   if (!(support + rewrite > 0)) return undefined
@@ -25,7 +25,8 @@ export function percentOf(post: Manuscript | undefined, side: Side): number | un
 }
 
 /**
- * Returns the manuscript with the reader's vote added. `isNew` is false if the service had counted the vote before.
+ * Returns the manuscript with the reader's vote added. `isNew` is false if the service had already counted this vote,
+ * which must not be counted twice.
  */
 export function withVote(post: Manuscript, side: Side, isNew: boolean): Manuscript {
   const before = votesFor(post, side)

@@ -15,7 +15,7 @@ export interface RecordCard {
 
 const dayOf = (moment?: string) => moment?.slice(0, 10)
 
-/** For the user's own manuscripts, and for those on which they have voted. */
+/** The card of a manuscript that the user has submitted or voted on. */
 export const manuscriptCard = (row: WritingPost): RecordCard => ({
   title: titleOf(row),
   excerpt: row.manuscript_excerpt || row.editor_note,

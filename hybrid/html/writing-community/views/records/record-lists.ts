@@ -4,7 +4,6 @@ import { activityCard, manuscriptCard, questionCard, type RecordCard } from './r
 
 interface RecordList {
   title: string
-  /** The parameters of the list request. */
   params: { kind: string; mine: string; scope?: string }
   card: (row: WritingPost) => RecordCard
   whenEmpty: string

@@ -8,7 +8,7 @@ vi.mock('../../../request', () => ({
   writingV2Request: async () => ({ help_fee_bps: undefined }),
 }))
 
-it('the form says so if the service sends neither the balance nor the fee', async () => {
+it('the bounty form tells the user if the service has sent neither their balance nor the fee', async () => {
   session.token = 'a'
   const terms = mount(HelpTerms, { props: { coins: 15, deadline: '', readonly: false } })
   await flushPromises()

@@ -9,8 +9,8 @@ interface Size {
 const initialView: View = { scale: 1, x: 0, y: 0 }
 
 /**
- * Limits where a picture starts along one axis. A picture that is longer than the area always covers it, a shorter
- * one is centred.
+ * Corrects the position of a picture's left or top edge within the area. A picture that is longer than the area
+ * always covers it, a shorter one is centred.
  */
 const clampStart = (start: number, length: number, area: number) =>
   length > area ? Math.min(Math.max(start, area - length), 0) : (area - length) / 2

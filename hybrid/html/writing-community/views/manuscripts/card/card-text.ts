@@ -8,7 +8,8 @@ const maxExcerptLength = 108
  */
 export function excerptOf(row: Manuscript, item?: Manuscript) {
   const text = (row.manuscript_excerpt || row.excerpt || item?.body || '').trim().replace(/\s+/g, ' ')
-  // Only the part that may be shown is split into characters. One character can take two places in a string.
+  // Split only the beginning into characters, because the text can be long. An emoji has the length 2 in a string, so
+  // twice as much is needed.
   const characters = [...text.slice(0, 2 * maxExcerptLength + 2)]
   return characters.length > maxExcerptLength ? `${characters.slice(0, maxExcerptLength).join('')}…` : text
 }

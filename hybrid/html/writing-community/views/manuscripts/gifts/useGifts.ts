@@ -23,7 +23,7 @@ interface GiftOptions {
   onRefused: (reason: string) => void
 }
 
-/** The side and the gift that the reader has chosen, and the request that sends the gift. */
+/** Lets the reader choose a side of the vote and one of its gifts, and sends the gift. */
 export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) {
   const side = ref<Side>(1)
   const choice = shallowRef<GiftRequest>()

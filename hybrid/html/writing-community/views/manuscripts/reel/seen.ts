@@ -5,8 +5,8 @@ const maxSeen = 64
 const isId = (id: unknown): id is number => Number.isSafeInteger(id) && Number(id) > 0
 
 /**
- * The account to which the stored history belongs. Empty if the user is signed in but has no valid id; then nothing
- * is stored.
+ * The account for which the seen manuscripts are stored on the device. Empty if the user is signed in but has no
+ * valid id; then nothing is stored.
  */
 export function writingManuscriptAccount(): string {
   if (!session.token) return 'guest'
@@ -38,8 +38,8 @@ export const writingManuscriptHistory = (viewed?: number) =>
   })
 
 /**
- * Returns the first manuscript of the last recommended reel, so that the service can begin the next one with another.
- * With `value`, that one is stored.
+ * Returns the id of the first manuscript in the last recommended reel, so that the service can begin the next reel
+ * with another one. If `value` is given, it is stored as this id first.
  */
 export const writingManuscriptLead = (value?: number) =>
   tryStorage((account) => {

@@ -6,7 +6,10 @@ import { isSamePost, type Manuscript, type Side } from '../manuscript'
 import type { useFeedback } from './useFeedback'
 import type { useManuscriptDetail } from './useManuscriptDetail'
 
-/** Messages by action or reaction. A vote has none: `showVote` confirms it. */
+/**
+ * The message after a successful action, by the name of the action or reaction. Votes have none, because `showVote`
+ * confirms them.
+ */
 const successTexts: Record<string, string> = {
   reply: '评论已提交',
   report: '举报已提交',

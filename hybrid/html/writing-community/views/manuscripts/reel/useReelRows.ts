@@ -15,7 +15,7 @@ type ReelKind =
   | 'recommended'
   /** Begins with a manuscript that was opened from a link. */
   | 'opened'
-  /** The user's own manuscripts, beginning at one of them. */
+  /** The user's own manuscripts. The one that the link names is shown first. */
   | 'own'
   /** A single manuscript, opened from the list of the user's votes, comments or favourites. */
   | 'single'
@@ -84,8 +84,8 @@ export function useReelRows(query: PageQuery) {
   }
 
   /**
-   * Loads a page, one at a time: while one is loading, further calls wait for it. Resolves with the number of cards
-   * that were added before the first one.
+   * Loads another page of manuscripts at one end of the reel. While a page is loading, further calls wait for that
+   * page instead. Resolves with the number of cards that were added at the beginning.
    */
   const loadReelPage = (direction: Direction) =>
     (pendingPage.value ??= loadPage(direction).finally(() => (pendingPage.value = undefined)))
