@@ -11,12 +11,12 @@ test.each<[string, Record<string, string>, number]>([
   ['a container limited to half a processor', { 'cpu.max': '50000 100000\n' }, 1],
   ['a container without a limit', { 'cpu.max': 'max 100000\n' }, all],
   [
-    'a limit in the older file format',
+    'a container with a limit in the older file format',
     { 'cpu/cpu.cfs_quota_us': '200000\n', 'cpu/cpu.cfs_period_us': '200000\n' },
     1,
   ],
   [
-    'no limit in the older file format',
+    'a container without a limit in the older file format',
     { 'cpu/cpu.cfs_quota_us': '-1\n', 'cpu/cpu.cfs_period_us': '100000\n' },
     all,
   ],

@@ -5,7 +5,10 @@ export interface ArticleRow {
   cover_image: string
   /** Tags, separated by `#`. */
   category: string
-  /** The section that lists the article, such as `activity`. Empty if only the list of all articles contains it. */
+  /**
+   * The section of the app in which the article appears, such as `activity`. Empty if it appears only in the list of
+   * all articles.
+   */
   section: string
   created_at: string
   publish_time: string

@@ -4,7 +4,7 @@ import { rowsOf } from '../core/rows.ts'
 import type { ImageTaskRow } from '../core/tables.ts'
 import { adventuresOf } from './gugu/adventures.ts'
 
-/** Returns a character of the user, which may still be in creation. Refuses characters of other users. */
+/** Returns a character of the user, even one that is still being created. Refuses characters of other users. */
 export function ownCharacter({ store, user }: Call, id: unknown) {
   const character = store.characterDrafts[String(id)] ?? store.ocCharacters[String(id)]
   if (character?.user_id !== user.id) throw new Refusal('角色不存在或已被删除', 404)

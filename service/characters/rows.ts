@@ -48,7 +48,7 @@ export interface ChatRow {
   last_message: string
   last_message_at: string
   is_pinned: 0 | 1
-  /** The memory from which the character speaks: its type, and its id in `moment_id`. */
+  /** The type of the memory from which the character speaks. `moment_id` is the id of that memory. */
   moment_type: 'none' | 'adventure' | 'moment' | 'story'
   moment_id: number
   no_deduct_tip: 0 | 1
@@ -83,7 +83,7 @@ export interface MomentRow {
   thumb_url: string
   created_at: string
   like_count: number
-  /** The name of the place where the moment happened, and the page that a tap on it opens. */
+  /** The name of the place where the moment happened. A tap on it opens `location_link`. */
   location_text?: string
   location_link?: string
 }

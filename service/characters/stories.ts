@@ -4,7 +4,7 @@ import type { WorldStoryRow } from '../worlds/rows.ts'
 import type { OcCharacterRow } from './rows.ts'
 
 /**
- * Returns the role of a character in a story. Characters outside the cast are guests in every other story, so that
+ * Returns the role of a character in a story. Characters outside the cast are guests in half of the stories, so that
  * each character has some stories to show.
  */
 function roleIn({ main_character_ids, supporting_character_ids, id }: WorldStoryRow, character: number) {

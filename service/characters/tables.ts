@@ -30,12 +30,15 @@ export function characterTables() {
     profileTurn: 0,
     /** How often page 1 of the public moments was requested. Selects the moment that comes first. */
     momentTurn: 0,
-    /** Characters that users like, or have among their favorites (`kept`). The keys are `user:character`. */
+    /** Moments that users like. The keys have the form `user:moment`. */
     likedMoments: {} as Record<string, boolean>,
-    /** Characters that users like and keep, as `user:character`. */
+    /**
+     * Characters that users like (`liked`) or have among their favorites (`kept`). The keys have the form
+     * `user:character`.
+     */
     likedCharacters: {} as Record<string, boolean>,
     keptCharacters: {} as Record<string, boolean>,
-    /** Shared characters, as `character:user:day`. */
+    /** The days on which users have shared a character. The keys have the form `character:user:day`. */
     characterShares: {} as Record<string, boolean>,
     plays: seedPlays(),
     adventures: seedAdventures(ocCharacters),

@@ -29,7 +29,9 @@ export interface ComicPageRow extends Part {
   layout_code: string
   frame_json: Frame | null
   frame_png: string
-  /** The whole page merged into one image. Empty if the page was changed since. */
+  /**
+   * The whole page merged into one image. Empty until the page is merged, and again after each change of the page.
+   */
   image_url: string
   /** 0: not merged, 1: merging, 2: merged, 3: failed. */
   merge_status: 0 | 1 | 2 | 3

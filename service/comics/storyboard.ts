@@ -15,7 +15,7 @@ interface Tables {
 
 export interface Plan {
   pageCount: number
-  /** On this many pages, counted from the first, every shot has an image. */
+  /** The number of pages whose shots all have an image, counted from the first page. */
   drawnPageCount?: number
   /** Each page has a speech bubble and white lines between its pictures. */
   isFinished?: true
@@ -88,7 +88,7 @@ const speeches = [
   '只有我们醒着。',
 ]
 
-/** Wide white lines between the pictures. */
+/** The wide white lines between the pictures of a finished page. */
 const gutters = Array.from({ length: 4 }, () => ({ style: 'single', color: '#ffffff', width: 14 }))
 
 function addSpeech(table: Table<ComicLayerRow>, page: ComicPageRow, number: number) {

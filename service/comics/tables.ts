@@ -4,7 +4,7 @@ import { seedComics } from './seed/comics.ts'
 
 export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
   ...seedComics(chapters),
-  /** Keys are the ids of comic projects. */
+  /** The last request to split each chapter. The keys are ids of comic projects. */
   comicSplits: {} as Record<string, ComicSplitRow>,
   /** How many status requests it takes until a chapter is split into shots. */
   comicSplitPolls: 3,
@@ -20,7 +20,7 @@ export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
   /** How many status requests it takes until a page is merged into one image. */
   comicMergePolls: 1,
   comicMergeFailure: '',
-  /** Keys are billing tokens. */
+  /** Prices that users have agreed to. The keys are billing tokens. */
   comicConsents: {} as Record<string, ComicConsentRow>,
   /** How many chapters a user can still split, and how many shots they can still draw, without paying. */
   freeComicWork: { 1: { split: 1, shot: 3 }, 2: { split: 0, shot: 0 } } as Record<

@@ -5,7 +5,7 @@ export interface CommentRow {
   target: string
   /** The comment to which this is a reply; 0 if it is not a reply. */
   parent_id: number
-  /** The author of the reply that this one answers; 0 if it answers the comment itself. */
+  /** If this reply responds to another reply, the author of that reply; otherwise 0. */
   reply_to_user_id: number
   user_id: number
   content: string

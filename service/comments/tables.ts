@@ -4,6 +4,6 @@ import { seedComments } from './seed/comments.ts'
 
 export const commentTables = ({ moments }: { moments: Table<MomentRow> }) => ({
   comments: seedComments(moments),
-  /** Comments that users like, as `user:comment`. */
+  /** Comments that users like. The keys have the form `user:comment`. */
   likedComments: {} as Record<string, boolean>,
 })

@@ -7,7 +7,10 @@ import type { HelpTerms, PostRow, ReplyRow } from './rows.ts'
 export const afterFee = (gross: number, fee_bps: number) =>
   Number(((gross * (10_000 - fee_bps)) / 10_000).toFixed(4))
 
-/** Whether a reply can be chosen as the best answer. Comments, very short answers and those of the asker cannot. */
+/**
+ * Returns whether a reply can be chosen as the best answer. Comments, answers by the asker, and answers with fewer
+ * than ten characters cannot be chosen.
+ */
 export const isQualified = ({ author_id }: PostRow, { parent_id, user_id, body }: ReplyRow) =>
   !parent_id && user_id !== author_id && [...body].length >= 10
 

@@ -43,7 +43,8 @@ export const rankedPage = (
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // `anchor` is the id of a post that the reader has written. The activity of writing it has the same id.
+    // Each row is identified by the ids of a post and an activity. `anchor` is a post that the reader has written:
+    // the activity of writing it has the same id as the post.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }
@@ -54,7 +55,10 @@ export function communityPage(call: OpenCall) {
   return { ...page, items: page.items.map((post) => listedPost(store, post)) }
 }
 
-/** Only the first request for recommendations has `refresh`. The cursor of later requests contains a `~`. */
+/**
+ * Returns whether the request is for recommendations. Only the first such request has `refresh`; the cursors of the
+ * next pages contain a `~`.
+ */
 const isRecommendation = ({ refresh, before }: Record<string, string>) => refresh || before?.includes('~')
 
 /**

@@ -17,7 +17,9 @@ const markOf = ({ store, user }: OpenCall, { post_id, answer_id }: MarkTarget, r
 
 const lastingMarks = ['like', 'favorite'] as const
 
-/** How many users like a post or an answer or have it among their favourites, and whether the reader does. */
+/**
+ * Returns the numbers of likes and favourites of a post or an answer, and whether the reader's own are among them.
+ */
 export const reactionsOf = (call: OpenCall, target: MarkTarget, counts: Counts) =>
   lastingMarks.map((reaction) => ({
     reaction,

@@ -16,13 +16,16 @@ export function communityTables() {
     postReplies: seedReplies(posts),
     postMarks: seedMarks(posts),
     postReports: {} as Table<ReportRow>,
-    /** Manuscripts that users have already seen, as `user:manuscript`. */
+    /** Manuscripts that users have already seen. The keys have the form `user:manuscript`. */
     seenManuscripts: {} as Record<string, boolean>,
     /** What users may not do for some time, by user id. */
     restrictions: seedRestrictions(),
     /** Gifts by key, in the order in which the app shows them. */
     gifts: seedGifts(),
-    /** Sent gifts as `user:post:gift`, by `request_key`, so that a repeated request is not charged again. */
+    /**
+     * Sent gifts by `request_key`, so that a repeated request is not charged again. The values have the form
+     * `user:post:gift`.
+     */
     sentGifts: {} as Record<string, string>,
     /** The platform's share of a bounty, in hundredths of a percent. */
     helpFee: 1000,

@@ -1,6 +1,6 @@
 /**
- * With `REPLIES=text` in the environment, the service sends numbers and booleans as text, since the app has to
- * understand both. The fields in `neverText` are never changed.
+ * The real service may send numbers and booleans as text, and the app has to understand both forms. With
+ * `REPLIES=text` in the environment, this service does the same. The fields in `neverText` are never changed.
  */
 const writesText = process.env.REPLIES === 'text'
 const neverText = ['code', 'success', 'show_prompt']

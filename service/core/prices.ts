@@ -10,7 +10,7 @@ interface Price {
   /** The quote is an estimate: the actual price is only known when the work is done. */
   isEstimate?: boolean
   /**
-   * Returns false for requests that need no quote. Without this function, each request must contain the proof of a
+   * Returns false for requests that may be sent without a quote. If this function is missing, every request needs a
    * quote.
    */
   needsQuote?: (body: Record<string, any>) => boolean

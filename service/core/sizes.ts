@@ -10,7 +10,7 @@ import { composeProse } from './prose.ts'
 import { addRow, rowsOf, type Table } from './rows.ts'
 import { daysAgo } from './times.ts'
 
-/** The length that a test needs a list to have, as sent to `/__service/fill`. */
+/** Tells the service how long a list should be. Tests send it to `/__service/fill`. */
 interface ListSize {
   kind: string
   /** The number of rows that the list will have. Surplus rows are deleted, and missing ones are added. */

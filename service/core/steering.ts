@@ -20,8 +20,8 @@ export interface Steered {
   /** The connection breaks. The request has no effect and gets no reply. */
   drop?: boolean
   /**
-   * The request takes effect, but its reply is lost. The app gets `status` and `body` instead, as from a gateway, or
-   * the connection breaks if neither is set.
+   * The request takes effect, but the app does not get its reply. It gets `status` and `body` instead, as from a
+   * gateway. If neither `status` nor `body` is set, the connection breaks.
    */
   lose?: boolean
   /** The stream breaks off after this many events, or the download after this many parts. */
@@ -35,7 +35,7 @@ interface ServiceState {
   store: Store
   steered: (Steered & { released?: Promise<void> })[]
   requests: LoggedRequest[]
-  /** Each function lets one reply go on that a test holds back with `held`. */
+  /** Each function sends one of the replies that wait because of `held`. */
   releases: (() => void)[]
 }
 
@@ -74,7 +74,8 @@ export async function steeredReply(
 }
 
 export function breakConnection({ env }: Context) {
-  // Tests that call the service without a network have no socket to close. For them the call itself fails.
+  // Tests that call the service without a network have no socket to close, so the call throws the error of a failed
+  // `fetch`.
   if (!env?.outgoing) throw new TypeError('fetch failed')
   // If a connection closes without any data, the browser sends the request again. An invalid reply prevents that.
   env.outgoing.socket.end('-')

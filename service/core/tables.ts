@@ -16,11 +16,11 @@ export interface ImageTaskRow {
   type: 'map' | 'portrait'
   /** The id of the world or character in the picture. */
   subject_id: number
+  /** The price of the picture, which is refunded if the picture cannot be drawn. */
+  credits: number
   /**
    * How many more times the app is told that the picture is not done yet. This simulates the time that drawing takes.
    */
-  credits: number
-  /** How many more times the app is told that the picture is not done yet. */
   polls: number
   state: 'running' | 'done' | 'failed'
 }

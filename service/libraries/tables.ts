@@ -14,7 +14,7 @@ export const libraryTables = () => ({
   publicLibraries: seedPublicLibraries(),
   /** Keys are user ids, values the ids of the libraries that the user has joined. */
   joinedLibraries: seedJoinedLibraries(),
-  /** The libraries that a user has written with, and may therefore rate. Keys are user ids. */
+  /** Libraries that a user has used for writing, and may therefore rate. Keys are user ids. */
   usedLibraries: seedUsedLibraries(),
   libraryRatings: seedLibraryRatings(),
   presets: seedPresets(),

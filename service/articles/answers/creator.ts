@@ -92,7 +92,7 @@ export const creator: Endpoint = {
     return ok({ status }, '回复成功')
   },
 
-  // Open to guests, so that the app shows them the message of this refusal. Otherwise the service would reply with
+  // Guests may call this action, but get a refusal whose message the app shows. Without `withoutLogin` they would get
   // HTTP status 401, and the app would open the login page.
   like_comment: withoutLogin((call) => {
     const { store, user, body } = call

@@ -23,8 +23,8 @@ const replies = [
 ]
 
 /**
- * The first article has 45 comments (three pages), the second of which has 45 replies. Other articles have up to six
- * comments.
+ * Creates 45 comments (three pages) on the first article, and up to six on each other article. The second comment on
+ * the first article has 45 replies.
  */
 export function seedArticleComments(articles: Table<ArticleRow>) {
   const rows: ArticleCommentRow[] = []

@@ -18,7 +18,8 @@ function characterOf({ store, user }: OpenCall, id: unknown) {
 const marksOn = ({ store }: OpenCall) => ({ liked: store.likedCharacters, kept: store.keptCharacters })
 
 /**
- * How many users like the character or have it among their favorites, whether the reader does, and how popular it is.
+ * Returns how often a character was liked and added to the favorites, whether the reader has done so, and how popular
+ * the character is.
  */
 const reactions = (call: OpenCall, character: OcCharacterRow) => ({
   ...reactionsTo(call, marksOn(call), character),
@@ -64,7 +65,7 @@ export const characterPage: Endpoint = {
     character.heat_score += toggle(call, marksOn(call).kept, character) ? 8 : -8
     return ok({ ...reactions(call, character), gugu: awardPoints(call, character.id, 'favorite') })
   },
-  // Sharing a character again on the same day does not count.
+  // If a user shares a character several times on one day, only the first share counts.
   record_character_share: (call) => {
     const { store, user, body } = call
     const character = characterOf(call, body.character_id)

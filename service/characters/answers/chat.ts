@@ -11,7 +11,10 @@ import type { ChatMessageRow, ChatRow, OcCharacterRow } from '../rows.ts'
 import { newChat } from '../seed/chats.ts'
 import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
-/** If the user's message costs more credits than this, they are reserved in addition to `replyDeposit`. */
+/**
+ * `replyDeposit` covers messages that cost up to this many credits. The price of a more expensive message is reserved
+ * in addition to it.
+ */
 const coveredLength = 1000
 const replyDeposit = 1000
 const pictureCredits = 1000
@@ -60,8 +63,8 @@ function pollGreeting(call: Call, chat: ChatRow) {
 }
 
 /**
- * Reserves credits before the reply is written. Afterwards the balance is corrected to the real price: that of the
- * message, and one credit for each character of the reply.
+ * Reserves credits before the reply is written, and corrects the balance to the actual price afterwards. The price is
+ * that of the user's message, plus one credit for each character of the reply.
  */
 function chargeReply({ store, user }: Call, messageCredits: number, writeReply: () => string) {
   const reserved = messageCredits > coveredLength ? messageCredits + replyDeposit : replyDeposit

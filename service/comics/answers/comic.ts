@@ -9,8 +9,8 @@ import { newProject, published } from '../seed/comics.ts'
 import { addStoryboard } from '../storyboard.ts'
 
 /**
- * Returns the comic of a chapter if readers may see it, which is after its review. Chapters that are marked as
- * published but have no comic in the example data get one now.
+ * Returns the comic of a chapter if it has passed its review. If a chapter of the example data is marked as published
+ * but has no comic, the comic is created here.
  */
 function publishedComic({ store }: OpenCall, id: unknown): ComicProjectRow | undefined {
   const chapter = store.worldChapters[String(id)]

@@ -12,8 +12,8 @@ import {
 import type { ComicProjectRow, ComicRenderRow, ComicShotRow } from '../rows.ts'
 
 /**
- * Entries of the image queue have ids of their own, which start at 7001. They never equal the ids of renders, so the
- * app cannot remove an entry by the wrong id.
+ * An entry of the image queue has a `queue_id` and a `render_id`. They differ by this offset, so that the app cannot
+ * remove an entry by its `render_id`.
  */
 const queueIdOffset = 7000
 

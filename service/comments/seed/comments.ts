@@ -50,8 +50,8 @@ const aboutWorlds: CommentTexts = {
 }
 
 /**
- * The comments on some targets, the newest first. Each number says how many replies that comment has. All other
- * targets use `usualReplyCounts`.
+ * How many replies each comment on a target has, the newest comment first. Targets that are not listed here use
+ * `usualReplyCounts`.
  */
 const replyCounts: Record<string, number[]> = {
   'moment:1': [2, 0, 0, 1],
@@ -70,8 +70,8 @@ const usualReplyCounts = [1, 0, 2, 0]
 export function seedComments(moments: Table<MomentRow>) {
   const rows: CommentRow[] = []
   /**
-   * Selects the author and text of each comment. Reset after the moments, so that an additional moment does not
-   * change the comments on worlds.
+   * Selects the author and text of each comment. Starts again at 0 after the comments on moments, so that an
+   * additional moment does not change the comments on worlds.
    */
   let turn = 0
 

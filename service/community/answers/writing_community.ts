@@ -21,7 +21,7 @@ function postOf({ store }: OpenCall, id: unknown) {
   return post
 }
 
-/** Creates an action for signed-in users. It concerns the post that the request names as `post_id`. */
+/** Creates an action on the post that the request names in `post_id`. The user must be signed in. */
 const postAction = (act: (call: Call, post: PostRow) => unknown) => (call: Call) =>
   ok(act(call, postOf(call, call.body.post_id)))
 
@@ -37,7 +37,8 @@ function pictureOf({ store, query }: OpenCall, owner?: { pictures: string[] }) {
 
 export const writingCommunity: Endpoint = {
   /**
-   * Only the writing community itself sends `mine`, even if it is empty. The feed and the search of the app do not.
+   * Requests with `mine`, even an empty one, come from the writing community itself. Requests without it come from
+   * the feed and the search of the app.
    */
   list: withoutLogin((call) => ok('mine' in call.query ? communityPage(call) : feedPage(call))),
   detail: postPage(detailOf),

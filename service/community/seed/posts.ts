@@ -77,10 +77,7 @@ const lines = posts
   .split('\n')
   .map((line) => line.trim().split('|'))
 
-/**
- * The second paragraph of each post. If the feeds show an answer in place of the topic's text, it is the only
- * paragraph.
- */
+/** The second paragraph of each post. Topics for which the feeds show an answer have only this paragraph. */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
   '我把相关的三章都打印出来了，用铅笔划了一遍，划掉的比留下的多。想先听听大家的做法，再决定动不动它。',
@@ -99,7 +96,7 @@ function authorAt(index: number, isAnswered: boolean) {
   return user ? Number(user) : writerOf(isAnswered ? index + 9 : index).id
 }
 
-/** What the platform tells the asker about a decision, by the state of the request. */
+/** The platform's message to the asker about the bounty, by the state of the request for help. */
 const decisionNotes: Partial<Record<HelpState, string>> = {
   proposed: '回答具体，也照顾到了原稿的语气，拟选为最佳。',
   disputed: '已收到异议，平台会重读全部回答，三日内给出结果。',
