@@ -94,7 +94,7 @@ test('a chapter is written to the end and stored even if the connection breaks',
   expect((await history.json()).data.list).toMatchObject([{ generation_no: 1, status: 'completed' }])
 })
 
-test('after a release or a reset no reply is held back, not even the reply to a later request', async () => {
+test('replies are held back until a release or a reset, and after a release later replies arrive at once', async () => {
   const { get, steer } = await start()
   await steer('next', { file: 'novel.php', held: true, times: 2 })
   let hasCome = false

@@ -20,8 +20,8 @@ export const usableCoupons = (store: Store, user: UserRow, type: string, amount:
   )
 
 /**
- * For a percent coupon, `value` is the part of the price that remains: 0.8 takes off 20 percent. For others it is in
- * yuan.
+ * The `value` of a percent coupon is the part of the price that remains: 0.8 takes off 20 percent. Other coupons take
+ * off `value` yuan.
  */
 export const discountedPrice = ({ type, value }: CouponRow, price: number) =>
   Math.max(Math.round((type === 'percent' ? price * value : price - value) * 100) / 100, 0)

@@ -70,7 +70,10 @@ function claimCoupon({ store, user, body }: Call, type: GoodsType, price: number
   return coupon
 }
 
-/** Gives the user what the order contains, once it is paid. Does nothing if that has already happened. */
+/**
+ * Marks an order as paid, and gives the user the membership, credits or 啾币 in it. Does nothing if the order is no
+ * longer pending.
+ */
 export function completeOrder(store: Store, order: OrderRow) {
   if (order.status !== 'pending') return
   order.status = 'paid'

@@ -32,6 +32,6 @@ export const moneyTables = () => ({
   /** Balances of 啾币, by user id. */
   chirpBalances: seedChirpBalances(),
   chirpLedger: seedChirpLedger(),
-  /** The identity number that verifies any bank card. */
+  /** The only ID card number that the service accepts when users verify their identity or a bank card. */
   idCard: '11010119900307001X',
 })

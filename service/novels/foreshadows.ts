@@ -3,7 +3,10 @@ import type { Store } from '../core/call.ts'
 import { addRow, rowsOf } from '../core/rows.ts'
 import type { ChapterRow } from './rows.ts'
 
-/** Adds the foreshadows that were found in a saved chapter to the novel, and updates the ones it has. */
+/**
+ * Stores the foreshadows that were found in a saved chapter: adds new ones to the novel, and updates those that have
+ * progressed or were resolved.
+ */
 export function applyForeshadows(store: Store, chapter: ChapterRow, findings: ForeshadowFindings) {
   const { novel_id, chapter_num } = chapter
   const findForeshadow = (name: string) =>

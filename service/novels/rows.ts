@@ -99,9 +99,12 @@ export interface GenerationRow {
   status: 'generating' | 'completed' | 'failed'
   content: string
   word_count: number
-  /** Only chapters of novels have this field. */
+  /** The changes of characters, foreshadows and plot lines in this version. Only set for chapters of novels. */
   chapter_intel?: ChapterIntel
-  /** Only chapters of stories that are set in a world have `intelligence` and `final_word_cost`. */
+  /**
+   * This field and the next one are only set for chapters of stories in a world: what AI has found in the text, and
+   * how many credits the text has cost.
+   */
   intelligence?: WorldChapterIntel
   final_word_cost?: number
 }
@@ -131,7 +134,7 @@ export interface PlotEventRow extends PlotLineEvent {
   chapter_num: number
 }
 
-/** The progress of an upgrade. It adds a timeline to a novel that was written before the app had timelines. */
+/** The progress of an upgrade, which adds a timeline to a novel that was written before the app had timelines. */
 export interface UpgradeRow {
   upgrade_status: 'pending' | 'processing' | 'completed' | 'failed'
   upgrade_progress: number

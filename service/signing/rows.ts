@@ -1,7 +1,7 @@
 export interface SigningRow {
   /**
-   * The state of the application: 0 none, 1 accepted (identity not verified yet), 2 under review, 3 rejected, 4 and 5
-   * waiting for the signature, 6 signed, 7 declined, 8 expired, 9 withdrawn.
+   * The state of the author's application for a contract: 0 none, 1 accepted (identity not verified yet), 2 under
+   * review, 3 rejected, 4 and 5 waiting for the signature, 6 signed, 7 declined, 8 expired, 9 withdrawn.
    */
   local_status: number
   /** False as long as none of the author's comics has passed its review. */

@@ -24,7 +24,10 @@ export const signingOf = ({ store, user }: Pick<Call, 'store' | 'user'>): Signin
 export const identityOf = ({ store, user }: Call): IdentityRow =>
   (store.identities[user.id] ??= { fail_count: 0, locked_until: 0 })
 
-/** Authors with a contract have verified their identity, even if the service has no record of it. */
+/**
+ * Whether the author's identity is verified. Once a contract has been offered for signature, the identity counts as
+ * verified, even if no verification is stored.
+ */
 export const isIdentityVerified = (call: Call) =>
   Boolean(identityOf(call).passed) || signingOf(call).local_status >= awaitingSignature
 

@@ -96,9 +96,7 @@ export interface ResidentRow {
   motivation: string
 }
 
-/**
- * A relation between two characters, either in a story or in the world itself. In the second case `story_id` is 0.
- */
+/** A relation between two characters in a story. The `story_id` is 0 if it belongs to the world itself. */
 export interface WorldRelationRow extends Omit<RelationRow, 'novel_id'> {
   worldview_id: number
   story_id: number

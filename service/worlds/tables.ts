@@ -26,7 +26,7 @@ export function worldTables() {
     likedStories: {} as Record<string, boolean>,
     keptStories: {} as Record<string, boolean>,
     worldDrafts: {} as Table<WorldDraftRow>,
-    /** How many times the app is told that a new meeting is still running. */
+    /** Counts the generated covers of stories, so that the next one is different. */
     coverTurn: 0,
     meetings: {} as Table<MeetingRow>,
     /** How many times the app has to ask until a meeting has ended. */
@@ -35,7 +35,7 @@ export function worldTables() {
     meetingFailure: '',
     /** Counts the continents of all drafts, so that each one gets its own id. */
     continentCount: 0,
-    /** Counts the generated names and descriptions, so that the next one is different. */
+    /** Counts the generated names and descriptions of worlds and continents, so that the next one is different. */
     placeTurn: 0,
     /** Words that are forbidden in public texts, with the reason that the user is told. */
     refusedWords: { 血祭: '包含血腥暴力内容', 赌坊: '包含赌博内容' } as Record<string, string>,

@@ -23,7 +23,7 @@ export const seconds = (count: number) => ({ timeout: count * 1000 })
 export const record = (values: object) => values
 /**
  * Like `record`, but with a type for the fields. It returns the function `record` itself, because `get` compares with
- * it to find out that the argument of the call is already the query.
+ * it to know that it can send the argument of the call as the query.
  */
 export const values = <Sent extends object>() => record as (values: Sent) => object
 

@@ -2,10 +2,10 @@ import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 /**
- * Storage key for the id of the user whose login has expired. If the same user signs in again, the login page returns
- * to the page below; any other user starts at the home tab.
+ * Storage key for the id of the user whose login has expired. If the same user signs in again, the login page closes,
+ * and the user is back on the page that was open before. Any other user starts at the home tab.
  *
- * It is stored on the device because the app may be closed before somebody signs in.
+ * The id is stored on the device because the app may be closed before somebody signs in.
  */
 const key = 'ended_login'
 

@@ -30,14 +30,14 @@ export const containsAny = (text: string, keywords: readonly string[]) =>
   keywords.some((keyword) => text.includes(keyword))
 
 /**
- * Errors of requests without a reply, for which `api` shows `networkText`. Convert the message to lower case before
- * the search.
+ * Keywords of network errors. If no reply arrives and the error contains one of them, `api` shows `networkText`. All
+ * in lower case: convert the message first.
  */
 export const transportKeywords = ['network', 'fail', 'timeout', '超时', '网络']
 
 /**
- * Technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. Convert the message to
- * lower case before the search.
+ * Keywords of technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. All in
+ * lower case: convert the message first.
  */
 export const networkCauseKeywords = [
   'network',
@@ -53,8 +53,8 @@ export const networkCauseKeywords = [
 ]
 
 /**
- * Network errors in account forms, picture uploads, and when a planned outline is saved. Convert the message to lower
- * case before the search.
+ * Keywords of network errors in account forms, picture uploads, and when a planned outline is saved. All in lower
+ * case: convert the message first.
  */
 export const requestNetworkKeywords = [
   'network',
@@ -66,8 +66,8 @@ export const requestNetworkKeywords = [
 ]
 
 /**
- * Network errors while AI generates something, such as a new work, a cover, an outline or a meeting. Convert the
- * message to lower case before the search.
+ * Keywords of network errors while AI generates something, such as a new work, a cover, an outline or a meeting. All
+ * in lower case: convert the message first.
  */
 export const generationNetworkKeywords = [
   'network',
@@ -82,28 +82,31 @@ export const generationNetworkKeywords = [
   'could not resolve host',
 ]
 
-/** Errors after which `withAutoRetry` tries again. Case-sensitive. */
+/** Keywords of errors after which `withAutoRetry` tries again. Case-sensitive. */
 export const retryKeywords = ['timeout', '超时', 'Network', '网络', 'Failed to fetch', 'fetch failed']
 
 /**
- * Errors about missing credits. `convertToFriendlyMessage` and `showFriendlyError` show them unchanged.
- * Case-sensitive.
+ * Keywords of messages about missing credits. `convertToFriendlyMessage` and `showFriendlyError` show these messages
+ * unchanged. Case-sensitive.
  */
 export const creditKeywords = ['字数不足', '请购买字包']
 
 /**
- * Errors about a missing membership. `convertToFriendlyMessage` and `showFriendlyError` show them unchanged.
- * Case-sensitive.
+ * Keywords of messages about a missing membership. `convertToFriendlyMessage` and `showFriendlyError` show these
+ * messages unchanged. Case-sensitive.
  */
 export const membershipKeywords = ['会员已过期', '需要开通会员']
 
 /**
- * The service refuses a text with sensitive content. `showFriendlyError` and the short story wizard then ask the user
+ * Keywords of refusals because of sensitive content. `showFriendlyError` and the short story wizard then ask the user
  * to change the text. Case-sensitive.
  */
 export const sensitiveContentKeywords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
 
-/** Technical network errors, for which `showFriendlyError` shows the fallback text of its caller. Case-sensitive. */
+/**
+ * Keywords of technical network errors. `showFriendlyError` shows the fallback text of its caller instead of such an
+ * error. Case-sensitive.
+ */
 export const errorNetworkKeywords = [
   'Network',
   'Could not resolve host',
@@ -117,8 +120,8 @@ export const errorNetworkKeywords = [
 ]
 
 /**
- * Technical errors, for which `alertResult` shows the fallback text of its caller. Convert the message to lower case
- * before the search.
+ * Keywords of technical errors. `alertResult` shows the fallback text of its caller instead of such an error. All in
+ * lower case: convert the message first.
  */
 export const resultTransportKeywords = [
   'network',
@@ -130,14 +133,17 @@ export const resultTransportKeywords = [
   '网络',
 ]
 
-/** An update of the app can fail because of the network, a full device or a damaged package. Case-sensitive. */
+/**
+ * Keywords that tell why an update of the app has failed: the network, a full device or a damaged package.
+ * Case-sensitive.
+ */
 export const updateNetworkKeywords = ['网络', 'timeout', 'Network']
 export const updateStorageKeywords = ['空间', 'storage', 'No space left']
 export const updatePackageKeywords = ['校验', 'MD5']
 
 /**
- * Reasons for which the service refuses a paid request without charging for it, even if it sends them as a server
- * error. Case-sensitive.
+ * Keywords of refusals for which the user is not charged, even if the service sends them as a server error.
+ * Case-sensitive.
  */
 export const notChargedKeywords = [
   '字数不足',
@@ -161,23 +167,23 @@ export const notChargedKeywords = [
 ]
 
 /**
- * Decides what the user is offered after a refused paid request: credits or a membership. `credits` is searched
- * first. Case-sensitive.
+ * Keywords that decide what the app offers after a refused paid request: credits or a membership. If both match, it
+ * offers credits. Case-sensitive.
  */
 export interface PurchaseKeywords {
   credits: readonly string[]
   membership: readonly string[]
 }
 
-/** Tells whether credits or a membership are missing when AI cannot write a chapter of a novel. */
+/** Keywords that tell whether credits or a membership are missing when AI cannot write a chapter of a novel. */
 export const chapterRunKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
   membership: ['会员', '权限不足', '401', '403'],
 }
 
 /**
- * Tells whether credits or a membership are missing when AI cannot read a changed chapter again, to update the
- * characters and plot lines of the novel.
+ * Keywords that tell whether credits or a membership are missing when AI cannot read a changed chapter again, to
+ * update the characters and plot lines of the novel.
  */
 export const chapterSyncKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
@@ -185,21 +191,23 @@ export const chapterSyncKeywords: PurchaseKeywords = {
 }
 
 /**
- * Tells whether credits or a membership are missing when a novel, character or world cannot be created, or when the
- * service refuses a request of the chapter editor.
+ * Keywords that tell whether credits or a membership are missing when a novel, character or world cannot be created,
+ * or when the service refuses a request of the chapter editor.
  */
 export const creationRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
-/** Tells whether credits or a membership are missing when the wizard cannot create a short story. */
+/** Keywords that tell whether credits or a membership are missing when the wizard cannot create a short story. */
 export const storyWizardRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
 }
 
-/** Network errors in the wizard that creates a short story. Convert the message to lower case before the search. */
+/**
+ * Keywords of network errors in the wizard that creates a short story. All in lower case: convert the message first.
+ */
 export const storyWizardNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -217,25 +225,31 @@ export const storyWizardNetworkKeywords = [
   'could not resolve host',
 ]
 
-/** Tells whether credits or a membership are missing when AI cannot invent the characters of a short story. */
+/**
+ * Keywords that tell whether credits or a membership are missing when AI cannot invent the characters of a short
+ * story.
+ */
 export const shortStoryCastKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', '会员到期'],
 }
 
-/** Network errors while AI draws another cover for a novel. Convert the message to lower case before the search. */
+/**
+ * Keywords of network errors while AI draws another cover for a novel. All in lower case: convert the message first.
+ */
 export const coverNetworkKeywords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
-/** The service refuses a novel's new cover because of sensitive content. Case-sensitive. */
+/** Keywords of refusals because a novel's new cover has sensitive content. Case-sensitive. */
 export const sensitiveCoverKeywords = ['sensitive information', '敏感信息']
 
-/** Tells whether credits or a membership are missing when AI cannot draw another cover for a novel. */
+/** Keywords that tell whether credits or a membership are missing when AI cannot draw another cover for a novel. */
 export const coverRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员'],
 }
 
 /**
- * Tells whether credits or a membership are missing when AI cannot write the outline of a novel or of its chapters.
+ * Keywords that tell whether credits or a membership are missing when AI cannot write the outline of a novel or of
+ * its chapters.
  */
 export const outlineRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
@@ -243,15 +257,15 @@ export const outlineRefusalKeywords: PurchaseKeywords = {
 }
 
 /**
- * Tells whether credits or a membership are missing when AI cannot recommend a plot line, review a text or compare
- * two versions.
+ * Keywords that tell whether credits or a membership are missing when AI cannot recommend a plot line, review a text
+ * or compare two versions.
  */
 export const judgementKeywords: PurchaseKeywords = {
   credits: ['字数', '余额'],
   membership: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
 
-/** Network errors while a text is streamed. Convert the message to lower case before the search. */
+/** Keywords of network errors while a text is streamed. All in lower case: convert the message first. */
 export const streamNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -266,8 +280,8 @@ export const streamNetworkKeywords = [
 ]
 
 /**
- * Network errors while AI writes a chapter of a story in a world. The service goes on writing, so `interruptedText`
- * is shown. Convert the message to lower case before the search.
+ * Keywords of network errors while AI writes a chapter of a story in a world. The service goes on writing, so
+ * `interruptedText` is shown. All in lower case: convert the message first.
  */
 export const worldChapterNetworkKeywords = [
   'network',
@@ -284,23 +298,26 @@ export const worldChapterNetworkKeywords = [
 ]
 
 /**
- * Errors of `generateContentStream` that are shown unchanged, since they tell the user to buy credits or a
- * membership. Case-sensitive.
+ * Keywords of errors that are shown unchanged if `generateContentStream` fails, since they tell the user to buy
+ * credits or a membership. Case-sensitive.
  */
 export const chapterPurchaseKeywords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
 
 /**
- * Errors that are shown unchanged while AI writes a chapter of a story in a world, since they tell the user to buy
- * credits or a membership. Case-sensitive.
+ * Keywords of errors that are shown unchanged while AI writes a chapter of a story in a world, since they tell the
+ * user to buy credits or a membership. Case-sensitive.
  */
 export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', '会员']
 
-/** The article does not exist or has not been approved, so a retry is pointless. Case-sensitive. */
+/**
+ * Keywords of messages that an article does not exist or has not been approved, so that a retry is pointless.
+ * Case-sensitive.
+ */
 export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
 /**
- * Errors that are shown unchanged if a short story cannot be loaded or saved, even if they also contain one of
- * `storyNetworkKeywords`. Convert the message to lower case before the search.
+ * Keywords of errors that are shown unchanged if a short story cannot be loaded or saved, even if they also contain
+ * one of `storyNetworkKeywords`. All in lower case: convert the message first.
  */
 export const storyPurchaseKeywords = [
   '字数不足',
@@ -317,8 +334,8 @@ export const storyPurchaseKeywords = [
   '权限不足',
 ]
 /**
- * Errors for which `interruptedText` is shown if a short story cannot be loaded or saved. Convert the message to
- * lower case before the search.
+ * Keywords of errors for which `interruptedText` is shown if a short story cannot be loaded or saved. All in lower
+ * case: convert the message first.
  */
 export const storyNetworkKeywords = [
   'network',
@@ -331,7 +348,7 @@ export const storyNetworkKeywords = [
   '超时',
 ]
 
-/** Tells whether credits or a membership are missing when AI cannot write a short story. */
+/** Keywords that tell whether credits or a membership are missing when AI cannot write a short story. */
 export const storyRunKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包'],
   membership: [
@@ -348,15 +365,20 @@ export const storyRunKeywords: PurchaseKeywords = {
   ],
 }
 
-/** Missing credits for the cover of a new story in a world. Case-sensitive. */
+/**
+ * Keywords of refusals because the user has too few credits for the cover of a new story in a world. Case-sensitive.
+ */
 export const storyCoverCreditKeywords = ['字数不足', '字包']
 
-/** Missing credits for another cover of a story in a world. Case-sensitive. */
+/**
+ * Keywords of refusals because the user has too few credits for another cover of an existing story in a world.
+ * Case-sensitive.
+ */
 export const newStoryCoverCreditKeywords = ['字数']
 
 /**
- * The service no longer accepts the payment for a comic image if its message contains `comicChargeKeyword` and one of
- * `invalidChargeKeywords`. Case-sensitive.
+ * The service rejects a payment of the comic editor as expired or already used if its message contains
+ * `comicChargeKeyword` and one of `invalidChargeKeywords`. Case-sensitive.
  */
 export const comicChargeKeyword = '计费'
 export const invalidChargeKeywords = ['失效', '无效', '已使用']

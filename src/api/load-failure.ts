@@ -4,8 +4,8 @@ import type { ApiError, ApiReply } from './records/reply'
 import { readableReason } from './replies'
 
 /**
- * Returns why something could not be loaded. `reason` is the message of the service, if there is one for users. If
- * `isFinal` is true, a retry is pointless.
+ * Returns why something could not be loaded. `reason` is the message of the service, or empty if there is none that
+ * users can read. If `isFinal` is true, a retry is pointless.
  */
 export function describeLoadFailure(outcome: ApiReply | ApiError) {
   // Without a response, the message of an error comes from the app and not from the service.

@@ -8,16 +8,16 @@ import type { ApiReply } from './records/reply'
 import { createApiError, maxWaitMs } from './request-client'
 
 /**
- * Sends a request that costs credits without `serviceClient`: there is no price dialog and no loading indicator, only
- * the login is added. The timeout is long because AI may need minutes, and the user is charged even if the app stops
- * waiting.
+ * Sends a request that costs credits. It does not use `serviceClient`, so there is no price dialog and no loading
+ * indicator; only the login is added. The timeout is long because AI may need minutes, and the user is charged even
+ * if the app stops waiting.
  */
 export const postPaid = (address: string, data: unknown, timeout = maxWaitMs) =>
   request({ url: `${API_BASE}/${address}`, method: 'POST', headers: loginHeader(), data, timeout })
 
 /**
- * Like `postPaid`, but resolves with the reply of the service like the calls of `api`, even if it is a refusal or a
- * server error. The HTTP status is added, from which `mayBeCharged` tells whether the user may have been charged.
+ * Sends a request like `postPaid`, but resolves with the body of the reply, even after a refusal or a server error.
+ * The HTTP status is added, because `mayBeCharged` needs it to tell whether the user may have been charged.
  */
 export async function postPaidCall(
   address: string,
@@ -29,7 +29,7 @@ export async function postPaidCall(
   const body = reply && serviceReply(reply)
   if (body && typeof body === 'object') {
     const { status } = reply
-    // A refusal may have an HTTP status, but no `code` in its body.
+    // If the body of a refusal has no `code`, the HTTP status is used instead.
     return { ...body, code: body.code ?? (status < 400 ? undefined : status), response: { status } }
   }
   throw createApiError({

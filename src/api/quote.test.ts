@@ -104,11 +104,14 @@ test.each([
     async () => reply({ code: 200, data: [] }),
     '无法获取本次报价',
   ],
-])('no price is shown and nothing is sent after %s', async (_, result, message) => {
-  network.mockImplementation(result)
-  await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)
-  expect(openDialogs).toHaveLength(0)
-})
+])(
+  'no price is shown and nothing is sent if the request for the price ends with %s',
+  async (_, result, message) => {
+    network.mockImplementation(result)
+    await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)
+    expect(openDialogs).toHaveLength(0)
+  },
+)
 
 test('a user who is offline is told about the network, not about the price', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)

@@ -7,7 +7,7 @@ const scopes = { all: '全部套餐可用', combined: '联合套餐可用', word
 
 type Values = Pick<CouponRow, 'title' | 'value' | 'valid_end'> & Partial<CouponRow>
 
-/** Creates a coupon, with the texts that describe its discount and for what it can be used. */
+/** Creates a coupon, and the texts that describe its discount and the goods for which it can be used. */
 export function newCoupon(user_id: number, values: Values): Omit<CouponRow, 'id'> {
   const { value, type = value < 1 ? 'percent' : 'amount', applicable_scope = 'all' } = values
   const { min_order_amount = 0 } = values

@@ -136,7 +136,7 @@ const chapterListEntry = ({
   volume_id,
 })
 
-/** Writes a text from a title or a prompt. The chapter itself may not exist yet. */
+/** Writes a text from a title or a prompt, without storing it. The chapter need not exist yet. */
 function* writeNewText(call: Call): Generator<StreamPiece> {
   const { novel_id, prompt, chapter_title } = call.body
   const novel = novel_id ? novelOf(call, novel_id).id : 0

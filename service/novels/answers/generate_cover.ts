@@ -3,7 +3,10 @@ import { cropPicture, picture } from '../../core/pictures.ts'
 import { keepPicture, pictureIn } from '../../core/uploads.ts'
 
 export const generateCover: Endpoint = {
-  /** The wizard for short stories sends no action, and expects the path of the cover in another field. */
+  /**
+   * The wizard for short stories sends no action, and expects the path of the cover in `cover_url` instead of
+   * `image_url`.
+   */
   '': (call) => {
     const { image_url } = drawCover(call, '·', '·').data as { image_url: string }
     return ok({ cover_url: image_url }, '生成成功')

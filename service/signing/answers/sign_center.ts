@@ -15,7 +15,9 @@ import {
 
 const pollsUntilSigned = 3
 
-/** Returns the steps of the application so far, the latest first. They are derived from the current status. */
+/**
+ * Returns the steps of the author's application for a contract, the latest first. They are derived from its status.
+ */
 function timelineOf(call: Call) {
   const { local_status: status, reject_reason } = signingOf(call)
   const steps = [

@@ -33,7 +33,7 @@ const followList = (end: 'follower' | 'followed') =>
     return ok({ list: list.map(listedUser), has_more })
   })
 
-/** Creates an action that lists one kind of thing that a user has published. */
+/** Creates an action that lists what a user has published, such as characters or worlds. */
 const sharedItemsAction = (rows: (call: OpenCall, user: UserRow) => object[]) =>
   withoutLogin((call) => {
     const { list, has_more } = pageOf(rows(call, userOf(call, call.query.user_id)), call.query)

@@ -28,8 +28,8 @@ const events: Message[] = [
 ]
 
 /**
- * Selects the comments on articles that messages to user 1 are about: comments of other users, and their replies to
- * user 1. They must exist, because a tap on the message opens the comment in its article.
+ * Selects the comments on articles for the messages to user 1: comments of other users, and their replies to user 1.
+ * The comments must exist, because a tap on a message opens its comment in the article.
  */
 function commentsForMessages(comments: Table<ArticleCommentRow>) {
   const rows = rowsOf(comments).filter((row) => row.user_id !== 1 && row.status)
@@ -71,7 +71,7 @@ export function messageMaker({ articleComments: all, users }: MessageSources) {
   }
 }
 
-/** Enough messages for three pages of user 1. The newest three, which have the highest ids, are unread. */
+/** Creates enough messages for three pages of user 1. The newest three, which have the highest ids, are unread. */
 export function seedNotifications(store: MessageSources) {
   const count = 48
   const messageOf = messageMaker(store)

@@ -23,7 +23,7 @@ function checkMembershipAndCredits({ user }: Call, credits: number) {
 }
 
 /**
- * The actions of a chapter's page: they load and save its text, restore its versions, and write or read it with AI.
+ * The actions of a chapter's page: they load and save its text, restore its versions, and let AI write or analyse it.
  */
 export const chapterPage: Endpoint = {
   get_chapter_detail: (call) => {
@@ -141,7 +141,7 @@ async function* writeChapter(
   yield { type: 'intelligence', intelligence }
   let sent = ''
   const progress = () => ({ content: sent, word_count: countWords(sent) })
-  // An AI often begins with blank lines, which the finished text does not contain.
+  // The streamed text begins with blank lines, as texts of an AI often do. The finished text does not contain them.
   for (const { content } of contentEvents(`\n\n\u3000${text}`, store.stream.step)) {
     sent += content
     yield { type: 'content', ...progress(), content }

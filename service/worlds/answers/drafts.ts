@@ -76,7 +76,10 @@ export const worldDrafts: Endpoint = {
     return ok({ worldview_id: id })
   },
 
-  /** Replaces the stored list of continents. Continents that are still in the list keep their grids. */
+  /**
+   * Replaces the stored list of continents. Continents that were stored before keep the `grid` that
+   * `save_continent_grid` has added.
+   */
   save_world_layout: (call) => {
     const { body, store } = call
     const draft = draftOf(call, body.worldview_id)

@@ -11,8 +11,9 @@ const characterFields = ({ id, name, portrait_url, portrait_thumb_url }: OcChara
 })
 
 /**
- * Returns the characters from one source. Residents of the world are described by their role in it, others by their
- * occupation.
+ * Returns the characters from one source: the residents of the world (`world_main`), the user's own characters
+ * (`user`), or those that are published for co-creation. Residents are described by their role in the world, others
+ * by their occupation.
  */
 function charactersFrom({ store, user }: Call, source: string, worldId: number) {
   if (source === 'world_main')

@@ -80,7 +80,7 @@ const scenes = `
   .map((scene) => scene.replace(/\n\s+/g, '\n\n'))
 
 /**
- * Returns a chapter with at least this many characters, or with all scenes if they are shorter. `turn` decides with
+ * Returns a chapter with a length of at least `words`, or with all scenes if they are shorter. `turn` decides with
  * which scene it begins and in which order the others follow.
  */
 export function composeChapter(words: number, turn: number, { hero, friend }: People) {

@@ -18,7 +18,7 @@ const oneWay = ['亏欠', '追查', '债主']
 
 type Relation = Omit<WorldRelationRow, 'id'>
 
-/** Each resident of a world, except the first one, is related to a resident who came earlier. */
+/** Relates each resident of a world, except the first one, to a resident who comes earlier in the list. */
 const relationsAmong = (residents: Table<ResidentRow>) =>
   [...groupRows(rowsOf(residents), ({ worldview_id }) => worldview_id).values()]
     .flatMap((group) =>

@@ -36,7 +36,7 @@ interface TaskRef {
 }
 
 /**
- * Starts a discussion between characters. The request is sent as a form, so each list of ids is sent as JSON text.
+ * The request that starts a discussion between characters. It is sent as a form, so each list of ids is JSON text.
  */
 interface MeetingRequest {
   worldview_id: Id
