@@ -14,7 +14,9 @@ interface TemplateRequest {
   gender?: string
 }
 
-/** Describes the work that needs a title, by its idea and template or by its planned story. */
+/**
+ * The work for which AI writes a title. It is described by its idea and template, or by its background and main plot.
+ */
 interface TitleRequest extends TemplateRequest {
   template_id?: Id
   template_data?: Record<string, unknown>
@@ -45,14 +47,16 @@ async function* paceLines(lines: string[]) {
   }
 }
 
-/** Creates a method for a stream of which only the text is used. */
+/** Creates a method for a stream that only sends a text, and no other results. */
 const textStream = (address: string) => async (body: object, onContent?: OnText) => {
   for await (const { content } of readGeneration(address, body)) if (content) onContent?.(content)
 }
 
 /**
- * Each method resolves when its stream ends, even if the final object is missing. Callers check whether they got a
- * complete result.
+ * The texts that AI writes for a novel, such as its title and outline. They arrive piece by piece.
+ *
+ * Each method resolves when its stream ends, even if the final object is missing. So callers have to check whether
+ * the result is complete.
  */
 export const novelStreams = {
   autoSelectTemplateStream: (

@@ -32,8 +32,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const isShort = computed(() => isShortStory(subject))
   let regenerating = false
   /**
-   * The text at the moment when a tap outside closed the sheet. If it is still the same when the sheet opens again,
-   * the user finds the last view.
+   * The text at the moment when a tap outside closed the sheet. If the text is still the same when the sheet opens
+   * again, the last view is shown again.
    */
   let textWhenLeft: string | null = null
 
@@ -55,8 +55,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   /**
-   * Opens the start view, or the form of the task `mode`. Without `mode`, the last view stays if a tap outside has
-   * closed the sheet and the text has not changed since.
+   * Opens the form of the task `mode` or, if `mode` is empty, the start view. After a tap outside has closed the
+   * sheet, the last view is shown instead of the start view, unless the text has changed.
    */
   function open(mode: string) {
     if (busy.value) return

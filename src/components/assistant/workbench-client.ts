@@ -43,7 +43,7 @@ export interface AssistantHistory {
     finished_at: string
   })[]
   versions: { id: Id; created_at: string }[]
-  /** The names of each tool for the user. Only the first one is shown. */
+  /** The names that the user sees for each tool, by the key of the tool. Only the first name is used. */
   tools?: Record<string, string[]>
 }
 
@@ -67,8 +67,8 @@ export class WorkbenchError extends Error {
 const interruptedCodes = [408, 502, 503, 504]
 
 /**
- * Returns the `data` of a successful reply. Throws a `WorkbenchError` for any other reply. Only the code in the reply
- * counts, since the HTTP status may differ.
+ * Returns the `data` of a successful reply. Throws a `WorkbenchError` for any other reply. If the reply contains a
+ * code, that code decides whether it is a success, since the HTTP status may differ.
  */
 export function replyDataOrThrow(reply: Pick<HttpReply, 'status' | 'data'>): any {
   const body = serviceReply(reply)

@@ -66,7 +66,8 @@ export function useCast(
 }
 
 /**
- * Deletes what AI remembers of a character's latest events. Resolves with undefined unless the service confirms it.
+ * Deletes what AI remembers of a character's latest events. Resolves with undefined unless the service confirms the
+ * deletion.
  */
 export const deleteLatestMemory = (character_id: Id, showMessage: OutcomeOptions['showMessage']) =>
   reportOutcome(api.deleteLatestMemory({ character_id }), {

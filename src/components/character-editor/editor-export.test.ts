@@ -92,7 +92,7 @@ test.each([
   expect(Object.keys(wearExported({}, [null, { part_code: 'tail' }, exported]))).toEqual([slot])
 })
 
-test('face values are read under the names of the service and under those of the sliders', () => {
+test('stored face values can have the names that the service uses, or those of the sliders', () => {
   expect(readFace({ eye_distance: 40, hairLength: '12', pupil: null })).toEqual({
     eyeDistance: 40,
     hairLength: 12,

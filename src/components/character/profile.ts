@@ -23,7 +23,7 @@ export const PROFILE_FIELD_LABELS: Record<string, string> = {
 }
 
 export const PROFILE_ALL_KEYS: readonly string[] = Object.keys(PROFILE_FIELD_LABELS)
-/** The fields that the page of a character shows, up to `family_bg`. The full profile has all of them. */
+/** The fields that the page of a character shows at once. The button 查看完整档案 opens a sheet with all fields. */
 export const PROFILE_BASIC_KEYS = PROFILE_ALL_KEYS.slice(0, 12)
 
 export const PROFILE_FIELD_ICONS: Record<string, string> = {

@@ -28,7 +28,7 @@ const required = { title: '协议', content: text, is_required: 1 }
 
 test.each([
   ['it was never shown before', required, {}, textHash],
-  ['only the one for characters was accepted', required, { character: textHash }, textHash],
+  ['only the agreement for characters was accepted', required, { character: textHash }, textHash],
   ['its text has changed since it was accepted', required, { world: '96355' }, textHash],
   ['its text cannot be loaded', undefined, { world: '0' }, '0'],
 ])('the user has to tick the box of the agreement if %s', async (_name, reply, stored, hash) => {
@@ -42,7 +42,7 @@ test.each([
   expect(getStorage('co_create_agreed_world')).toBe(hash)
 })
 
-test('an agreement that needs no tick is shown every time', async () => {
+test('an agreement whose box may stay empty is shown every time', async () => {
   const modal = await open({ ...required, is_required: 0 }, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toBeUndefined()

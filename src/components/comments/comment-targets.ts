@@ -64,8 +64,8 @@ export function commentsOn(type: string, id: Id): Omit<CommentSubject, 'addToCou
 }
 
 /**
- * Begins a reply with the name of the answered user, as in @小明：好的. Used on pages that do not show otherwise whom a
- * reply answers.
+ * Begins a reply with the name of the answered user, as in @小明：好的. Otherwise the page would not show whom the reply
+ * answers.
  */
 export const withAddressee = ({ text, answered }: CommentDraft) =>
   answered ? `@${nameOf(answered)}：${text}` : text

@@ -4,9 +4,9 @@ import { isRefused, readableReason, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 /**
- * Sends a request such as a like or a comment, and returns the fields of its reply, which may be in `data` or beside
- * it. If the request fails or is refused, the user sees an alert, and the result is undefined. A reply without a code
- * is not a refusal.
+ * Waits for the reply to a request, such as a like or a comment, and returns its fields, including those inside
+ * `data`. If the request fails or is refused, shows an alert and returns undefined. A reply without a code is not a
+ * refusal.
  */
 export async function replyOrAlert(
   request: Promise<ApiReply>,

@@ -95,8 +95,9 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     Boolean(is_owner) || (userId.value !== '' && [user_id, author_id].map(String).includes(userId.value))
 
   /**
-   * Returns the function that posts comments on a subject. If the reply to a comment is lost, the comment is looked
-   * for among the newest ones, or on the last page of the replies.
+   * Returns the function that posts comments on a subject. If the service's reply is lost, the function looks for the
+   * new comment among the newest comments or, if it answers another comment, on the last page of the replies to that
+   * one.
    */
   const senderTo = useMemoize(
     (to: CommentSubject) =>
@@ -144,7 +145,9 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     return !readListPage<Comment>(reply).rows.some(isThere)
   }
 
-  /** If the reply is lost, loads the list to find out whether the comment was deleted. */
+  /**
+   * Deletes a comment. If the service's reply is lost, loads the list to find out whether the comment was deleted.
+   */
   async function sendDeletion(comment: Comment): Promise<ApiReply> {
     const sent = subject.value!.remove(comment.id)
     const mayBeGone = isOutcomeUnknown(await outcomeOf(sent))

@@ -12,7 +12,7 @@ const result = { text: '雨停了。' }
 const ready = replyWith({ state: 'ready', result })
 const running = replyWith({ state: 'running' })
 const unstarted = replyWith({ state: 'quote' })
-/** The service sends a list as an object if its indexes have gaps. */
+/** A history with one result. It is an object, because the service sends lists with missing indexes in this form. */
 const inHistory = replyWith({ history: { 2: { quote_key: 'k', result_text: '雨停了。' } } })
 type Reply = object | (() => Promise<unknown>)
 

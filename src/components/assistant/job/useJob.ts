@@ -42,8 +42,8 @@ const hasContent = ({ text, cards }: AssistantResult, tool: string) =>
 
 const tooManyRequests = 429
 /**
- * Whether the service could not tell the status of a job for a temporary reason: it was asked too often, or had an
- * error. The job itself may still be running.
+ * Whether the status of a job could not be loaded for a temporary reason: too many requests, or a server error. The
+ * job itself may still be running.
  */
 const isTemporaryFailure = ({ mayHaveBegun, code = 0 }: WorkbenchError) =>
   mayHaveBegun || code === tooManyRequests || code >= 500
@@ -116,8 +116,10 @@ export function useJob(
   }
 
   /**
-   * Asks the service for the result until it is ready, for up to 30 seconds. `sent` is passed for a job that was sent
-   * just now. If the service has refused it, the user sees that reason, unless the job is running all the same.
+   * Asks the service for the result until it is ready, for up to 30 seconds.
+   *
+   * `sent` is only passed directly after sending the job. Its `refusal` is the error message from the service, if
+   * there was one. The user sees it if the job has failed or was never started.
    */
   async function poll(job: AssistantJob, sent?: { refusal: string }) {
     work.progress.value = '正在查询本次提交的结果…'
@@ -137,8 +139,8 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // Decided before the pause. If the phone sleeps during the pause, the service is asked once more, even if the
-      // time is over by then.
+      // `isLast` is set before the pause, not after it. So if the phone sleeps during the pause, the service is asked
+      // once more, even if the 30 seconds are over.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sent || !isLast))) return

@@ -6,8 +6,8 @@ const cjk = String.raw`\u2E80-\u2FDF\u3005-\u3007\u3021-\u3029\u3038-\u303B\u340
 export const headingMark = String.raw`^[ \t]{0,3}(#{1,6})(?:[ \t]+|(?=[${cjk}]))`
 
 /**
- * The rules are applied in this order, each to the text that the previous one has left. They contain no look-behind,
- * because older phones do not support it.
+ * Patterns for Markdown and notes of the AI, each with the text that replaces them. They are applied in this order.
+ * They contain no look-behind, because older phones do not support it.
  */
 const rules: [pattern: RegExp, left: string | ((...found: string[]) => string)][] = [
   // Notes in which the AI names its source, such as 【大纲：…】.

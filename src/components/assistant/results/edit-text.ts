@@ -42,8 +42,8 @@ const gap = (before: string, after: string) =>
   before && after ? '\n'.repeat(Math.max(0, 2 - breaksAfter(before) - breaksBefore(after))) : ''
 
 /**
- * Returns the whole text with `result` at the caret. Within a line, it continues that line. Between lines, or after
- * the last sentence, it becomes a paragraph of its own.
+ * Inserts `result` at the caret and returns the whole text. Within a line, the result continues that line. Between
+ * lines, or after the last sentence, it becomes a paragraph of its own.
  */
 export function insertWithSpacing({ end, snapshot }: EditorPosition, result: string) {
   const piece = withLineFeeds(result)
@@ -60,8 +60,8 @@ export interface TextPart {
 }
 
 /**
- * Marks the difference between two versions of a passage. Each version is divided into the same start, the changed
- * part and the same end. Empty parts are left out.
+ * Marks the difference between two versions of a passage. Each version is divided into three parts: the beginning
+ * that both have in common, the changed part, and the common end. Empty parts are left out.
  */
 export function markChange(old: string, next: string): { old: TextPart[]; next: TextPart[] } {
   const [a, b] = [[...old], [...next]]

@@ -79,8 +79,8 @@ class CardReader {
   private paragraphLines: string[] = []
   private fence = ''
   /**
-   * The level of the heading above a list of references, or 0. The list is skipped up to the next heading of this
-   * level or a higher one.
+   * While a list of references is skipped, the level of its heading; otherwise 0. The list ends at the next heading
+   * of the same level or a higher one.
    */
   private skippedLevel = 0
 

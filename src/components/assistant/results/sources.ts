@@ -21,7 +21,7 @@ const isSafe = (url: unknown): url is string =>
 const safeSources = (sources: AssistantSource[]) =>
   sources.flatMap(({ url, ...source }, index) => (isSafe(url) ? [{ ...source, url, number: index + 1 }] : []))
 
-/** Returns the web address of each citation, such as `[2]`. */
+/** Maps each citation in the text, such as `[2]`, to the web address of its source. */
 export const citationsOf = (sources: AssistantSource[]) =>
   new Map(
     safeSources(sources).map(({ id, url, number }) => [

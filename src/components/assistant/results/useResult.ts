@@ -14,7 +14,7 @@ import {
 } from './edit-text'
 import { parseResultCards } from './read-cards'
 
-/** An old draft of the chapter is shown in the same view as a result. It has this text as its `tool`. */
+/** The value of `tool` for an old draft of the chapter. Drafts are shown in the same view as the results of AI. */
 export const draftTool = 'snapshot'
 
 export interface ShownResult extends AssistantResult {

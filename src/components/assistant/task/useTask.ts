@@ -36,7 +36,7 @@ export const isShortStory = ({ shortNovelId }: Subject) => Boolean(shortNovelId)
 export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
   shortNovelId ? { short_novel_id: shortNovelId } : { chapter_id: chapterId! }
 
-/** Returns the selection or caret in the editor, or null if the text has changed since it was read. */
+/** Returns the selection or caret in the editor, or null if the text has changed after the position was read. */
 function positionIn({ draft, position }: Subject): EditorPosition | null {
   if (position?.snapshot !== draft) return null
   const { start, end, snapshot } = position
@@ -44,8 +44,8 @@ function positionIn({ draft, position }: Subject): EditorPosition | null {
 }
 
 /**
- * Returns the part of the text that is sent with a task. The cut may divide a character, such as an emoji: half
- * characters are removed.
+ * Returns the part of the text that is sent with a task. If it begins or ends in the middle of an emoji, the
+ * remaining half of that emoji is removed.
  */
 function contextFor(key: TaskKey, subject: Subject) {
   const position = positionIn(subject)

@@ -1,9 +1,7 @@
 import type { ShapedBone } from '../model/sliders'
 import { accent, type Pen } from './pen'
 
-/**
- * The size of the palm and of the sole, as a part of the size of the hand and of the foot. No slider changes them.
- */
+/** The palm takes up 70% of the hand, and the sole 80% of the foot. No slider changes these proportions. */
 const palm = 0.7
 const sole = 0.8
 
@@ -51,7 +49,7 @@ function drawForearm({ ellipse, fill, stroke }: Pen, { width: w, height: h, musc
 
 /**
  * Draws the muscle of a thigh or a calf as two rings. `middle` is the position of their centre, `outer` and `inner`
- * are their lengths, all as a part of the height of the bone.
+ * are their lengths, all as fractions of the height of the bone.
  */
 function drawLeg(
   { ellipse, fill, stroke }: Pen,

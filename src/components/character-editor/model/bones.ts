@@ -5,7 +5,7 @@
 export interface Bone {
   id: string
   name: string
-  /** The id of the bone that this one follows when that bone is turned. */
+  /** The id of another bone. When that bone is turned, this one moves with it. */
   parent: string
   /** The centre of the bone. When the user turns the bone, it rotates around this point. */
   x: number
@@ -17,8 +17,8 @@ export interface Bone {
 }
 
 /**
- * The bones of the figure in its initial pose. Their order matters: the figure is drawn in it, the buttons with the
- * names and the export follow it, and if a tap is equally close to two bones, it selects the first one.
+ * The bones of the figure in its initial pose. They are drawn, listed and exported in this order. If a tap is equally
+ * close to two bones, it selects the first one.
  */
 // prettier-ignore
 export const MANNEQUIN_BONES: readonly Readonly<Bone>[] = [

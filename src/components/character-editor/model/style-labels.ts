@@ -1,4 +1,4 @@
-/** The titles of the sections. The settings dialog shows the sections in this order. */
+/** The titles of the sections in the settings dialog of an item. The dialog shows the sections in this order. */
 const SECTION_LABELS: Readonly<Record<string, string>> = {
   components: '组件',
   accessories: '配饰',

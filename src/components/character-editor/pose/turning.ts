@@ -13,8 +13,8 @@ export const normalizeDegrees = (degrees: number) => ((degrees % 360) + 360) % 3
 const shortestTurn = (degrees: number) => normalizeDegrees(degrees + 180) - 180
 
 /**
- * Returns the ids of all bones that follow this one, directly or through other bones. The `parent` links of a stored
- * pose may even form a circle.
+ * Returns the ids of all bones that follow this one, directly or through other bones. Each bone is visited only once,
+ * because the `parent` links of a stored pose may form a circle.
  */
 function descendantIds(bones: Bones, id: string) {
   const found = new Set<string>()
@@ -50,7 +50,8 @@ function rotateWithFollowers(bones: Bones, id: string, wanted: number): Bones {
 
   const delta = shortestTurn(angle - turned.angle)
   const followerIds = descendantIds(bones, id)
-  // The torso does not follow the pelvis. It is turned here, because tilting the pelvis tilts the whole figure.
+  // Tilting the pelvis tilts the whole figure. The torso is no follower of the pelvis, so it has to be turned
+  // separately.
   const leaningIds = id === 'lower_body' ? descendantIds(bones, 'upper_body').add('upper_body') : new Set()
   return bones.map((bone) => {
     if (bone === turned) return { ...bone, angle }

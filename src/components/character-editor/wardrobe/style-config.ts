@@ -101,7 +101,8 @@ export function styleParams(
   const params = paramsIn(config, [], topLevelFilter(config))
     .map((param) => ({ ...param, value: currentValue(param) }))
     .sort((one, other) => sectionIndex(one.path[0]!) - sectionIndex(other.path[0]!))
-  // An accessory has too few settings for section titles. Its number is left out, because it is worn only once.
+  // An accessory has too few settings for section titles. The setting 数量 is left out, because an accessory is worn
+  // only once.
   if (subType === 'accessory' || subType === 'hand')
     return params.filter(({ label, path }) => label !== '数量' && !path.join('.').includes('count'))
 
@@ -121,7 +122,6 @@ export function styleParams(
   })
 }
 
-/** Returns a copy of the configuration with the changed values. */
 export function withParams(config: StyleConfig, params: Pick<StyleParam, 'path' | 'value'>[]): StyleConfig {
   const changed = readConfig(config)
   for (const { path, value } of params) {
