@@ -9,8 +9,8 @@ export interface Box extends Size {
 export type Corner = 'tl' | 'tr' | 'bl' | 'br'
 
 /**
- * Boxes are calculated for a copy of the picture that is at most this wide. `toPicturePixels` converts them for the
- * original.
+ * The selection is calculated on a smaller copy of the picture, which is at most this wide. `toPicturePixels`
+ * converts the selection into pixels of the original picture.
  */
 const maxPictureWidth = 300
 const ratio = 3 / 4

@@ -22,6 +22,6 @@ export async function cropToJpeg(picture: Blob, { x, y, width, height }: Box, si
   context.fillRect(0, 0, size.width, size.height)
   context.drawImage(part, 0, 0)
   part.close()
-  // `toBlob` waits until the browser is idle, which can take a second right after a tap.
+  // Do not use `toBlob` here: it waits until the browser is idle, which can take a second right after a tap.
   return (await fetch(canvas.toDataURL('image/jpeg', quality))).blob()
 }

@@ -12,8 +12,8 @@ export interface NewCover {
 }
 
 /**
- * Saves the cover of a work. Rejects only if there was no reply: the caller has to check whether the reply is a
- * refusal.
+ * Saves the cover of a work. Rejects only if there was no reply. If the service refuses the cover, the promise
+ * resolves, so the caller has to check the reply.
  */
 export async function updateWorkCover(workId: Id, { image, isOwn }: NewCover): Promise<HttpReply> {
   const data = new FormData()

@@ -21,13 +21,15 @@ import { readCoverUrl } from './upload-cover-file'
 import type { NewCover } from './update-work-cover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
-/** The requests with which the service draws a cover, by AI or as a plain system cover. */
+/**
+ * What the service needs to know to draw a cover: one request for an AI cover, and one for the plain system cover.
+ */
 export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverRequest>
 
-/** Options for the differences between novels and short stories. */
+/** Options of `useCoverEditor`. Novels and short stories pass different ones. */
 export interface CoverRules {
   workId: Id
-  /** The question before an AI cover is drawn, which costs credits. */
+  /** Title and button of the dialog in which the user agrees to pay credits for an AI cover. */
   question: { title: string; confirmText: string }
   draw: (request: CoverRequest, paidRequest: TrackedRequest) => Promise<ApiReply>
   /** Returns the text that tells the user why no cover was drawn. `failure` is a text or the error of the request. */
@@ -108,7 +110,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
       setCover(source, { image, isOwn: false, drawnFor: JSON.stringify(requests[source]) })
     } catch (failure) {
       const message = rules.reasonOf(failure)
-      // A user who has closed the sheet while the price was shown needs no message that nothing was drawn.
+      // If the request was cancelled before it was sent, only a user who still has the sheet open needs a message.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
       void reportFailedRun({ message, purchaseKeywords, isWanted, showMessage })
     } finally {

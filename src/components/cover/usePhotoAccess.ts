@@ -2,7 +2,10 @@ import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { choosePictures, type PickedPictures, type ChoosePicturesOptions } from '@/platform/pictures'
 
-/** Gives the note time to appear before the system covers the page with its own dialog. */
+/**
+ * The page shows a note that explains what the photos are for. This pause lets the note appear before the system's
+ * own dialog covers the page.
+ */
 const noteRenderingMs = 100
 
 type PhotoChoice = (PickedPictures | { status: 'failed' }) & {
@@ -26,7 +29,7 @@ export function usePhotoAccess(defaultOptions: ChoosePicturesOptions = {}) {
   const noteShown = ref(false)
   let newest = 0
 
-  /** Resolves with null if the user has opened the photo album again before this choice was finished. */
+  /** Resolves with null if the photo album was opened again in the meantime: only the newest choice counts. */
   async function choosePhoto(options: ChoosePicturesOptions = {}): Promise<PhotoChoice | null> {
     const own = ++newest
     noteShown.value = true

@@ -16,7 +16,6 @@ export const sensitiveTextCheck = (label: string, text: unknown): Check => [
   `${label}包含敏感词汇，请重新输入`,
 ]
 
-/** Checks for the title of a work and the name of its author. */
 export const namingChecks = ({
   title,
   author_name,

@@ -91,7 +91,7 @@ it('the previous template stays until a new one arrives, and returns if generati
   expect(form).toEqual(written())
 })
 
-it('a new title replaces the previous one piece by piece, which returns if generating it fails', async () => {
+it('a new title appears piece by piece, and the previous title returns if AI fails', async () => {
   const form = written()
   const seen: string[] = []
   const deliver = (pieces: string[], failure?: Error) =>

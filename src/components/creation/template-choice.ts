@@ -10,8 +10,8 @@ export interface TemplatePiece {
 }
 
 /**
- * Adds the next piece of a template that AI fills in. If the values of the piece cannot be read, all values are
- * cleared.
+ * AI sends a template piece by piece. Adds a piece to those that have arrived. If the values in the piece cannot be
+ * read, all values are cleared.
  */
 export function mergeTemplatePiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
   const values = readTemplateData(piece.template_data ?? piece.template?.template_data)

@@ -17,15 +17,15 @@ interface LiveTextOptions {
   maxSilenceMs?: number
   onSilence?: () => void
   /**
-   * The version before the last run. Pass a ref that is stored on the device if it has to survive a restart of the
-   * app.
+   * The previous version of the text. Pass a ref that is stored on the device if this version has to survive a
+   * restart of the app.
    */
   previousText?: Ref<string>
 }
 
 /**
- * Corrects two differences between streams: the last event may contain text, and some streams end without a last
- * event.
+ * Makes all streams look alike. If the last event contains text, the text is also passed on as an event of its own.
+ * If a stream ends without a last event, one is added.
  */
 const normalizeEvents = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
   onChunk(event) {
@@ -51,14 +51,17 @@ export function useLiveText(
   const writing = ref(false)
   const hasTextArrived = ref(false)
   const byAi = useMadeByAi(() => text.value.trim() !== '')
-  /** The version to store on the device: while AI is writing, the complete version from before. */
+  /**
+   * The text to store on the device. While AI is writing, this is the previous version, because the new one is
+   * incomplete.
+   */
   const textToStore = computed(() =>
     writing.value && previousText.value.trim() ? previousText.value : text.value,
   )
   let newestRun = 0
 
   let isPreviousByAi = false
-  /** What the last run has written, if it did not finish. */
+  /** The text that AI has written so far, also after a failure. Empty once the text is complete. */
   let unfinishedText = ''
   const hasOtherVersion = computed(
     () => !writing.value && previousText.value.trim() !== '' && previousText.value !== text.value,
@@ -79,15 +82,17 @@ export function useLiveText(
   const noteActivity = () => void (maxSilenceMs && writing.value && restartSilenceTimer())
 
   /**
-   * Lets AI write a new version. Resolves with the last event of the stream, or with the reason for a failure, which
-   * is empty if no text arrived.
+   * Lets AI write a new version. Resolves with the last event of the stream, or with a `failure`: the reason as a
+   * text, or an empty text if AI has written nothing.
    *
-   * Resolves with undefined if another run has begun, or if the run fails after the user was allowed to edit the
-   * text.
+   * Resolves with undefined if `write` was called again in the meantime, or if AI fails after the user was allowed to
+   * edit the text.
    */
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
-    /** The version that this run replaces in `previousText`. It is put back if the run changes nothing. */
+    /**
+     * What `previousText` contained before this call. It is put back if AI fails and the text is the same as before.
+     */
     let olderVersion = { text: '', byAi: false }
     // Keep the current text as the previous version. However, text that a failed run has left unfinished must not
     // replace a complete version.
@@ -158,7 +163,8 @@ export function useLiveText(
       text.value = previousText.value
       byAi.value = isPreviousByAi
     }
-    // The text is the previous version again. Put back the older version, so that the user can still switch to it.
+    // AI has failed, and the text is the same as before. Put back what `previousText` contained, so that the user can
+    // still switch to that version.
     if (previousText.value === text.value)
       [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.byAi]
     return wasWriting ? result : undefined

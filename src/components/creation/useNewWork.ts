@@ -8,8 +8,8 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { createOnce } from './create-once'
 
 /**
- * Creates the work at the end of a wizard, and tells the user if that fails. `failedText` returns the message for a
- * failed request; if the service refuses, it sends a message of its own.
+ * Creates the work at the end of a wizard, and tells the user if that fails. If the service refuses the work, its own
+ * message is shown. If the request itself fails, `failedText` returns the message.
  */
 export function useNewWork(
   failedText: (failure: any) => string,
@@ -19,7 +19,7 @@ export function useNewWork(
   const createdId = ref<Id | null>(null)
   const createNovel = createOnce()
 
-  /** Resolves with true if the work exists now. */
+  /** Resolves with true if the work was created and its id is known. */
   async function create(work: NewWork) {
     if (creating.value) return false
     creating.value = true

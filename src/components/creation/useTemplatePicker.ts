@@ -20,7 +20,9 @@ const suitsReaders = (gender: string | undefined, { gender: readers }: NovelTemp
   !gender || !readers || readers.split(/\s*,\s*/).includes(gender)
 
 export interface PickerRules {
-  /** `male` or `female`: only templates for these readers are offered. By default all are. */
+  /**
+   * The readers of the work, `male` or `female`. Only templates that suit them are offered; by default all templates.
+   */
   gender?: string
   /** Keeps the selected category when the user switches between 系统模板 and 自定义模板. */
   keepsCategory?: boolean
@@ -75,7 +77,8 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       failure.value = refusalReason(reason, failedText)
     }
     loading.value = false
-    // If templates from an earlier load are still listed, the sheet does not show the failure, so a toast does.
+    // The sheet only shows the failure if it has no templates to list. If templates from an earlier load are still
+    // listed, a toast shows the failure.
     if (failure.value && rows.value.length && hasLoginToken()) showToast(failure.value)
   }
 

@@ -11,7 +11,8 @@ const openPage = (page: string, id: unknown) =>
   navigateTo(pathOf(page), { id: String(id) }).catch(() => showGlobalToast('页面打开失败，请稍后重试'))
 
 /**
- * A moment opens the page of the character who posted it. Returns 0 for other cards, and if the character is unknown.
+ * Returns the id of the character who posted a moment: a tap on the moment opens this character's page. Returns 0 for
+ * other cards, and if the character is unknown.
  */
 const momentCharacterId = ({ content_type, character_id, character }: DiscoverFeedItem) =>
   content_type === 'moment' ? Number.parseInt(String(character_id || character?.id), 10) || 0 : 0

@@ -21,7 +21,10 @@ const maxExcludedIds = 300
 
 /** The list of the discover feed. It is loaded again when one of the props changes. */
 export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
-  /** Identifies the user's recommendations, so that the service does not repeat any on the next pages. */
+  /**
+   * The id that the service has given to this list of recommendations. It is sent with the next pages, so that the
+   * service does not repeat any cards.
+   */
   let sessionId = ''
 
   async function loadRecommended(page: number) {

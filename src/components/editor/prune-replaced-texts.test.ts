@@ -17,7 +17,8 @@ it('replaced texts are deleted after a hundred other works were opened, unsaved 
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
   draft('replaced').stop({ current: null, setAside: [held] })
   draft('unsaved').stop({ current: held, setAside: [held] })
-  // AI was writing when this backup was stored, so the first replaced text may be unsaved.
+  // When AI begins to write, the user's text becomes the first replaced text. This backup was stored while AI was
+  // writing, so that text may be unsaved.
   const own = { text: '未存', intel: null }
   draft('writing').stop({ current: null, setAside: [own, held], wasWriting: true })
   const open = (works: number) => {
@@ -58,7 +59,7 @@ it('a full device deletes caches first, then photos, then the replaced texts of 
     try {
       localStorage.filler = (localStorage.filler ?? '') + '占'.repeat(size)
     } catch {
-      // This size no longer fits, but a smaller one may.
+      // This size no longer fits into the storage, but a smaller one may.
     }
 
   expect(cache.set('other', long)).toBe(false)

@@ -19,6 +19,7 @@ export function pruneReplacedTexts(kind: string, id: string) {
   try {
     setStorage(openedTextsKey, keys)
   } catch {
-    // If the device is too full for the list, this work counts as opened long ago.
+    // The device is too full to store the list. This work then counts as opened long ago, so its replaced texts are
+    // among the first to be deleted when space is needed.
   }
 }

@@ -7,8 +7,8 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 
 /**
- * Lets AI write or analyse a chapter. The text arrives piece by piece. Resolves with the final event of the stream in
- * the form of a reply, as `sendPaidRequest` expects it.
+ * Lets AI write or analyse a chapter. `onText` receives the text piece by piece. Resolves with the last event of the
+ * stream, wrapped in a reply because `sendPaidRequest` expects one.
  */
 export async function runChapter(
   chapter: ChapterTextRequest | ChapterAnalysisRequest,

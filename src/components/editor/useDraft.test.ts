@@ -84,7 +84,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   expect(text.replacedTexts.value).toHaveLength(aside.length)
 })
 
-it('an unsaved text is not offered if the user leaves while the page loads, but on the next visit', async () => {
+it('if the user leaves while the page loads, the unsaved text is only offered on the next visit', async () => {
   setStorage(unsavedBackupKey('draft', '1'), { current: { text: '手写', intel: null } })
   const left = openPage('旧文')
   left.close()

@@ -16,8 +16,8 @@ export interface Draft<Intel> {
    */
   wasWriting: boolean
   /**
-   * Whether the service already has the text of `current`. Such a text is only kept because of what AI has found in
-   * it for credits, which is not saved yet.
+   * Whether the service already has the text of `current`. The text is then only kept because AI has analysed it for
+   * credits, and the result of this analysis is not saved yet.
    */
   wasStored?: boolean
 }
@@ -56,8 +56,8 @@ export function useDraft<Intel>(
     const isLost = !isTextSaved() || held.synced !== null
     return draftOf(isLost && held.text.trim() !== '' ? held : null)
   })
-  // A save may succeed after its page has closed, so this watcher outlives the page. If the text was opened again and
-  // its backup has changed since, the backup is left alone.
+  // Updates the backup when the text has been saved. This can happen after the page has closed, so the watcher
+  // outlives the page. A backup that another page has changed in the meantime is left alone.
   effectScope(true).run(() =>
     watch([savedText, syncedIntel], () => void (backup.isChangedElsewhere() || backup.store())),
   )
@@ -71,8 +71,8 @@ export function useDraft<Intel>(
     pruneReplacedTexts(kind, id)
     const empty: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
     const draft = fillMissingFields(empty, backup.read())
-    // If a generated or restored text was never saved, the editor shows the older text again, which therefore no
-    // longer counts as replaced.
+    // If a generated or restored text was never saved, the editor now shows the text from before. Remove that text
+    // from the list of replaced texts.
     const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
     setReplacedTexts([...replacedTexts.value, ...replaced])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>

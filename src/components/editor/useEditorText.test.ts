@@ -8,7 +8,7 @@ function opened(stored = '旧文') {
   chapter.load(stored)
   return chapter
 }
-/** Begins to let AI write a new text, whose price the user has already accepted. */
+/** Lets AI begin a new text, after the user has accepted the price. */
 function sentRun(chapter: EditorText<object>) {
   const run = chapter.beginRun()
   run.startWriting()
@@ -74,7 +74,7 @@ describe('a text generation', () => {
     expect([stateOf(chapter).text, chapter.replacedTexts.value]).toEqual(['改过', []])
   })
 
-  it('cannot be saved before its first words arrive, and a part that was saved stays saved if it fails', () => {
+  it('cannot be saved before its first words arrive, and a part that was saved stays saved after a failure', () => {
     const chapter = opened()
     const run = sentRun(chapter)
     expect(chapter.textToSave()).toBeNull()

@@ -12,16 +12,16 @@ export interface TextWithIntel<Intel> {
   /** Findings that are saved together with this text. */
   intel: Intel | null
   /**
-   * Findings from a "sync": AI has analysed the text without changing it, which costs credits. A save leaves them out
-   * unless they are passed to `textToSave`.
+   * Findings of a "sync", in which AI analyses the text for credits without changing it. They are only saved if they
+   * are passed to `textToSave`.
    */
   synced?: Intel | null
 }
 
 interface TextToSave<Intel> extends TextWithIntel<Intel> {
   /**
-   * The value of `pendingIntel` when the save began. Once the text is saved, it is no longer pending, even if other
-   * findings were sent instead.
+   * The value of `pendingIntel` when the save began, even if other findings are sent in `intel`. `markSaved` only
+   * clears `pendingIntel` if it still has this value, because newer findings are not saved yet.
    */
   pendingAtSave: Intel | null
 }
@@ -42,7 +42,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   const pendingIntel = shallowRef<Intel | null>(null)
   const syncedIntel = shallowRef<Intel | null>(null)
   /**
-   * Texts that were replaced in the editor, the latest first. After the next save, this may be the only copy of them.
+   * Earlier texts of the editor that the user can restore, the latest first. Once a new text is saved, this list may
+   * hold the only copy of them.
    */
   const replacedTexts = shallowRef<TextWithIntel<Intel>[]>([])
   /**
@@ -62,8 +63,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    */
   const edition = ref(0)
   /**
-   * The last text that was written by AI or restored from the history. As long as the user has not changed it, the
-   * history has a copy, and it need not be kept among the replaced texts.
+   * The last text that was written by AI or restored from the history. While the editor shows it unchanged, it need
+   * not be added to `replacedTexts`, because the history has a copy.
    */
   let generatedText = ''
 
@@ -81,8 +82,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   })
 
   /**
-   * Changes the text on behalf of the user, for example for the writing assistant. It counts as typed, so unsaved
-   * findings are kept.
+   * Changes the text as if the user had typed it, for example for the writing assistant. Unlike `replaceText`, this
+   * keeps unsaved findings.
    */
   function write(text: string) {
     editorText.value = withLineFeeds(text)
@@ -93,8 +94,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     editorText.value = withLineFeeds(text)
     edition.value++
     pendingIntel.value = intel
-    // The history does not store what a sync has found in a text. If the same text is also among the replaced ones,
-    // its findings are taken from there.
+    // The history does not store the findings of a sync. If the same text is also among `replacedTexts`, take the
+    // findings from there.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
     syncedIntel.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
@@ -141,8 +142,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /**
-   * Puts a version from the history into the editor. The service has already stored it as the current text, so it
-   * counts as saved.
+   * Puts a version from the history into the editor. Call this if the service has already made it the current text:
+   * it then counts as saved.
    */
   function restoreStoredVersion(version: string) {
     restoreVersion(version)
@@ -150,9 +151,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /**
-   * Call this before the service replaces the stored text with another version. The text in the editor counts as
-   * unsaved from then on, because it may be the only copy. Returns a function that undoes this if the service
-   * refuses.
+   * Call this before the service replaces the stored text with another version. The text in the editor may then be
+   * the only copy, so it counts as unsaved. If the service refuses, call the returned function to undo this.
    */
   function treatAsUnsaved() {
     const stored = savedText.value
@@ -214,14 +214,18 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     }
   }
 
-  /** Returns what a save has to send. Returns null while AI has emptied the editor and no new text has arrived. */
+  /**
+   * Returns the text and the findings to save. Returns null while AI has emptied the editor and no new text has
+   * arrived.
+   */
   const textToSave = (intel = pendingIntel.value): TextToSave<Intel> | null =>
     generating.value && isBlank(editorText.value)
       ? null
       : { text: editorText.value, intel, pendingAtSave: pendingIntel.value }
 
   /**
-   * Call this when the service has saved the text. Findings that arrived during the save are kept for the next one.
+   * Call this when the service has saved the text. Findings that arrived during the save stay pending until the next
+   * save.
    */
   function markSaved({ text, intel: sent, pendingAtSave }: TextToSave<Intel>) {
     savedText.value = text

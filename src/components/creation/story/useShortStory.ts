@@ -30,19 +30,16 @@ export interface StoryRules {
   /** Used when the length field is empty. */
   defaultLength?: number
   lengthProblem: string
-  /**
-   * Texts of the dialogs in which the user agrees to the price of generating the next step. Keys are the steps on
-   * which the dialogs open.
-   */
+  /** For each step, the text of the dialog in which the user agrees to the price of generating the next step. */
   priceQuestions: Record<Exclude<StoryStep, 'plot'>, string>
   confirmText?: string
-  /** The step to show after generating characters has failed. */
+  /** The step that opens if the characters could not be generated. */
   stepAfterFailedCast: StoryStep
   /** Fields to add to every relation that the service returns. */
   extraRelationFields?: Partial<PlannedRelation>
   /** Whether the user can open other steps while AI is writing. */
   canLeaveWhileWriting?: boolean
-  /** Whether the user may skip the generation that the current step offers. Shows a message if not. */
+  /** Whether the user may open the next step without letting AI generate its content. Shows a message if not. */
   checkSkip: (step: StoryStep, story: ShortStoryForm) => boolean
 }
 
@@ -169,7 +166,7 @@ export function useShortStory(
       run: goOn,
     },
   }
-  /** The type is only correct while one of the four story steps is open. This value is not used on other steps. */
+  /** The current step, typed as a story step: this value is only used while one of the four story steps is open. */
   const step = computed(() => creationStep.value as StoryStep)
   /** Whether AI is already generating the content of the next step. The main button then only opens that step. */
   const isNextRunning = computed(() =>

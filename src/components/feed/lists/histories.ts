@@ -7,8 +7,8 @@ export interface ArticleCursor {
 }
 
 /**
- * What the user has seen of each list, so that a refresh shows something new. Keep it when the lists are built again,
- * and create a new one for another user.
+ * Remembers which rows of each list the user has seen, so that a refresh shows others. Keep this object when the
+ * lists are created again, and create a new one for another user.
  */
 export const createHistories = () => ({
   articles: createRefreshHistory<ArticleCursor>(),

@@ -25,8 +25,8 @@ interface FeedOptions {
   hasMore: Readonly<Ref<boolean>>
   listsToLoad: (kind: LoadOptions['kind'], seed: string) => FeedList[]
   /**
-   * Called before new rows are added to those on the screen. Has to keep the first `count` rows in place, or all rows
-   * if `count` is not given.
+   * Called before new rows are added to those on the screen. The first `count` rows must then stay in place, because
+   * the user may have read them. Without `count`, all rows must stay in place.
    */
   fixPositions?: (count?: number) => void
   onLoaded?: () => void

@@ -18,8 +18,8 @@ interface FreshPagesOptions<Cursor> {
   rowsIn: (data: any, known?: HomeRow[]) => HomeRow[]
   nextCursorIn: (data: any, asked?: Cursor) => Cursor | undefined
   /**
-   * `refresh_applied` says whether the service took into account which rows the user has seen. `goesOn` says whether
-   * more pages follow.
+   * `refresh_applied`: whether the service has considered which rows the user has seen. `goesOn`: whether more pages
+   * follow.
    */
   refreshStateIn: (data: any) => { refresh_applied?: boolean; goesOn: boolean }
   idOf: (row: HomeRow) => string

@@ -17,8 +17,8 @@ import { wholeList } from './whole-list'
 export function useRecommended(calls: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
   /**
-   * The seed and the seen works with which the newest rows are requested. Replaces `context` when these rows are
-   * shown.
+   * The context of the newest request, such as the works that the user has seen. It replaces `context` when the
+   * requested rows are shown.
    */
   let nextContext = context.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */
@@ -57,8 +57,7 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     const articles = { load: sources.load, failureText: '文章与 OC 暂时无法加载' }
     const topics = { load: posts.load, failureText: '创作圈暂时无法加载' }
     /**
-     * The topics without a text for a failure. If they cannot be loaded, the user can still read articles, so no
-     * error is shown.
+     * Without a `failureText`, no error is shown if the topics cannot be loaded: the user can still read articles.
      */
     const optionalTopics = { load: posts.load }
     if (kind === 'more') {

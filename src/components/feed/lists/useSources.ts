@@ -27,8 +27,8 @@ export function useSources(
 ) {
   const works = shallowRef<HomeRow[]>([])
   /**
-   * The seed and the seen works that were sent for the first page. The next pages have to be requested with the same
-   * ones.
+   * The context with which the first page was requested, such as the works that the user had seen. The following
+   * pages have to be requested with the same context.
    */
   let shownContext: SupplementContext
   let workCursors: Record<string, string> = {}
@@ -54,8 +54,8 @@ export function useSources(
       ),
     nextCursorIn(sources: Sources, { page, before } = { page: 1, before: '' }) {
       const goesOn = page < maxPage && Object.values(sources).some((source) => source?.has_more)
-      // Works may follow after the last article. Then the old article cursor is sent again: without a cursor, the
-      // service would start with the first article.
+      // After the last article, more works may follow, but there is no new article cursor. Send the old cursor again:
+      // without one, the service would start with the first article.
       return goesOn ? { page: page + 1, before: sources.article?.next_cursor || before } : undefined
     },
     refreshStateIn: ({ article }: Sources) => ({
