@@ -9,7 +9,7 @@ import { clearAccountCaches } from '@/shell/session'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
-/** The reason that the service gives in a reply that refuses something. */
+/** Returns the reason that the service gives for a refusal, or `fallback` if there is none. */
 export const refusalText = (reply: ApiReply | undefined, fallback: string): string =>
   [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
 
@@ -21,15 +21,15 @@ export function failureText(error: any, fallback: string, offlineText = interrup
   return containsAny(text.toLowerCase(), requestNetworkKeywords) ? offlineText : text
 }
 
-/** Returns to the login page. There is none to go back to if the app was opened on the current page. */
+/** Returns to the login page, or opens it if the app was started on the current page. */
 export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redirectTo('/pages/login/login'))
 
 /**
  * Returns a function that leaves the login page after a login.
  *
- * It goes back to the page below if the same user has signed in again after their login expired, or if the login page
- * was opened with `returns`, as for a guest who was writing something. Otherwise it closes all pages and opens `tab`,
- * since the open pages may show data of another user.
+ * It goes back to the page that the user came from if the same user has signed in again after their login expired, or
+ * if the login page was opened with `returns`, for example by a guest who wanted to comment. Otherwise it closes all
+ * pages and opens `tab`, since the open pages may show data of another user.
  */
 export function navigationAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
   const previousUser = readAndClearExpiredUserId()

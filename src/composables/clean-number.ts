@@ -11,8 +11,8 @@ export const cleanPhoneNumber = (text: string) =>
   cleanNumber(text.replace(separators, '').replace(/^(\+|00)?86(?=1)/, ''), phoneLength)
 
 /**
- * For `beforeinput` of a phone field: a digit typed into a complete number would push out the last one. Pasted text is
- * let through, because `cleanPhoneNumber` removes its country code.
+ * Handles `beforeinput` of a phone field. Ignores a digit that is typed into a complete number, because the last
+ * digit would be cut off. Pasted text may be longer: `cleanPhoneNumber` removes its country code.
  */
 export function refuseExtraDigit(event: Event) {
   const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement

@@ -47,8 +47,10 @@ const usualRetryQuestion = {
 }
 
 /**
- * Reads and writes the pending requests with the same kind and subject, the oldest first. They belong to the user who
- * is signed in now, even if another user has signed in when the reply arrives.
+ * Reads and writes the pending requests with the same kind and subject, the oldest first.
+ *
+ * The storage key contains the id of the current user. It stays the same if another user has signed in by the time
+ * the reply arrives.
  */
 function pendingRequests(kindAndSubject: string) {
   const key = `unanswered_orders:${readUser()?.id ?? ''}`

@@ -11,9 +11,9 @@ const question = '上次可能已经提交，再次提交可能重复。仍要�
  * Call this before a request whose reply was lost is sent again. Resolves with the result of the lost request, or
  * with undefined if the request can be sent again.
  *
- * `existingIds` are the ids from before the request, without which an old result could be taken for the new one. If
- * they are missing, or if the service refuses to show its results, the user is asked whether to send the request
- * again. Rejects if the user declines, or if the service cannot be reached.
+ * `existingIds` are the ids of the results that existed before the lost request. Without them an old result could be
+ * taken for the new one. If they are missing, or if the service refuses to show its results, the user is asked
+ * whether to send the request again. Rejects if the user declines, or if the service cannot be reached.
  */
 export async function findOrConfirmRetry<Found>(
   existingIds: unknown,

@@ -6,7 +6,7 @@ import { isSuccess, recordOrEmpty } from '@/api/replies'
 import { requestClient } from '@/api/request-client'
 import { userIn } from '@/shell/session'
 
-/** Loads the user of a login that is not stored yet. */
+/** Loads the user of a new login. The login is not stored on the device yet, so its token is passed here. */
 const loadUser = (token: string) =>
   requestClient
     .get(address('index.php', 'get_user_info'), {

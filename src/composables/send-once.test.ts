@@ -7,7 +7,7 @@ const busy = createApiError({ message: '服务器繁忙', code: 500, response: {
 it.each<[string, () => Promise<any>]>([
   ['an error page', async () => '<html>'],
   ['an error of the service', () => Promise.reject(busy)],
-])('does not create a row again that exists although the reply was %s', async (_, answer) => {
+])('a row that was created although the reply was %s is not created again', async (_, answer) => {
   const send = vi.fn(answer)
   const loadRows = vi.fn(async () => ({ code: 200, list: [{ id: 7 }] }))
   const create = sendOnce({

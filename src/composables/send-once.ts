@@ -13,9 +13,12 @@ export interface PendingCreation {
 
 interface SendOnceOptions<Body, Row, Data> {
   send: (body: Body) => Promise<ApiReply<Data>>
-  /** The rows that exist before the request; null if they are not loaded. Then a new row cannot be recognized. */
+  /**
+   * The rows of the list before the request adds one. Null if they are not loaded: the added row cannot be recognized
+   * then.
+   */
   existingRows: () => Row[] | null
-  /** Loads the list in which the new row would appear. */
+  /** Loads the list again, to look for the row that a request without a reply may have created. */
   loadRows: (body: Body) => Promise<ApiReply>
   isCreatedFrom: (row: Row, body: Body) => boolean
   /** Whether the reply confirms that the row was created. By default it has to contain the new id. */
@@ -26,8 +29,8 @@ interface SendOnceOptions<Body, Row, Data> {
    */
   compareBy?: (body: Body) => unknown
   /**
-   * Called before a retry, and by default looks for the new row. Use `findOrConfirmRetry` to ask the user about the
-   * retry if the app cannot look for the row.
+   * Called before a request whose reply was lost is sent again. By default it looks for the row that the request may
+   * have created. Pass `findOrConfirmRetry` to ask the user if the app cannot look for the row.
    */
   beforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
@@ -39,7 +42,7 @@ interface SendOnceOptions<Body, Row, Data> {
 export const isSameTitle = (stored: string | null | undefined, sent: string) =>
   (stored ?? '').trim() === sent.trim()
 
-/** The id of the row that a reply says was created; null if the reply contains no id. */
+/** Returns the id of the created row from the reply; null if the reply contains no id. */
 export function createdIdIn(reply: ApiReply | undefined): Id | null {
   const { novel_id, id, novelId } = recordOrEmpty(isSuccess(reply) && reply?.data)
   return novel_id || id || novelId || null
@@ -48,8 +51,8 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
 /**
  * Returns a function that creates a row, such as a comment or a novel, without creating it twice.
  *
- * If the reply is lost or the service fails, the row may exist all the same. It is looked for among the new rows of the
- * list: right away, and again before the same request is sent another time.
+ * If the reply is lost or the service fails, the row may exist all the same. So the function looks for it among the
+ * new rows of the list: right away, and again before it repeats the request.
  */
 export function sendOnce<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
   send,
@@ -77,7 +80,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
     storePending(next)
   }
 
-  /** Returns the new row as if it were the lost reply; undefined if there is no new row. */
+  /** Looks for the row that the pending request may have created, and returns it in place of the lost reply. */
   async function recoverReply(body: Body): Promise<ApiReply<Data> | undefined> {
     const created = lastPending?.known && (await findNewRow(body, lastPending.known))
     if (!created) return undefined

@@ -14,14 +14,17 @@ interface ConfirmedSendOptions<Data> {
    * cannot be asked for the result.
    */
   findResult?: (snapshot: any) => Promise<ApiReply<Data> | undefined>
-  /** A retry is never charged again, so the user is not asked before it. */
+  /** Set this if the service does not charge for a retry. The user is not asked before a retry then. */
   isRetryFree?: boolean
-  /** The service works on the result for minutes, so right after an error it cannot be found yet. */
+  /**
+   * Set this if the service works on the result for minutes: a result that is missing right after an error may still
+   * come.
+   */
   isSlow?: boolean
 }
 
 export interface SendOptions<Data = any> extends PaidRequestOptions, ConfirmedSendOptions<Data> {
-  /** Asks the user to agree to the price, for pages that show the price themselves. */
+  /** Asks the user to agree to the price. Leave it out if the API call in `send` asks the user itself. */
   confirmPrice?: () => Promise<boolean>
 }
 
@@ -54,8 +57,8 @@ export async function sendConfirmedRequest<Data>(
   // The request was never sent, so there is no result to look for.
   if (!hasReply && !paidRequest.isPending()) throw navigator.onLine ? outcome : noReply(networkText)
 
-  // Look for the result even if the error text rules out a charge. The text only counts if the app cannot look for
-  // the result.
+  // Some error texts say that nothing was charged. Look for the result all the same, and rely on such a text only if
+  // the app cannot look for the result.
   const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&

@@ -21,9 +21,10 @@ export function toggleOnce({ changesElsewhere = true } = {}) {
   /** Ids whose last request had no clear reply. */
   const unsure = new Set<string>()
   /**
-   * While the user was away from the page, another page or another login may have changed the states. So after that,
-   * the state of each id is loaded once before the next request. This set contains the ids for which that is done; it
-   * is undefined until the user first leaves the page.
+   * The ids whose state was loaded since the user last left the page; undefined until the user first leaves it.
+   *
+   * While the user is away, another page or another login may change the states. So the state of each id is loaded
+   * once before its next request.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))

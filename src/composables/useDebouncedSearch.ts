@@ -14,7 +14,7 @@ export function useDebouncedSearch(pauseMs: number, search: () => void) {
     search()
   }
   const { start, stop } = useTimeoutFn(searchNow, pauseMs, { immediate: false })
-  // `sync`, so that a `searchNow` right after the change stops the timer.
+  // Without `sync`, a `searchNow` right after the change could not stop the timer, and the search would run twice.
   watch(text, () => start(), { flush: 'sync' })
 
   return { text, keyword, searchNow }

@@ -56,7 +56,7 @@ export function useDragOrder<T>(
     const row = rows()[start]
     if (row === undefined || !canMove(row)) return
 
-    // Captured by the list, since the row is removed from the document for a moment whenever it moves.
+    // The list captures the pointer, because the row is removed from the document for a moment whenever it moves.
     list.value.setPointerCapture(event.pointerId)
     const from = { x: event.clientX, y: event.clientY }
     const size = list.value.children[start].getBoundingClientRect()

@@ -20,8 +20,8 @@ export function useFailedImages() {
     image.onload = () => failedImages.delete(address)
     image.src = address
   }
-  // A page may have hundreds of these sets. While no image has failed, a set watches neither the page's visibility
-  // nor `retryCount`, so that it costs nothing.
+  // A page may call this function hundreds of times, for example for each cover. As long as no image has failed,
+  // neither the page's visibility nor `retryCount` is watched, so that the calls cost nothing.
   const retryTrigger = () => failedImages.size > 0 && `${shown.value && retryCount.value}`
   watch(retryTrigger, (now, before) => void (now && before && failedImages.forEach(retry)))
 

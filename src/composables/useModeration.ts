@@ -15,7 +15,8 @@ interface CheckRules {
   /** Also checks whether the texts contain protected names. */
   check_copyright?: boolean
   /**
-   * If this is set, texts that could not be checked are refused. The text is shown if the service gives no reason.
+   * Set this to refuse texts if the service cannot be reached. The user sees this message if the service gives no
+   * reason.
    */
   unavailableText?: string
 }
@@ -23,8 +24,8 @@ interface CheckRules {
 const tooManyRequests = 429
 
 /**
- * Asks the service whether texts may be published. If it refuses them, `show` tells the user why. If it cannot be
- * reached, the texts are accepted, since the service checks them again when they are published.
+ * Asks the service whether texts may be published. If it refuses them, `show` tells the user why. If the service
+ * cannot be reached, the texts are accepted by default, since they are checked again when they are published.
  */
 export function useModeration(
   show: (message: string, kind: NoticeKind) => void,

@@ -16,7 +16,6 @@ export interface PageRequest {
 export interface PagedListOptions<T> {
   /** Whether the service expects a page number or a cursor. */
   by?: 'page' | 'cursor'
-  /** The number of rows in a full page. */
   pageSize?: number
   /** Set this to false if the service sends a `total` that is not the length of the list. */
   endsAtTotal?: boolean
@@ -151,7 +150,7 @@ export function usePagedList<T = any>(
   const readPage = async (request: PageRequest) => ({ request, page: await read(request) })
   const readParallel = (count: number) =>
     Promise.all(Array.from({ length: count }, (_, index) => readPage({ page: index + 1, cursor: '' })))
-  /** With cursors each page has to wait for the one before. */
+  /** Loads the pages one after the other, because each page contains the cursor of the next one. */
   async function readInSequence(count: number, request = firstPage): ReturnType<typeof readParallel> {
     const first = await readPage(request)
     const following = { page: request.page + 1, cursor: first.page.nextCursor }
@@ -230,7 +229,7 @@ export function usePagedList<T = any>(
     rows.value = withRowMoved(rows.value, from, to)
   }
 
-  // The request may have failed because the login had expired.
+  // Try again after a login: the request may have failed because the old login had expired.
   onAppEvent('loginSuccess', () => void (error.value && loadNext()))
 
   return {

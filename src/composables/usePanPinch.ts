@@ -6,7 +6,7 @@ interface Point {
   y: number
 }
 
-/** The position of the layer's upper left corner within the area, in pixels, and the scale of the layer. */
+/** Where the layer is shown: the position of its upper left corner within the area, in pixels, and its scale. */
 export interface View extends Point {
   scale: number
 }
@@ -35,7 +35,7 @@ export interface PanPinchOptions {
 
 /** A press that moves less than this is still a tap. */
 const tapTolerancePx = 4
-/** The largest scroll distance of a wheel event that is used for zooming. */
+/** Limits the scroll distance of a wheel event, so that a single event cannot zoom too far. */
 const maxWheelPx = 240
 
 const between = (one: Point, other: Point) => ({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 })

@@ -62,7 +62,7 @@ it('ends when the component is unmounted, and ignores the running request', asyn
   const { job, requestTimes, ended, isDone, scope } = poll(['done'], {}, 500)
   scope.stop()
   await vi.advanceTimersByTimeAsync(20_000)
-  // Something may still call `start` after that, for example an earlier request that has ended only now.
+  // `start` may still be called after the component was unmounted, for example by code that was waiting for a reply.
   expect(await job.start()).toBe('stopped')
   expect(requestTimes).toHaveLength(1)
   expect(isDone).not.toHaveBeenCalled()
@@ -91,7 +91,7 @@ it('pauses while the user is signed out', async () => {
   localStorage.clear()
 })
 
-it('a new start stops the polling before', async () => {
+it('a new start stops the earlier polling', async () => {
   const { job, requestTimes, ended } = poll(['running', 'running', 'done'])
   await vi.advanceTimersByTimeAsync(1000)
   const second = job.start()

@@ -83,7 +83,8 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (!canOverlap) await sent
       if (own.signal.aborted) break
       const wait = toValue(intervalMs)
-      // Decided before the pause: if the phone sleeps during it, one more request is sent afterwards.
+      // Check the limits before the pause. If the phone sleeps past the time limit, one more request is sent
+      // afterwards.
       const over = count >= maxChecks || Date.now() + wait >= end
       await sleep(wait, own)
       if (over && !own.signal.aborted) {

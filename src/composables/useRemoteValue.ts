@@ -42,7 +42,7 @@ export function useRemoteValue<T, Data = any>(
 
   const clear = () => void (value.value = undefined)
 
-  // The request may have failed because the login had expired.
+  // Try again after a login: the request may have failed because the old login had expired.
   onAppEvent('loginSuccess', () => void (failed.value && load()))
 
   return { value, loading, failed, failure, load, setValue, clear }

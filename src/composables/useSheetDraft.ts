@@ -5,8 +5,8 @@ import { draftStore, type DraftStore } from './draft-store'
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /**
- * Returns `stored` with the fields that the user has changed. Fields that the user has not touched, which are as in
- * `opened`, get their newest stored value.
+ * Merges the user's changes into the newest stored values. A field that is the same in `typed` and `opened` was not
+ * changed by the user, so it is taken from `stored`.
  */
 function mergeTyped<T>(stored: T, opened: T, typed: T): T {
   if (!isRecord(stored) || !isRecord(opened) || !isRecord(typed))

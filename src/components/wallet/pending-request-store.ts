@@ -9,10 +9,11 @@ interface PendingRequest<Body> {
 }
 
 /**
- * Remembers the last request that spends money or points, in case its reply is lost. It is stored on the device with
- * the ids of the existing records: if there is a new record later, the service has carried out the request.
+ * Stores the last request that spends money or points, in case its reply is lost. The request stays on the device
+ * even if the app closes.
  *
- * `loadRecordIds` loads the ids of the records that this kind of request creates.
+ * Such a request creates a record, for example an order. If a record appears that did not exist before the request,
+ * the service has carried out the request. `loadRecordIds` loads the ids of these records.
  */
 export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Body) => Promise<string[]>) {
   const forget = () => removeStorage(key)
@@ -42,8 +43,8 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
     },
     isFound: wasCarriedOut,
     /**
-     * Call this before another request is sent. Resolves with true if the stored one was carried out. If that cannot
-     * be found out, the user decides about a retry: see `findOrConfirmRetry`.
+     * Call this before another request is sent. Resolves with true if the stored request was carried out. If that
+     * cannot be found out, the user decides about a retry: see `findOrConfirmRetry`.
      */
     findOrConfirmRetry: async (isWanted: StillWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),

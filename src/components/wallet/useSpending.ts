@@ -19,8 +19,8 @@ interface Spending<Body> {
    */
   loadRecordIds: (body: Body) => Promise<string[]>
   /**
-   * Set this if the service saves the record before it replies. Then an error without a new record proves that
-   * nothing was spent, and the user can try again without a warning.
+   * Set this if the service always creates the record before it replies. Then an error without a new record proves
+   * that nothing was spent, and the user can try again without a warning.
    */
   isRecordedAtOnce?: boolean
   texts: {
@@ -30,7 +30,10 @@ interface Spending<Body> {
     noReplyText: string
     /** Shown if it is unknown whether the request was carried out. */
     unknownOutcomeText: string
-    /** Shown if the last request turns out to have been successful. The new one is not sent then. */
+    /**
+     * Shown if the last request, whose reply was lost, turns out to have been successful. The new request is not
+     * sent.
+     */
     earlier: string
   }
 }

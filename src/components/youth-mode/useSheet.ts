@@ -4,8 +4,10 @@ import { computed, reactive, ref, watch } from 'vue'
  * Shows and hides one of the sheets of youth mode. Several open pages contain a copy of the sheet, and only the top
  * page shows it.
  *
- * `openCount` grows each time the sheet opens. Use it as a `key` to begin with empty fields. `isRendered` stays true
- * while the sheet slides out: call `closed` afterwards. If the user leaves the page, it turns false at once.
+ * `openCount` grows each time the sheet opens. Use it as a `key` to begin with empty fields.
+ *
+ * `isRendered` stays true while the sheet slides out. Call `closed` afterwards to set it to false. If the user leaves
+ * the page, the sheet is removed at once.
  */
 export function useSheet(isWanted: () => boolean, isOnTop: () => boolean) {
   const show = computed(() => isOnTop() && isWanted())

@@ -17,7 +17,7 @@ interface QuestRequest extends Pick<
 > {
   /** The `kind` under which the device remembers the paid request until its reply arrives, such as `story_quest`. */
   kind: string
-  /** The meeting in which the characters have discussed the new text. */
+  /** The id of the meeting in which the characters have discussed the new story or chapter. */
   task_id: Id
   /** Loads the meeting, including its quest if there is one. */
   query: TaskCall<MeetingTask>

@@ -20,7 +20,7 @@ export interface CreationDrawer<Run extends string> {
    * false, so a request also notices that the drawer was closed and opened again.
    */
   isOpen: StillWanted
-  /** The number of the current step, one of the drawer's `stepOf`. */
+  /** The number of the current step. Each drawer lists its steps in an object named `stepOf`. */
   step: number
   /** The state of each kind of request. Requests continue while the drawer is closed. */
   runs: Record<Run, UnwrapRef<PaidRequestState>>
@@ -68,9 +68,10 @@ export function failureReason(
 }
 
 /**
- * Returns the reply of the service, even if it was a refusal that made the call fail. If the service has not replied,
- * or the user has declined the price, the result is a reply with `text` as its message. Offline the message says that
- * there is no connection.
+ * Returns the service's reply, also if the call was rejected because the reply is a refusal.
+ *
+ * If there is no reply, for example because the user has declined the price, returns a reply with `text` as its
+ * message. Offline the message says that there is no connection.
  */
 export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiReply {
   if (!(outcome instanceof Error)) return outcome as ApiReply
@@ -118,8 +119,7 @@ export async function runCreationRequest<Run extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportFailedRun({
     message,
-    // Users who have declined the price are not told about it if they have closed the drawer and opened it again
-    // since.
+    // If the user has declined the price, the message is not shown in a drawer that was closed and opened again.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

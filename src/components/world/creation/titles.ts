@@ -19,7 +19,7 @@ export interface TitleRequest extends Pick<
 > {
   /** The `kind` under which the device remembers the paid request until its reply arrives, such as `story_titles`. */
   kind: string
-  /** The word for such a title on the screen: 书名 or 章节名. */
+  /** What the title is called on the screen: 书名 or 章节名. */
   name: string
   requestBody: () => Parameters<typeof api.generateStoryName>[0]
 }

@@ -23,8 +23,8 @@ export function useCreationContext(worldId: Id) {
     worldName: '',
     userAvatar: '',
     /**
-     * The author name for a new story. Read anew each time, because the user may have changed it since the drawer
-     * opened: the default name of new users contains their phone number.
+     * The author name for a new story. Always read from the device, because the user may change it while the drawer
+     * is open. The old name may contain the user's phone number, as the default names of new users do.
      */
     get penName() {
       return readUser()?.username ?? ''
