@@ -19,7 +19,10 @@ export const isSuccess = (reply: ApiReply | undefined | null) =>
 export const isRefused = (reply: ApiReply | undefined | null) =>
   !isSuccess(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
 
-/** Removes the code 0, which `isRefused` takes for a refusal. Only for calls that also send it when they succeed. */
+/**
+ * Removes the code 0, because `isRefused` would count it as a refusal. Only for calls that can send 0 after a
+ * success.
+ */
 export const withoutCodeZero = (reply: ApiReply): ApiReply =>
   Number(reply.code) === 0 ? { ...reply, code: undefined } : reply
 

@@ -7,19 +7,19 @@ import type { ApiError } from './records/reply'
 export interface RequestOptions {
   /** Query of a GET, added to the address. */
   params?: Record<string, unknown>
-  /** Body of a DELETE. */
+  /** The body of a DELETE request. `post` gets its body as an argument instead. */
   data?: unknown
   headers?: Record<string, string>
-  /** Milliseconds. */
+  /** In milliseconds. The default is `maxWaitMs`. */
   timeout?: number
   /** If false, a POST does not show the loading indicator. */
   showLoading?: boolean
   /**
-   * For calls with a quoted price: returns false if the user has left the page. Checked before the price dialog opens
-   * and before the request is sent.
+   * Returns false if the user has left the page. Only used for calls with a price that the user has to confirm: the
+   * price dialog then does not open, and nothing is sent.
    */
   isWanted?: () => boolean
-  /** If true, nothing is sent and the call rejects at once. */
+  /** If true, nothing is sent, and the call rejects with a text about an expired login. */
   _abort?: boolean
 }
 

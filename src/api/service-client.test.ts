@@ -108,7 +108,7 @@ test.each<[string, () => Promise<HttpReply>, boolean, string]>([
   ['a gateway error in plain text', async () => reply(504, 'upstream request timeout'), true, ''],
   ['a gateway error as JSON', async () => reply(502, { msg: 'no live upstreams' }), true, ''],
   ['a timeout', () => Promise.reject({ message: 'request:fail timeout', code: -2 }), true, networkText],
-])('isReplyLost tells whether the service itself has replied: %s', async (_, answer, isLost, message) => {
+])('isReplyLost is false only if the service itself has replied: %s', async (_, answer, isLost, message) => {
   network.mockImplementation(answer)
   const outcome = await serviceClient.post(`${API_BASE}/novel.php`).catch((failure) => failure)
   expect(isReplyLost(outcome)).toBe(isLost)
@@ -178,7 +178,7 @@ test('after the user declines a price, nothing is sent and no loading indicator 
   expect(network).not.toHaveBeenCalled()
 })
 
-test('the price is loaded for the URL with the login, and the confirmed request is sent', async () => {
+test('the price is loaded with the login, and the request is sent as the price dialog returns it', async () => {
   setStorage('token', 'one')
   vi.mocked(confirmGenerationQuote).mockImplementationOnce(async (url) => ({
     url: `${url}&proof`,

@@ -24,7 +24,7 @@ const TOKEN_URL_FRAGMENTS = (
   'transaction.php index.php character_creator.php'
 ).split(' ')
 
-/** The login is sent only to the service itself, and only to endpoints that use it. */
+/** Whether to send the login with a request. Only the service itself gets it, and only endpoints that use it. */
 const needsToken = (url: string) =>
   url.startsWith(`${API_BASE}/`) && containsAny(url.toLowerCase(), TOKEN_URL_FRAGMENTS)
 
@@ -80,7 +80,7 @@ function fieldsOf(body: any, status: number) {
 
 /**
  * Turns an error reply into an error with the fields of its body. `code` and `msg` are always set, both on the error
- * and in `response.data`, since callers read either.
+ * and in `response.data`: some callers read them in one place, some in the other.
  */
 export function toApiError({ response, isReplyLost }: ApiError) {
   const { status, data: body } = response!

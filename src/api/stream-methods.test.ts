@@ -206,7 +206,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   })
 })
 
-test('a chapter outline that fails rejects without an error callback', async () => {
+test('if the outline of a chapter fails, the call rejects with the reason', async () => {
   network.mockResolvedValueOnce(reply(lines(rain, { error: '字数不足' })))
   await runToEnd(streamMethods.generateChapterStream({ novel_id: 1 }, logCall('text')))
   network.mockRejectedValueOnce(new Error('request:fail Network error'))

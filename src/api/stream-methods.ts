@@ -2,8 +2,8 @@ import { chapterStreams } from './streams/chapter-streams'
 import { novelStreams } from './streams/novel-streams'
 
 /**
- * Calls that generate a text. The whole reply is loaded before the callbacks get the text.
+ * Calls with which AI writes a text. The whole reply is loaded before the callbacks get the text.
  *
- * Only the login is added to these requests: the pages show the price and the loading indicator themselves.
+ * These calls show neither a price nor a loading indicator: the pages do that themselves.
  */
 export const streamMethods = { ...novelStreams, ...chapterStreams }

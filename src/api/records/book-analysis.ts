@@ -1,9 +1,11 @@
 import type { Id } from './reply'
 
-/** "scene" or "full". The history shows any other kind under the name that the service sent. */
+/**
+ * "scene" for the analysis of a scene, "full" for that of a whole book. The history shows any other value unchanged.
+ */
 export type AnalysisKind = string
 
-/** An earlier analysis in the list of the user's history. */
+/** An analysis in the user's history, without its result. */
 export interface BookAnalysisRow {
   id: Id
   analysis_type: AnalysisKind
@@ -20,7 +22,7 @@ export interface BookIdea {
   generate_count?: number
 }
 
-/** An earlier analysis with its result and the latest story idea. */
+/** An analysis from the user's history, with its result and the latest story idea. */
 export interface BookAnalysisRecord extends BookIdea {
   id: Id
   analysis_type: AnalysisKind
@@ -34,8 +36,8 @@ export interface NewAnalysis {
 }
 
 /**
- * A `SceneAnalysisResult` or a `FullBookAnalysisResult`, as a record or as its JSON text. The results of other kinds
- * can have any form.
+ * A `SceneAnalysisResult` or a `FullBookAnalysisResult`, as a record or as its JSON text. If the analysis is neither
+ * "scene" nor "full", its result can have any form.
  */
 type AnalysisResult = unknown
 

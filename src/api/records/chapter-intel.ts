@@ -1,6 +1,6 @@
 /**
- * What AI has found in the text of a chapter, such as new characters. The author can check it first: the novel only
- * changes when the app sends it back to the service, together with the saved chapter.
+ * What AI has found in the text of a chapter, such as new characters. The author can check these findings first. The
+ * novel only changes when the app sends them back to the service, together with the saved chapter.
  */
 export interface ChapterIntel {
   character_result: CharacterFindings
@@ -9,7 +9,7 @@ export interface ChapterIntel {
   timeline_result?: unknown
 }
 
-/** The parts of `ChapterIntel` that the service has sent, unchanged. Any of them can be missing. */
+/** The parts of `ChapterIntel`, exactly as the service has sent them. Any part can be missing. */
 export type IntelParts = Partial<Record<keyof ChapterIntel, object>>
 
 export interface FoundCharacter {

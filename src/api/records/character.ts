@@ -17,7 +17,7 @@ export interface NovelCharacter {
   current_situation?: string
 }
 
-/** The relationship of a planned character to another one, who is identified by name. */
+/** A relationship of a planned character. `character_name` is the name of the other character. */
 export interface PlannedRelation {
   character_name: string
   relationship: string
@@ -27,8 +27,8 @@ export interface PlannedRelation {
 }
 
 /**
- * A character of a story that is still being planned. When the app saves the character, it also sends back the fields
- * that it does not know.
+ * A character of a story that is still being planned. The service can add fields that the app does not know. The app
+ * keeps them and sends them back when it saves the character.
  */
 export interface PlannedCharacter {
   name?: string
@@ -42,7 +42,7 @@ export interface PlannedCharacter {
   [field: string]: unknown
 }
 
-/** The description of a character that the author fills in. */
+/** The data that the app sends when the author saves a character. */
 export interface CharacterTexts {
   novel_id: Id
   name: string

@@ -1,13 +1,13 @@
 import type { OcCharacter } from './oc-character'
 import type { Id } from './reply'
 
-/** The kind of memory that a chat is based on. With `none`, the chat has no memory. */
+/** A chat can be based on a memory of the character. This is the kind of that memory, or `none`. */
 export type MemoryType = 'none' | 'adventure' | 'moment' | 'story'
 
 /** The chat of a user with one character. */
 export interface ChatSession {
   id: Id
-  /** The memory that the user has chosen for the chat. The character's replies are based on it. */
+  /** The kind of memory that the user has chosen for the chat. `moment_id` is the id of that memory. */
   moment_type?: MemoryType | ''
   moment_id?: Id
   /** The address of the wallpaper. If it is empty, the character's portrait is shown. */
@@ -26,9 +26,8 @@ export interface ChatUiSettings {
   wallpaper_blur: number
   wallpaper_brightness: number
   /**
-   * The colour of the speech bubbles on a side of the chat that has no colour of its own (`bubble_color_user` or
-   * `bubble_color_char`). The next three fields are used in the same way. The settings panel only changes the fields
-   * of each side.
+   * The colour of the speech bubbles on both sides of the chat. A side only uses it if its own field is missing
+   * (`bubble_color_user` or `bubble_color_char`). The next three fields work in the same way.
    */
   bubble_color: string
   bubble_blur: number
@@ -62,7 +61,7 @@ export interface ChatMessage {
   /** `user` for messages of the user. Any other value stands for the character. */
   role?: string
   type?: 'text' | 'image' | 'system' | 'system_card'
-  /** The text of the message. For an image, this is its address. */
+  /** The text of the message. An image has its address here if `extra` and `image_url` contain none. */
   content?: string
   extra?: ChatImage | null
   /** The address of the image, if `extra` does not contain one. */
@@ -80,7 +79,7 @@ export interface ChatReply {
   word_balance?: number | string
 }
 
-/** The reply when the user has asked the character to rephrase a message. */
+/** The reply after the user has asked for another version of a character's message. */
 export interface RephrasedMessage {
   message?: ChatMessage
   /** The new text, if the reply contains no `message`. */

@@ -59,7 +59,7 @@ export interface ComicFont {
 export interface ProjectCharacter {
   id: Id
   name?: string
-  /** The portrait that is used for the character at first, or 0 if there is none. */
+  /** The portrait that a shot uses if none is selected for the character. 0 if there is no such portrait. */
   default_portrait_id?: Id
   avatar?: string
 }
@@ -155,7 +155,7 @@ export interface ComicTextLayer {
 export interface FrameLine {
   style: string
   color: string
-  /** The thickness in pixels of a page that is 768 pixels wide. */
+  /** The thickness in pixels, on a page that is 768 pixels wide. */
   width: number
 }
 export interface Sides<T> {

@@ -14,7 +14,7 @@ export interface Comment {
   like_count?: number
   is_liked?: boolean | number
   /**
-   * If this is an answer to another reply, the name of the user who wrote that reply. It is shown beside the author's
+   * The name of the user who is being answered, if this is a reply to another reply. It is shown beside the author's
    * name.
    */
   reply_to_username?: string

@@ -10,14 +10,14 @@ export interface UserCoupon {
   discount_text?: string
   scope_text?: string
   /**
-   * How `value` is meant. With "percent", the price is multiplied by it: 0.8 means 20% off. Otherwise it is the
+   * With "percent", the price is multiplied by `value`: 0.8 means 20% off. With any other type, `value` is the
    * discount in yuan.
    */
   type?: string
   value?: number | string
   /**
-   * "unused", "used", "expired" or "locked". A locked coupon belongs to an order that is not paid yet, and can still
-   * be used.
+   * "unused", "used", "expired" or "locked". A locked coupon belongs to an order that is not paid yet. The user can
+   * still choose it for another order.
    */
   status?: string
   /** "all", or the only `OrderType` for which the coupon is valid. */

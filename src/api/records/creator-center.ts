@@ -31,7 +31,10 @@ export interface CreatorOverview {
 export interface CreatorReward {
   /** Identifies the reward of a level when the user claims it. Other rewards have no key. */
   key?: string
-  /** "style", "gugu", "points", "exp" or "words". A reward of any other type is shown by its `name`. */
+  /**
+   * "style" (clothes or make-up), "gugu" (an adventure), "points", "exp" (experience) or "words" (credits). For any
+   * other type, the app shows the `name` of the reward.
+   */
   type: string
   value?: number | null
   amount?: number | null

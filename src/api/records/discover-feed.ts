@@ -13,7 +13,7 @@ export interface DiscoverFeedItem {
   cover?: string
   title?: string
   summary?: string
-  /** The text for the kind of work. If it is missing, the app uses its own text for `content_type`. */
+  /** The kind of work, as a text for the user. If it is missing, the app chooses a text that fits `content_type`. */
   type_label?: string
   author?: FeedPerson
   stats?: { heat?: number; likes?: number }

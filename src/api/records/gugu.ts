@@ -24,7 +24,10 @@ export interface GuguTask {
   completed?: boolean | number
 }
 
-/** The points that an action has earned. It is part of the reply to likes, shares and similar actions. */
+/**
+ * The points that the user has earned with a like, a share or a similar action. The reply to that action contains
+ * them.
+ */
 export interface GuguAward {
   awarded?: boolean | number
   delta?: number
@@ -99,7 +102,7 @@ export interface PlayParam {
   options?: string[]
 }
 
-/** The image that a finished adventure has brought. */
+/** The image that a character has brought back from an adventure. */
 export interface GuguPlayResult {
   /** The id of the adventure's log entry, which other records call `log_id`. */
   id: Id

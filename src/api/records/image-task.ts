@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-/** Asks the service to draw the map of a world. */
+/** The request to draw the map of a world. */
 export interface ImageRequest {
   type: 'map'
   params: { action: string; worldview_id: Id | null; map_style: Id | null }

@@ -16,7 +16,7 @@ export interface PrivateLibraryItem {
 
 export interface PublicLibrary {
   id?: Id
-  /** The id of the library, if it comes from the list of libraries that the user has joined. */
+  /** The id of the library in the list of libraries that the user has joined. Other lists contain it in `id`. */
   library_id?: Id
   category: string
   name: string
@@ -27,8 +27,8 @@ export interface PublicLibrary {
   rating_count?: number
   use_count?: number
   /**
-   * The part of a text for which the library is meant. The next two fields are the length and the mood of texts that
-   * suit it.
+   * This field and the next two describe the texts that the library suits: the part of the text, its length and its
+   * mood.
    */
   applicable_position?: string
   applicable_scale?: string
@@ -49,7 +49,7 @@ export interface LibraryRating {
 }
 
 /**
- * A public library with everything that its own page shows, such as the ratings, and whether the signed-in user has
+ * A public library as its own page shows it, with its ratings. The last fields say whether the signed-in user has
  * joined, used and rated it.
  */
 export interface LibraryDetail extends PublicLibrary {
@@ -65,8 +65,8 @@ export interface LibraryDetail extends PublicLibrary {
 }
 
 /**
- * An entry that the user can pick for a text: one of the private library, or a public library that the user has
- * joined.
+ * An entry that the user can pick for a text. It comes from the user's private library, or it is a public library
+ * that the user has joined.
  */
 export type LibraryEntry = PrivateLibraryItem & {
   is_public_library?: true

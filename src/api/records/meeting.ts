@@ -3,7 +3,7 @@ import type { Id } from './reply'
 import type { MeetingEntry, StoryCastMember } from './world-story'
 
 /**
- * The reply that contains the quest: what a new story or chapter will be about. The service writes it after the
+ * The reply with the quest, which is the plan of a new story or chapter. The service writes the quest after the
  * characters' discussion.
  */
 export interface QuestReply<Quest extends object = object> {

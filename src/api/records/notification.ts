@@ -1,8 +1,8 @@
 import type { Id } from './reply'
 
 /**
- * An entry in the user's message centre. Another user has done something, such as liking a work, or the service has
- * some news.
+ * An entry in the user's message centre: news from the service, or something that another user has done, such as
+ * liking a work.
  */
 export interface Notification {
   id: Id
@@ -12,10 +12,7 @@ export interface Notification {
    */
   type?: string
   target_type?: string
-  /**
-   * The id of the post in the writing community. If the notification is about an article, this is the id of a comment
-   * on it.
-   */
+  /** The id of a post in the writing community, or of a comment if the notification is about an article. */
   target_id?: Id
   /** 1 if the user has read the notification, otherwise 0. The service can also send "1" and "0". */
   is_read?: number | string

@@ -108,7 +108,7 @@ export interface NewWork {
   /** The service accepts the subcategory in this field or in `subCategory`. */
   sub_category?: string
   subCategory?: string
-  /** For a short story, both this field and `is_short` are set. */
+  /** "short" for a short story. `is_short` is then 1. */
   type?: string
   is_short?: number
   /** Whether the author writes the story without AI. */
@@ -152,10 +152,7 @@ export interface DescribedWork extends TitledWork {
   template_description: string
 }
 
-/**
- * The request for a cover. `action` chooses between AI and a plain cover. Without it, AI draws the cover of a short
- * story.
- */
+/** The request for a new cover. AI draws it, unless `action` is "default_generate": the cover is then a plain one. */
 export interface CoverRequest extends Partial<DescribedWork> {
   action?: 'ai_generate' | 'default_generate'
   style?: 'short-story'

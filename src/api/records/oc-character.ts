@@ -43,7 +43,10 @@ export interface OcCharacter {
   publish_type?: 'private' | 'co_create'
   is_deleted?: boolean | number
 
-  /** The text for `occupation`. This field and the next two are only sent when a chat is opened. */
+  /**
+   * The occupation as a text, while `occupation` is a code. This field and the next two are only sent when a chat is
+   * opened.
+   */
   occupation_label?: string
   gender_label?: string
   race_name?: string

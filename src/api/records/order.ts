@@ -19,10 +19,9 @@ export interface WelfarePackage {
   days?: number | string
   word_count?: number | string
   words?: number | string
-  /**
-   * The number of coins in a 啾币 package. Other packages have neither this field nor `price_cents`, the price in fen.
-   */
+  /** The number of coins in a 啾币 package. Other packages do not have this field. */
   coins?: number
+  /** The price of a 啾币 package in fen. Other packages only have a `price`. */
   price_cents?: number
 }
 
@@ -46,14 +45,12 @@ export interface PaymentOrder {
 /** A banner for an event or an offer in the welfare centre. */
 export interface MemberBanner {
   title?: string
-  /**
-   * The text below the title. If it is empty, `desc` is used. The address that the banner opens is in `link_url`,
-   * `url` or `jump_url`.
-   */
+  /** The text below the title. If it is empty, `desc` is used. */
   subtitle?: string
   desc?: string
   btn_text?: string
   image_url?: string
+  /** The address that the banner opens. The service sends it in this field or in one of the next two. */
   link_url?: string
   url?: string
   jump_url?: string

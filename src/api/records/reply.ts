@@ -2,8 +2,8 @@
 export type Id = number | string
 
 /**
- * The body of every reply. Some calls send `success` instead of `code`, and some send their results beside `data`. If
- * no type is given for `data`, it can be anything: this suits functions that only check for success.
+ * The body of every reply. Some calls send `success` instead of `code`, and some send their data next to `data`
+ * instead of in it. `T` is the type of `data`. It can be left out if only success matters.
  */
 export interface ApiReply<T = any> {
   /** 200 is success; any other value is a refusal. */
@@ -22,8 +22,8 @@ export interface ApiError {
   message: string
   msg?: string
   /**
-   * The code in the reply, or the HTTP status if the reply contains no code. Without a reply, this is an error code
-   * of the platform.
+   * The code in the reply, or the HTTP status if the reply contains no code. If no reply arrived, the code is
+   * negative, such as -2 for a timeout.
    */
   code?: number | string
   /** The reply to the failed request. Its `data` can be missing, or it can be the text of an error page. */

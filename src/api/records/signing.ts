@@ -55,7 +55,7 @@ export interface SignContract {
   contract_no?: string
   created_at_text?: string
   can_view?: boolean | number
-  /** Whether the contract exists at the e-signature provider. Only then can its status be synchronised. */
+  /** Whether the contract exists at the e-signature provider. Only then can the user refresh its status (同步状态). */
   has_words?: boolean | number
 }
 

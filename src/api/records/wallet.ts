@@ -11,8 +11,8 @@ export interface BankCard {
 }
 
 /**
- * Describes a withdrawal. The app sends it for the withdrawal itself, and before that to ask whether the user's
- * identity has to be verified.
+ * A withdrawal as the user has entered it. The app first sends it to ask whether the user's identity has to be
+ * verified, and then to withdraw the money.
  */
 export interface WithdrawalRequest {
   /** The amount exactly as the user has typed it. */

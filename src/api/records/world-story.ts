@@ -10,7 +10,7 @@ export interface StoryCharacter {
   id: Id
   source: StorySource
   name?: string
-  /** The character's occupation, as a code or as any other text. */
+  /** The character's occupation: a code or a text. */
   identity?: string
   portrait_thumb_url?: string
   portrait_url?: string
@@ -54,7 +54,7 @@ export interface StoryChapter {
   target_word_count?: number
 }
 
-/** What a planned chapter will be about. If `background` is empty, the service has not written a quest. */
+/** The plan of a chapter. If `background` is empty, the service has not written a plan. */
 export interface ChapterQuest {
   background?: string
   direction?: string
@@ -67,11 +67,11 @@ export interface ChapterQuest {
 export interface TitleSuggestion {
   title: string
   speaker?: string
-  /** The recommendation as a whole sentence: the name of the speaker, the title in 《》, and the reason. */
+  /** The recommendation as a sentence, such as 【林】推荐使用《长夜》，因为它应景. */
   expression?: string
 }
 
-/** The titles that AI suggests. Some entries are only the title as a text. */
+/** The titles that AI suggests. An entry can be a record, or a text with only the title. */
 export interface SuggestedTitles {
   names?: (string | (Partial<TitleSuggestion> & { name?: string }))[]
   /** The user's balance of credits after the request. */

@@ -216,13 +216,13 @@ export interface StoryDetail extends WorldStory {
   like_count?: number
   favorite_count?: number
   comment_count?: number
-  /** The goals of the story. Readers only see their `background`, as a synopsis. */
+  /** The goals of the story. Readers only see the field `background`, as a synopsis. */
   objectives?: StoryQuest | null
   main_characters?: OcCharacter[]
   supporting_characters?: OcCharacter[]
   /**
-   * The characters of a story that has neither main nor supporting characters. If this list is empty,
-   * `available_characters` is used.
+   * The characters of the story, if `main_characters` and `supporting_characters` are both empty. If this list is
+   * empty too, `available_characters` is used.
    */
   characters?: StoryMember[]
   available_characters?: StoryMember[]

@@ -42,14 +42,15 @@ export interface WritingSource {
 /** A post in the writing community: a topic, an answer, a request for help or a manuscript. */
 export interface WritingPost extends WritingRecord {
   kind: string
-  /** The id of the answer, if the post is one. `id` is then the id of the topic that it answers. */
+  /** The id of the answer, if the post is an answer. `id` is then the id of the topic. */
   answer_id?: Id
   reply_id?: Id
   /**
-   * The id of an activity of the user, such as writing an answer or liking a post. It is only set in the list of the
-   * user's activities. The next two fields are the text that the user has written, if any, and the time.
+   * The id of something that the user has done, such as liking the post. Only set in the list of the user's
+   * activities.
    */
   activity_id?: Id
+  /** The text that the user has written in this activity, if any. */
   activity_excerpt?: string
   activity_at?: string
   layout?: { title?: string; images?: string[]; image_count?: number }

@@ -12,7 +12,7 @@ import {
 } from './stream-events'
 
 interface GenerationRules extends StreamRules {
-  /** Milliseconds. */
+  /** In milliseconds. */
   timeout?: number
   /** Error message if no reply arrived. */
   lostText?: string
@@ -29,8 +29,8 @@ const linesIn = ({ data }: HttpReply): string[] =>
 /**
  * Sends a request that generates a text, waits for the complete reply and yields its events.
  *
- * It is never retried automatically: if the connection breaks, the service goes on writing, and it charges the user
- * for each request.
+ * The request is never retried automatically: if the connection breaks, the service goes on writing, and it charges
+ * the user for each request.
  */
 export async function* readGeneration(
   address: string,
@@ -50,7 +50,7 @@ export async function* readGeneration(
   yield* readEvents(pace ? pace(lines) : lines, rules)
 }
 
-/** Stops a generation with an error. For results that are useless if a part of them is missing. */
+/** Stops a generation with an error. Used if the result is useless because a part of it could not be read. */
 export function throwParseError() {
   throw new StreamFailure('数据解析失败，请稍后重试')
 }
