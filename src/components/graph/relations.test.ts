@@ -24,9 +24,9 @@ test.each([
     ['23 同门'],
     ['12 师徒', '13 旧识', '23 同门'],
   ],
-  ['the user removed one', ['12 师徒', '13 旧识'], ['12 师徒'], [], ['13 旧识']],
-  ['the service removed one', [], ['12 师徒'], ['12 师徒'], []],
-  ['the user changed one that the service removed', [], ['12 师徒'], ['12 父子'], ['12 父子']],
+  ['the user removed a relation', ['12 师徒', '13 旧识'], ['12 师徒'], [], ['13 旧识']],
+  ['the service removed a relation', [], ['12 师徒'], ['12 师徒'], []],
+  ['the user changed a relation that the service removed', [], ['12 师徒'], ['12 父子'], ['12 父子']],
   [
     'the same two characters have two relations',
     ['12 师徒', '12 仇人'],

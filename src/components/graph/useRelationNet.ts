@@ -11,7 +11,7 @@ import { readPerson, readRelation, sentRelation, type SentRelation } from './rel
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
 interface Source {
-  /** Identifies the novel, story or world in the unsaved changes that are stored on the device. */
+  /** The id of the novel, story or world. Unsaved changes are stored on the device under this id. */
   id: string
   load: () => Promise<ApiReply>
   /** Replaces all relations that the service has stored. */

@@ -19,9 +19,9 @@ export interface Relation {
   directional: boolean
 }
 
-/** The rules for editing relations. Novels, short stories and worlds have their own. */
+/** How relations are named, added and removed. This differs between novels, short stories and worlds. */
 export interface RelationRules {
-  /** Returns the title of a relation in the list of `person`, who is one of its two characters. */
+  /** Returns the title under which a relation is listed while the user edits the relations of `person`. */
   titleOf: (relation: Relation, person: Person) => string
   /** Returns false if the relation cannot be added. The user has then been told why. */
   add: (relation: NewRelation) => boolean
@@ -43,13 +43,16 @@ export const nameIn = (people: Person[], id: Id) => people.find((person) => isSa
 export const isFromTo = (one: Relation, source: Id, target: Id) =>
   isSameId(one.source, source) && isSameId(one.target, target)
 
-/** Leaves out relations to deleted characters. They are kept, but have no node in the graph. */
+/** Leaves out relations to deleted characters, because these characters have no node in the graph. */
 export const drawableRelations = (relations: Relation[], people: Person[]) =>
   relations.filter(({ source, target }) =>
     [source, target].every((end) => people.some(({ id }) => isSameId(id, end))),
   )
 
-/** The same two characters can have several relations. Their keys are numbered: `1>2#1`, `1>2#2`. */
+/**
+ * Maps relations by their characters. Two characters can have several relations, so the keys are numbered: `1>2#1`,
+ * `1>2#2`.
+ */
 function keyByPair(relations: Relation[]) {
   const seen = new Map<string, number>()
   return new Map(
@@ -115,7 +118,7 @@ export function useRelations() {
   const add = (relation: Relation) => void rows.value.push(relation)
   const remove = (relation: Relation) => void (rows.value = rows.value.filter((other) => other !== relation))
   const discardChanges = () => void (rows.value = copy(stored.value))
-  /** Call this when the service has saved `sent`. Changes that the user has made since are still unsaved. */
+  /** Call this when the service has saved `sent`. Changes that the user has made during the request stay unsaved. */
   const markSaved = (sent: Relation[]) => void (stored.value = copy(sent))
 
   return {

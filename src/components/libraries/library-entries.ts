@@ -62,7 +62,7 @@ export function buildEntries(
   ])
 }
 
-/** Selects the entries of a preset. Entries that were deleted since are left out. */
+/** Selects the entries of a preset, which is a selection that the user has stored. Deleted entries are left out. */
 export function pickPresetEntries(
   picks: LibraryPicks,
   config: LibraryPresetConfig,
@@ -85,7 +85,7 @@ export const isConfigured = ({ public_libraries, private_libraries }: LibraryPre
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
   recordByKind((kind) => entries[kind].filter((entry) => includesId(picks[kind], entry.id)))
 
-/** Returns the ids of the selected public libraries. A request that writes a text sends them in a separate field. */
+/** Returns the ids of the selected public libraries. Requests list them separately from the private entries. */
 export const publicIdsOf = (selection: LibrarySelection): Id[] =>
   libraryTabs
     .flatMap(({ kind }) => selection[kind])

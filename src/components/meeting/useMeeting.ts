@@ -18,7 +18,7 @@ import {
 import { useReplay } from './useReplay'
 import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
 
-/** The service refuses longer opinions. */
+/** In characters. The service refuses longer opinions. */
 export const maxOpinionLength = 200
 
 export interface MeetingCalls extends TaskCalls {
@@ -111,8 +111,8 @@ export function useMeeting(options: MeetingOptions) {
   const latest = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The user's opinion that was sent with a restored discussion. It stays in the input field until the characters
-   * have replied to it.
+   * The opinion that the user has sent with the discussion that `restore` has found. It returns to the input field,
+   * and is removed from there when the characters have replied.
    */
   let restoredOpinion = ''
   /**
@@ -176,8 +176,8 @@ export function useMeeting(options: MeetingOptions) {
     }
     // Stored even if the page was closed meanwhile: `resume` needs the id when the user returns.
     Object.assign(record, { task_id, subject })
-    // For chapters, a continuation may have the same task id as the discussion before it. `held` is cleared then,
-    // because `resume` takes equal ids as a sign that the start request got no reply.
+    // For chapters, a continuation may have the same task id as the discussion before it. `held` is cleared then: if
+    // it were equal to `task_id`, `resume` would assume that the start request got no reply.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
@@ -187,22 +187,22 @@ export function useMeeting(options: MeetingOptions) {
   /** After the page was closed and opened again, waits for the discussion that is still running. */
   function resume() {
     if (!record.running) return
-    // Equal ids mean that the start request never got a reply, so there is no task to wait for.
+    // If the two ids are equal, the start request never got a reply, so there is no task to wait for.
     if (record.task_id === record.held) return stopWaiting()
     waiting.start(waitingMessages())
     void task.watch(record.task_id)
   }
 
   /**
-   * Shows the user's opinion in the chat, where it stays even if the next discussion fails. Text that the user has
-   * typed since it was checked stays in the input field.
+   * Shows the user's opinion in the chat, where it stays even if the next discussion fails. Empties the input field,
+   * unless the user has changed the text meanwhile.
    */
   function addOpinion(text: string) {
     if (opinion.value.trim() === text) opinion.value = ''
     if (!text) return
     replay.showAll([...replay.entries.value, opinionEntry(text)])
-    // If the user declined the price of an earlier opinion, the characters have not read it yet: send both. If they
-    // are too long together, send only the new one.
+    // If the user has declined the price after the last opinion, the characters have not read it. It is sent together
+    // with the new one, unless both are too long together.
     const both = [record.unheard, text].filter(Boolean).join('\n')
     record.unheard = both.length > maxOpinionLength ? text : both
   }
@@ -234,8 +234,8 @@ export function useMeeting(options: MeetingOptions) {
       record.task_id = found.task_id
     }
     restoredOpinion = String(recordOrEmpty(found.payload).user_opinion ?? '')
-    // If the chat already shows an opinion without a reply, the next continuation sends that one. The input field
-    // then stays as it is.
+    // An opinion in the chat that has no reply yet is sent with the next continuation. Only if there is none, the
+    // restored opinion returns to the input field.
     if (!record.unheard) opinion.value ||= restoredOpinion
     if (ended?.result) endTask(ended)
     else if (!ended) {
@@ -253,7 +253,7 @@ export function useMeeting(options: MeetingOptions) {
     discussion: replay.entries,
     replay,
     waitingMessage: waiting.line,
-    /** Whether a character has said something. Only then can a quest be written from the discussion. */
+    /** Whether a character has said something. Without that, AI cannot write the characters' quest (任务目标). */
     hasOpinions: computed(() => !replay.entries.value.every(isFromUser)),
     /** Whether the user can take the next step: no discussion is running or being typed out. */
     isReady: computed(() => !record.running && !replay.replaying.value),

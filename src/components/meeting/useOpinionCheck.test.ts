@@ -39,7 +39,7 @@ it('an opinion passes if the reply does not say whether it is allowed', async ()
   expect(await useOpinionCheck().check('让她回头')).toBe(true)
 })
 
-it('a second opinion has to wait some seconds, but going on without one does not', async () => {
+it('an opinion right after another is refused, but going on without an opinion is allowed', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
   const { check } = useOpinionCheck()
   expect(await check('让她回头')).toBe(true)

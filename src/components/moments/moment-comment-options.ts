@@ -1,7 +1,7 @@
 import { isRefused } from '@/api/replies'
 import { defaultCommentOptions, type CommentOptions } from '@/components/comments/comment-options'
 
-/** The comment options that all pages with moments start from. */
+/** The options for comments on moments, which are posts of AI characters. Some pages override a few of them. */
 export const momentCommentOptions: CommentOptions = {
   ...defaultCommentOptions,
   whenEmpty: '暂无评论，快来抢沙发',

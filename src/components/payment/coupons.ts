@@ -41,7 +41,7 @@ const appliesTo = (coupon: UserCoupon, price: number, type: OrderType) =>
   [type, 'all'].includes(coupon.applicable_scope ?? '') &&
   numberOrZero(coupon.min_order_amount) <= price
 
-/** Returns the coupon that lowers the price most, or undefined if none lowers it. If two are equal, the first one. */
+/** Returns the coupon that lowers the price most, or undefined if none lowers it. */
 export function couponWithLargestDiscount(coupons: UserCoupon[], price: number): UserCoupon | undefined {
   let best: UserCoupon | undefined
   for (const coupon of coupons)
@@ -50,8 +50,7 @@ export function couponWithLargestDiscount(coupons: UserCoupon[], price: number):
 }
 
 /**
- * Like `couponWithLargestDiscount`, but ignores coupons that cannot be used for this purchase. Needed for lists that
- * were not loaded for this kind of purchase and this price.
+ * Like `couponWithLargestDiscount`, but for a list that may contain coupons for other purchases. These are ignored.
  */
 export const bestCoupon = (coupons: UserCoupon[], price: number, type: OrderType) =>
   couponWithLargestDiscount(

@@ -37,8 +37,10 @@ export async function requireReply(call: Promise<ApiReply>) {
 }
 
 /**
- * Resolves with the service's refusal, even if it came as an HTTP error from 400 to 499. Rejects if the order may be
- * paid although the request has failed, for example after a server error, and if the login has expired (401).
+ * Resolves with the service's refusal, even if it came as an HTTP error from 400 to 499.
+ *
+ * Rejects after other errors, because the order may be paid all the same. Also rejects if the login has expired
+ * (401).
  */
 const refusalAsReply = (request: Promise<ApiReply>) =>
   requireReply(request).catch((failure: ApiError): ApiReply => {

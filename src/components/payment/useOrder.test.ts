@@ -307,7 +307,7 @@ it.each([
   ['https://pay.example/1', '', true],
   ['http://pay.example/1', '当前订单暂未提供网页收银台，请联系客服', false],
   ['javascript:alert(1)', '当前订单暂未提供网页收银台，请联系客服', false],
-])('the web cashier only opens at an https address, here %s', async (payment_url, text, opens) => {
+])('the web cashier opens only if its address begins with https: %s', async (payment_url, text, opens) => {
   cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
   vi.mocked(openSystemBrowser).mockResolvedValue(true)
   const { order } = open('chirp')

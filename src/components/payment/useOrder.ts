@@ -115,8 +115,8 @@ export function useOrder(events: OrderEvents) {
   const setUnconfirmedOrder = (newOrder?: UnconfirmedOrder) =>
     storeUnconfirmedOrder((unconfirmedOrder = newOrder))
   /**
-   * Returns the unconfirmed order if it has the same number as `order`. The two objects may differ, because a new one
-   * is created when the user pays the order again.
+   * Returns the unconfirmed order if it has the same number as `order`. The objects themselves cannot be compared:
+   * each attempt to pay an order creates a new object.
    */
   const findUnconfirmedOrder = ({ order_no }: PaymentOrder) =>
     unconfirmedOrder?.order.order_no === order_no ? unconfirmedOrder : undefined

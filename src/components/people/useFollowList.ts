@@ -4,7 +4,7 @@ import type { FollowListEntry } from '@/api/records/person'
 import { usePagedList } from '@/composables/usePagedList'
 
 export const followNames = { followers: '粉丝', following: '关注' }
-/** The accounts that follow a user, or those that the user follows. */
+/** Which accounts a list contains: those that follow a user, or those that the user follows. */
 export type FollowType = keyof typeof followNames
 
 export const useFollowList = (of: () => { id: number | string; type: FollowType }) =>

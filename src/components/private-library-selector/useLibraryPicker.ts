@@ -122,7 +122,8 @@ export function useLibraryPicker() {
   onAppEvent('loginSuccess', () => void load())
 
   /**
-   * Resolves with the selected entries. They are empty if the user taps 跳过, and null if the user closes the sheet.
+   * Resolves with the selected entries. Resolves with empty lists if the user taps 跳过, and with null if the user
+   * closes the sheet.
    */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
     if (resolveChoice) return Promise.resolve(null)

@@ -74,8 +74,8 @@ export function offsetIn(root: HTMLElement, node: Node, offset: number): number 
 }
 
 /**
- * Compares the blocks with a new text. Returns the blocks that differ, from `first` up to `last`, and the text that
- * has to replace them.
+ * Finds the blocks that have to be replaced to show a new text: those from `first` to the one before `last`.
+ * `changed` is the text that replaces them.
  */
 function findChange(blocks: string[], text: string) {
   let [first, start] = [0, 0]
@@ -94,7 +94,7 @@ function commonEndLength(one: string, other: string): number {
   return length
 }
 
-/** Returns the range from the start of a block to `offset`. The block is the one that contains the offset. */
+/** Returns a range that ends at `offset`. It begins at the start of the block in which the offset lies. */
 export function rangeTo(blocks: HTMLElement[], offset: number): Range {
   const [block, ...others] = blocks as [HTMLElement, ...HTMLElement[]]
   const { length } = block.firstChild as Text

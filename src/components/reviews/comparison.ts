@@ -43,8 +43,9 @@ const readMembers = (record: Record<string, unknown>) => ({
 })
 
 /**
- * What AI says about two versions of a text. `words` is set if AI has replied with plain text; parts that are missing
- * in the reply are undefined. The fields keep their names, because comparisons are stored on the device.
+ * What AI says about two versions of a text. `words` is only set if AI has replied with plain text.
+ *
+ * Do not rename the fields: comparisons are stored on the device.
  */
 export type VersionCompareResult = Partial<ReturnType<typeof readMembers>> & { words?: string }
 

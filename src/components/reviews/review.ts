@@ -2,8 +2,9 @@ import { readRadar } from './radar'
 import { undefinedIfEmpty, numberIn, plainText, readRecord, textIn, textsIn } from './read-values'
 
 /**
- * What AI says about a text. Parts that are missing in the reply are undefined, and are not shown. The fields keep
- * their names, because reviews are stored on the device.
+ * What AI says about a text. Parts that are missing in the reply are undefined, and are not shown.
+ *
+ * Do not rename the fields: reviews are stored on the device.
  */
 export type AiReviewResult = ReturnType<typeof readMembers>
 

@@ -14,8 +14,8 @@ type Versions = Record<Side, GenerationHistoryItem>
 interface Comparison {
   result: VersionCompareResult
   /**
-   * The id of the version that `result` calls version A. Next time, the user may pick the two versions in the other
-   * order.
+   * The id of the version that is called "version A" in `result`. The sides are swapped if the user later picks the
+   * same versions in the other order.
    */
   a: Id
 }

@@ -29,7 +29,7 @@ export interface VersionedText {
   compareText?: string
   /** The label of the button that adopts the better version. */
   adoptText: string
-  /** Completes the message "审稿…" or "智选…" if the result cannot be read. */
+  /** The end of the message if the result cannot be read, such as 失败 in 审稿失败. */
   unreadableMessage: string
 }
 

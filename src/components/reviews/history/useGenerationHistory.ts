@@ -12,7 +12,10 @@ import { checkLogin } from '@/shell/check-login'
 import { hasLoginToken } from '@/shell/login-gates'
 import { requestHistory, type VersionedText } from '../versioned-text'
 
-/** A restored version as the service returns it, with further fields such as the findings of a chapter. */
+/**
+ * A restored version as the service returns it. For a chapter it also contains what AI has found in the text, such as
+ * new characters.
+ */
 export type RestoredVersion = { content: string } & Record<string, any>
 
 const busyText = '正文还在生成，请稍候再恢复'
