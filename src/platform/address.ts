@@ -21,7 +21,9 @@ export function decoded(text: string) {
 }
 const decode = (text: string) => decoded(text.replaceAll('+', ' '))
 
-/** Reads the path and the query of a page address. The values are decoded only here, so pages get plain text. */
+/**
+ * Reads the path and the query of a page address. The values are already decoded: pages must not decode them again.
+ */
 export function parseAddress(address: string): { path: string; query: PageQuery } {
   const [path = '', search = ''] = address.replace(/^#/, '').split(/\?(.*)/s)
   const query: PageQuery = {}

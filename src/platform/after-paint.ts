@@ -6,8 +6,8 @@ export const afterNextPaint = (work: () => unknown) =>
   void requestAnimationFrame(() => setTimeout(() => setTimeout(work)))
 
 /**
- * Runs `work` when the browser has nothing else to do, such as loading pages in advance. iPhones do not report when
- * that is, so there it runs after a short time.
+ * Runs `work` when the browser is idle. Used for work that can wait, such as loading pages in advance. iPhones do not
+ * report when they are idle, so there `work` runs after a short time.
  */
 export const whenIdle = (work: () => unknown) =>
   void ('requestIdleCallback' in window

@@ -5,8 +5,8 @@ type BackHandler = () => boolean | void
 const layers = new Set<BackHandler>()
 
 /**
- * Lets a dialog above the pages handle Back: `handler` returns true if it has done so. Handlers are asked before the
- * page, the newest first. Returns a function that removes the handler.
+ * Lets a dialog above the pages handle Back. `handler` returns true if it has handled the press. The newest handler
+ * is called first, and the page last. Returns a function that removes the handler.
  */
 export function addBackLayer(handler: BackHandler) {
   layers.add(handler)

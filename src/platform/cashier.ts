@@ -18,8 +18,8 @@ export async function openCashier(order: string): Promise<CashierResult> {
 }
 
 /**
- * The results from which developers and testers can choose when Alipay is simulated. Only 9000 pays the order, at the
- * local service.
+ * The results from which developers and testers can choose when Alipay is simulated. Only 9000 marks the order as
+ * paid, in the local service that is used for development.
  */
 const simulatedResults = [
   ['9000', '支付成功'],

@@ -10,7 +10,7 @@ export interface ModalOptions {
   confirmText?: string
   cancelText?: string
   confirmColor?: string
-  /** Whether a tap outside the dialog cancels it. */
+  /** Whether a tap outside the dialog cancels it. False by default. */
   closesOnOutsideTap?: boolean
   /**
    * Checked right before the dialog is shown, also if it had to wait for an earlier one. If it returns false, for

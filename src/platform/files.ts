@@ -13,7 +13,7 @@ export type PickedTextFile =
 const maxBytesPerCharacter = 4
 
 /**
- * Decodes a text file. Text files from older Chinese systems are not written in UTF-8. `stream` is set because the
+ * Decodes a text file. Files from older Chinese systems use GB18030 instead of UTF-8. `stream` is set because the
  * text may end in the middle of a character if only the beginning of the file was read.
  */
 async function readText(blob: Blob) {

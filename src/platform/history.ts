@@ -59,8 +59,8 @@ function addGuard() {
 }
 
 /**
- * Opens an address that the user has typed into the browser, or a link to one. The browser has added a history entry
- * for it, so the app first goes back by one entry.
+ * Opens the address that the user has typed into the browser, or whose link was tapped. The browser has added a
+ * history entry for this address, so the app first goes back by one entry.
  */
 function openTypedAddress(openAddress: (address: string) => void) {
   const { hash } = location

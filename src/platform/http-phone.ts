@@ -23,8 +23,8 @@ const isParseError = (type: string | undefined, data: unknown) =>
   platform === 'ios' && typeof data === 'string' && Boolean(type?.includes('json'))
 
 /**
- * Sends a request with the phone's HTTP client instead of the web view's. It has no origin, so the service does not
- * have to allow requests from the app's origin.
+ * Sends a request with the phone's HTTP client instead of the web view's. The phone's client sends no origin, so the
+ * service does not have to allow requests from the app's origin.
  */
 export async function sendNatively({ url, method, headers, body }: Message): Promise<HttpReply> {
   const options: HttpOptions = { url, method, headers: { ...headers, ...closeConnection }, data: body }
@@ -54,8 +54,8 @@ interface NativeDownload {
 
 /**
  * The plugin does not say why a download has failed. So this requests the first byte of the file again, and throws an
- * error with the status of that reply. A HEAD request would not help, because Android hides its status as well if it
- * fails.
+ * error with the status of that reply. A HEAD request would not help, because Android hides the status of a failed
+ * HEAD request too.
  */
 async function throwDownloadFailure(url: string, headers: Record<string, string> = {}): Promise<never> {
   const { status } = await sendNatively({ url, method: 'GET', headers: { ...headers, Range: 'bytes=0-0' } })

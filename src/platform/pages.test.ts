@@ -229,7 +229,7 @@ describe('queries', () => {
       { text, page: '2', on: 'false' },
     ],
     ['from an address', `/novel?text=${encodeURIComponent(text)}&empty=`, {}, { text, empty: '' }],
-    ['from both', 'novel?id=1&tab=a', { id: 2 }, { id: '2', tab: 'a' }],
+    ['from an address and a record', 'novel?id=1&tab=a', { id: 2 }, { id: '2', tab: 'a' }],
     ['that is not encoded correctly', 'novel?rate=100%&a=b=c', {}, { rate: '100%', a: 'b=c' }],
   ])('a query %s is decoded once', async (_, url, values, query) => {
     await navigateTo(url, values as never)

@@ -51,15 +51,14 @@ const loadedComponents = new Map<string, Component>()
  */
 export const livePages = shallowReactive<OpenPage[]>([])
 /**
- * The pages that Back closes one by one, the visible page last. Only the first can be a tab page. Other tab pages
- * stay mounted in `livePages`.
+ * The open pages, from the first one to the visible one. Back closes the last page of this list. Only the first can
+ * be a tab page. Other tab pages stay mounted in `livePages`.
  */
 export const pageStack = shallowReactive<OpenPage[]>([])
 
 let lastId = 0
 /** A page that is mounted in advance, and the channel for the page that will open it. */
 let prerenderedPage: { page: OpenPage; opener: PageChannel } | undefined
-/** Whether the app is in the foreground. */
 export const isAppVisible = shallowRef(true)
 let shownPage: OpenPage | undefined
 const stackListeners = new Set<() => void>()
@@ -128,8 +127,8 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
 }
 
 /**
- * Mounts a page before the user opens it, if its code is loaded. When the page is opened, its query gets the real
- * values.
+ * Mounts a page before the user opens it, if its code is loaded. The query in `url` is only a guess: its values are
+ * replaced when the page is opened.
  */
 export function prerenderPage(url: string) {
   const { entry, query } = parseTarget('prerenderPage', url, {}, 'page')
@@ -139,8 +138,8 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the prerendered page if it has the right path and all fields of its query are given now. Otherwise creates
- * a page.
+ * Returns the prerendered page if it has the right path, and if `query` replaces every value that was guessed for it.
+ * Otherwise creates a page.
  */
 function openPage(entry: PageEntry, query: PageQuery) {
   const ready = prerenderedPage
@@ -270,6 +269,6 @@ const isBeneath = (url: string) => pageStack.at(-2)?.entry === pageEntry(url)
  */
 export const goBackOrNavigateTo = (url: string) => (isBeneath(url) ? navigateBack() : navigateTo(url))
 
-/** Like `goBackOrNavigateTo`, but also closes the current page if it opens another one. */
+/** Like `goBackOrNavigateTo`, but a new page replaces the current one instead of opening above it. */
 export const goBackOrRedirectTo = (url: string, values: QueryValues = {}) =>
   isBeneath(url) ? navigateBack() : redirectTo(url, values)

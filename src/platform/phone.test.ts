@@ -158,7 +158,7 @@ describe('http', () => {
     data.append('file', new Blob([new Uint8Array([0, 13, 10, 255])]), 'notes')
     await request({ url: 'https://q.test/a', data })
     const { headers, data: sent } = phone.request.mock.lastCall![0]
-    // Node parses the form. Since version 24 it accepts only files of its own class.
+    // Node parses the form here. Since version 24, it accepts only files of Node's own `File` class.
     vi.stubGlobal('File', NodeFile)
     const form = await new Response(Buffer.from(sent, 'base64'), { headers }).formData()
     vi.unstubAllGlobals()

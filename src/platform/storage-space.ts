@@ -1,8 +1,8 @@
 /**
  * Makes room when the storage of the device is full.
  *
- * This file lists the keys of all data that can be deleted. The code that has stored the data cannot be asked: it may
- * not be loaded yet, and the writing community, which shares the storage, does not contain it.
+ * The keys of all data that can be deleted are listed in this file, and not in the code that stores the data. That
+ * code may not be loaded yet, and the writing community, which shares the storage, does not contain it.
  */
 import { parseJson } from './json'
 
@@ -28,8 +28,8 @@ export const withoutReplacedTexts = (draft: StoredRecord) =>
  * The data that can be deleted, the least important first. `reduce` returns the part of a value that has to be kept.
  */
 const removableData: { keys: RegExp; reduce?: (kept: StoredRecord) => StoredRecord | null }[] = [
-  // Caches can be loaded again, the feed works without its history, and the last prompt is stored only for
-  // developers.
+  // Caches can be loaded again. `writing-supplements` only helps the feed to avoid works that it has shown before,
+  // and `debug_prompt` is stored only for developers.
   { keys: /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/ },
   // The user can choose a photo again. Other covers are kept, because they may have been paid for.
   { keys: /^(story_)?cover:/, reduce: withoutPhotos },

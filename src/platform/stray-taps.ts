@@ -14,7 +14,7 @@ interface Tap {
   goesOn?: boolean
 }
 
-/** Back buttons are recognised by their label. Each page has one of its own, so they are different elements. */
+/** Recognises back buttons by their label, because each page has a back button of its own. */
 const isWayBack = (on: Element) => on.matches('[aria-label^=返回]')
 
 /**
@@ -35,8 +35,8 @@ document.addEventListener(
     // Events that a script has created repeat a tap that is already known.
     if (!isTrusted) return
     const on = (target as Element).closest(controls) ?? (target as Element)
-    // The time of the tap by the clock of the parent window, so that taps in both windows can be compared. Dates
-    // would not do: a window calculates them from a clock that stops while the phone sleeps.
+    // The time of the tap by the clock of the parent window, so that taps in both windows can be compared. Converting
+    // `timeStamp` to a date would not be exact, because its clock stops while the phone sleeps.
     const at = timeStamp + taps.performance.now() - performance.now()
     const last = taps.lastTap
     const isHurried =

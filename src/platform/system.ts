@@ -125,7 +125,7 @@ export function hideKeyboard() {
 export const isImeKey = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /**
- * Sets the colour of the text in the status bar, and of its background. Android cannot colour the background, so
+ * Sets the colours of the text and the background of the status bar. Android cannot colour the background, so
  * light text is used there only if the page itself is visible behind the status bar.
  */
 export function setStatusBar(text: 'dark' | 'light', background?: string) {

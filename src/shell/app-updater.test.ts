@@ -113,7 +113,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   },
 )
 
-it('a full installer is opened without a check of the checksum, which belongs to the other package', async () => {
+it('a full installer is opened although it does not have the checksum of the web files', async () => {
   AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
   await AppUpdater.doUpdate()
   expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))

@@ -16,7 +16,12 @@ describe('the alert about the result of a call', () => {
       true,
       '操作成功',
     ],
-    ['recognises a success code that is a text inside of data', { data: { code: '200' } }, true, '操作成功'],
+    [
+      'recognises a success code inside of data, even if it is a text',
+      { data: { code: '200' } },
+      true,
+      '操作成功',
+    ],
     ['shows the reason of a refusal', { code: 400, msg: ' 余额不足 ' }, false, '余额不足'],
     [
       'shows the reason of a failed request',

@@ -94,8 +94,8 @@ export function formatCountShort(value: unknown): string {
 }
 
 /**
- * Characters by their HTML entity, such as `&amp;`. They are cached, because decoding an entity with the browser is
- * too slow to repeat for every row of a list.
+ * The characters for which HTML entities such as `&amp;` stand. They are cached, because decoding an entity with the
+ * browser is too slow to repeat for every row of a list.
  */
 const decodedEntities = new Map([['&nbsp;', ' ']])
 function decodeEntity(name: string) {
@@ -114,8 +114,8 @@ export const htmlToText = (html: unknown) =>
     .replace(/&#?\w+;/g, decodeEntity)
 
 /**
- * Returns the beginning of a text that appears as if it were being typed. An emoji can take two positions of a text:
- * half of one at the end is left out, since it would show as a broken character.
+ * Returns the beginning of a text, for texts that appear as if they were being typed. If the last character is only
+ * half of an emoji, it is left out, since it would show as a broken character.
  */
 export const textUpTo = (text: string, length: number) =>
   length < text.length ? text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '') : text

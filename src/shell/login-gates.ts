@@ -8,9 +8,9 @@ import { showConfirm } from './dialogs'
 export const hasLoginToken = () => Boolean(getStorage('token'))
 
 /**
- * Call this before a request is sent. If the request fails, the returned function tells whether the login page has
- * opened because of it, so that no other message is needed. The login page opens if the login has expired, or if the
- * service has rejected a guest.
+ * Returns a function that tells whether a failed request has opened the login page, so that no other message is
+ * needed. Call `trackLoginExpiry` before the request is sent. The login page opens if the login has expired, or if
+ * the service has rejected a guest.
  */
 export function trackLoginExpiry() {
   const wasSignedIn = hasLoginToken()

@@ -36,7 +36,7 @@ async function withLoginCheck(request: Promise<ApiReply>): Promise<ApiReply> {
 
 /**
  * Returns `get` and `post` for the actions of one file of the service, such as `comic.php`. Unlike `api`, they only
- * add the login to a request: they ask for no price and show no loading indicator.
+ * add the login to a request: they do not ask the user to confirm a price, and show no loading indicator.
  */
 export function plainEndpoint(file: string) {
   const address = (action: string) => `${API_BASE}/${file}?action=${action}`

@@ -24,7 +24,7 @@ test.each([
   ['not made, because the service failed', failedOnTheWay, false, ['服务器错误']],
   ['made, although the reply was lost', lost, true, []],
   ['not made, because the request was lost', lost, false, [words.noReplyText]],
-  ['sent without a reply and cannot be checked', lost, undefined, [defaultUnknownText]],
+  ['possibly made, because the reply was lost and the check failed', lost, undefined, [defaultUnknownText]],
 ])('the user sees the right message, if any, for a change that was %s', async (_, request, isMade, told) => {
   const showMessage = vi.fn()
   const outcome = await reportOutcome(request(), { ...words, checkDone: async () => isMade, showMessage })

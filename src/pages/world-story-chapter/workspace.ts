@@ -26,8 +26,8 @@ function createWorkspace() {
   }
 
   /**
-   * Whether the user can see the editor. An empty one counts too, so that the layout does not move at the first
-   * character.
+   * True if the editor is open or contains text. An open editor without text counts as well, so that the layout does
+   * not move when the user types the first character.
    */
   const hasEditor = computed(() => text.editorOpen.value || text.editorText.value !== '')
 

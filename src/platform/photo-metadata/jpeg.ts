@@ -6,12 +6,12 @@ const endOfImage = 0xd9
 const exifSegment = 0xe1
 
 const isRestartMarker = (kind: number) => kind >= 0xd0 && kind <= 0xd7
-/** Whether a segment consists only of its marker and its kind. */
+/** Whether a segment consists only of its marker and its kind. In all other segments, the length follows. */
 const hasNoContent = (kind: number) => kind <= 1 || isRestartMarker(kind)
 
 /**
- * Segments that programs add are metadata. Only these three kinds are needed to draw the picture, and only if their
- * content begins with the given name.
+ * Segments of the kinds 0xe0 to 0xef contain data that programs have added, which is mostly metadata. Of these, only
+ * the kinds in this list are needed to draw the picture, and only if their content begins with the given name.
  */
 const neededNames: Record<number, string> = { 0xe0: 'JFIF\0', 0xe2: 'ICC_PROFILE\0', 0xee: 'Adobe' }
 
