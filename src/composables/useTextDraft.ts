@@ -13,7 +13,7 @@ export function useTextDraft(kind: string, subject?: () => unknown) {
   return textDraftIn(() => drafts, subject)
 }
 
-/** A text draft in a given store. `drafts` may return another store after the user has signed in. */
+/** Like `useTextDraft`, but with a given store. `drafts` may return another store after the user has signed in. */
 export function textDraftIn(drafts: () => DraftStore<string>, subject: () => unknown = () => '') {
   const text = computed({
     get: () => drafts().get(subject()) ?? '',

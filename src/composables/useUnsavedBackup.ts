@@ -45,9 +45,9 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
 
   function write(unsaved: T | null) {
     const text = JSON.stringify(unsaved ?? '')
-    // Writing it again could bring back a backup that another window has deleted.
+    // Do not write an unchanged text again. Another window may have deleted the backup, and this would bring it back.
     if (text === lastStored) return
-    // A save in this window must not delete the backup of another one.
+    // If another window has stored its own unsaved work in the backup, a save in this window must not delete it.
     if (unsaved === null && isChangedElsewhere()) return
     try {
       if (unsaved === null) removeStorage(key)
@@ -61,8 +61,8 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
   const isChangedElsewhere = () => JSON.stringify(getStorage(key)) !== lastStored
 
   const store = () => void (isStarted && write(getUnsaved()))
-  // The backup is stored for the last time when the page closes. A text that AI finishes after that is found in the
-  // history.
+  // The backup is stored for the last time when the page closes. A text that AI finishes after that needs no backup,
+  // because the user finds it in the history.
   let isClosed = false
   tryOnScopeDispose(() => {
     store()

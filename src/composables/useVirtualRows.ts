@@ -10,7 +10,7 @@ import {
 } from 'vue'
 import { onPageScroll, usePage } from '@/platform/page-hooks'
 
-/** Extra rows above and below the screen. */
+/** The number of rows that are rendered above the visible ones, and again below them. */
 const extraRows = 10
 /** The number of rows that the user has to scroll before other rows are rendered. */
 const step = 5

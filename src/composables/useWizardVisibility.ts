@@ -1,7 +1,9 @@
 import { ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 
-/** Whether a wizard that outlives its page is on the screen, and whether the user has given it up. */
+/**
+ * The visibility of a wizard that is kept when its page closes, because a result that was paid for may still arrive.
+ */
 export function useWizardVisibility() {
   const shown = ref(false)
   const isGivenUp = ref(false)

@@ -11,8 +11,8 @@ export function useCreation(novel_id: string | undefined, pendingCreation: Ref<P
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
-   * Called with the first save, not before: until then the user may still restore an unsaved chapter, together with
-   * its request whose reply was lost.
+   * Called at the first save, not earlier: the user may first restore a draft, which can contain an earlier request
+   * whose reply was lost.
    */
   const createSender = () =>
     sendOnce<ChapterFields, NovelChapter>({

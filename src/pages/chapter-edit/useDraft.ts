@@ -14,8 +14,8 @@ interface StoredForm extends Partial<ChapterFields> {
  */
 export function useDraft(id: string, { changes, isDifferent, setFields }: ChapterForm, prompt: Ref<string>) {
   /**
-   * The request that creates the chapter, while its result is unknown. It is restored only together with the fields,
-   * because another new chapter may have the same title.
+   * The request that creates the chapter, while its result is unknown. It is restored only together with the fields.
+   * Otherwise it could be mistaken for the request of another new chapter with the same title.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {

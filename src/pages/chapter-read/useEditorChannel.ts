@@ -1,8 +1,8 @@
 import { usePage } from '@/platform/page-hooks'
 
 /**
- * The messages between this page and the chapter form. The form opens this page so that AI writes a new text, and
- * shows the text that is saved here.
+ * The messages between this page and the chapter form, if that form has opened it. AI writes a new text on this page.
+ * Once the text is saved, the form shows it.
  */
 export function useEditorChannel() {
   const { query, opener } = usePage()

@@ -36,7 +36,7 @@ export function useStories(character_id: number) {
   )
 
   /**
-   * The service may send this name in place of a category. Its subcategories are used for each category that was not
+   * The service may list a category with this name. Its subcategories are used for all categories that are not
    * listed.
    */
   const fallbackName = '__all'

@@ -10,8 +10,8 @@ export function useShare(articleId: string) {
   const link = ref('')
 
   /**
-   * Opens the share sheet with a standard link, which can be copied at once. It is replaced when the service has
-   * returned its own link.
+   * Opens the share sheet at once with the usual address of the article. It is replaced if the service returns a link
+   * of its own.
    */
   async function share() {
     link.value = `${WEBSITE_ORIGIN}/article/${articleId}`

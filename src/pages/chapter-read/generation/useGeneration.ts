@@ -93,7 +93,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       run.add,
       { paidRequest },
     )
-    // Users who have left the page were told then that they will find the new text in the history.
+    // Users who have left the page were told while leaving that they will find the new text in the history.
     if (!isWanted()) return
     const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
     if ('done' in outcome && result.trim()) {

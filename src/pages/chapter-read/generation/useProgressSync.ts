@@ -12,7 +12,10 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
-/** Lets AI read the chapter as it is now and return its findings (同步进展). The text itself does not change. */
+/**
+ * Lets AI find the characters, foreshadowing and plot lines in the current text (同步进展). The text itself does not
+ * change.
+ */
 export function useProgressSync(
   { chapter }: Chapter,
   { editorText, activity, generating }: ChapterText,

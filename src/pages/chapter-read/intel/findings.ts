@@ -9,7 +9,10 @@ import { parseList, parseRecord, recordOrEmpty } from '@/api/replies'
 
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
-/** Returns the findings in a record, in the form in which a save sends them back to the service. */
+/**
+ * Picks the fields with AI's findings from a record. They stay unchanged, so that a save can send them back to the
+ * service.
+ */
 export function pickIntel(record: Record<string, unknown> | null | undefined): IntelParts {
   const parts = partNames.flatMap((name) => {
     const part = record?.[name]

@@ -5,7 +5,7 @@ import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 interface Leaving {
-  /** Whether the page was opened from the form of the same chapter, which waits below it for the new text. */
+  /** Whether the chapter form has opened this page. The form is still open below it, and takes over the new text. */
   returnsToEditor: boolean
 }
 

@@ -25,7 +25,7 @@ it('a confirmed save is carried out and reported even if the user leaves while t
 
   const saved = openSaveConfirm()
   await vi.waitFor(() => expect(mayHaveVolumes).toHaveBeenCalled())
-  // While this is true, the page does not discard the text of a user who leaves.
+  // While `saving` is true, the page does not discard the text of a user who leaves.
   expect(saving.value).toBe(true)
   page.stop()
   bringVolumes(true)

@@ -22,8 +22,8 @@ interface SavingOptions {
 }
 
 /**
- * Saves the text and its findings. The page uses `saving` for its other changes as well, so that two saves never run
- * at the same time.
+ * Saves the text of the chapter together with what AI has found in it. The page uses `saving` for its other changes
+ * as well, so that two saves never run at the same time.
  */
 export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, options: SavingOptions) {
   const saving = ref(false)
@@ -45,8 +45,8 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   }
 
   /**
-   * Asks the user to confirm the save. If `intel` is passed, it is sent in place of the findings that belong to the
-   * text.
+   * Asks the user to confirm the save. Pass `intel` to save what AI has found by 同步进展, in place of what it found when
+   * it wrote the text.
    */
   async function openSaveConfirm(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)

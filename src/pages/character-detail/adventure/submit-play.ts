@@ -66,7 +66,7 @@ export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Su
   const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
   // If a retry is refused, an earlier request whose reply was lost may still have succeeded. So the token is kept
-  // until that earlier request must have ended.
+  // until that earlier request has certainly ended.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'taken')
   if (canForgetToken && draft.sent?.client_token === client_token) {

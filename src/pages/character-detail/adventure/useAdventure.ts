@@ -22,7 +22,7 @@ interface Result {
   picture: string
   task_id: Id
   log_id: Id
-  /** Only set for an earlier result, whose name is then the title of the dialog. */
+  /** The title of the dialog while it shows an earlier result. Missing for a new result. */
   name?: string
   hasNoStory?: boolean
 }

@@ -18,7 +18,7 @@ interface StoredDraft {
   sent: SentRequest | null
 }
 export interface Draft extends StoredDraft {
-  /** The form as the service has last accepted it, as JSON. It needs no backup on the device. */
+  /** The `params` that the service has last accepted, as JSON. Until the user changes them, they need no backup. */
   acceptedParams: string
   store: () => void
 }

@@ -15,7 +15,7 @@ export const imagePathOf = (item: Portrait | undefined) =>
   item?.url || item?.image_url || item?.portrait_url || item?.portrait_thumb_url || ''
 
 /**
- * The images of a character in two lists: its portraits, and the images from its adventures. One of them is shown
+ * The images of a character in two lists: its portraits, and the images from its adventures. One image is shown
  * large.
  */
 export function useAlbum(character_id: Id) {

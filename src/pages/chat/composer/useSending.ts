@@ -100,7 +100,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     outcome?: ApiReply<ChatReply>,
   ) {
     const isUnclear = mayBeStored(id, paidRequest) && isOutcomeUnknown(outcome)
-    // After an error the service has stopped working on the message, so the list is loaded only once.
+    // After an error reply the service no longer works on the message, so it is enough to load the list once.
     const isStillUnclear =
       isUnclear && (isReplyLost(outcome) || (!(await loadLatest()) && mayBeCharged(outcome)))
     if (isStillUnclear) await waitForReply(id, paidRequest)
@@ -159,7 +159,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     return earlierRequest && { ...message, after: earlierRequest.known as Id }
   }
 
-  /** Clears the pending request and returns true if the reply to the earlier attempt is already in the list. */
+  /** If the reply to an earlier attempt is already in the list, clears the pending request and returns true. */
   function settleIfAnswered(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = earlierAttempt(message, paidRequest)
     if (!attempt || !messages.hasReply(findInList(attempt))) return false
@@ -176,7 +176,10 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     if (message && settleIfAnswered(message, newPaidRequest(message))) draft.clearSent(message)
   }
 
-  /** Returns true if an earlier attempt has reached the service after all. Then nothing is sent. */
+  /**
+   * Returns true if an earlier attempt to send the message has reached the service after all. Then it is not sent
+   * again.
+   */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = earlierAttempt(message, paidRequest)
     // If the user already sees the reply, they want to say the same thing again.

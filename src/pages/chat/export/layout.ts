@@ -7,7 +7,7 @@ export const pageWidth = 750
 export const bubblePadding = 24
 export const bubbleWidth = 520
 export const dividerHeight = 70
-/** The character's name above its bubble. */
+/** The height of the character's name, which stands above each text bubble of the character. */
 export const nameHeight = 36
 const headerHeight = 180
 const footerHeight = 140
@@ -62,7 +62,8 @@ export function wrapText(text: string, width: number, widthOf: (text: string) =>
   for (const character of text) {
     const isBreak = character === '\n'
     if (isBreak || (line && widthOf(line + character) > width)) {
-      // Empty if nothing would be left of the line. Then the line is not shortened.
+      // Before a closing mark, the last character of the line moves to the next line too, unless the line would be
+      // empty.
       const finished = closingMarks.includes(character) ? line.replace(lastCharacterWithMarks, '') : line
       lines.push(finished || line)
       line = finished && line.slice(finished.length)

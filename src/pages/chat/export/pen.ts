@@ -47,7 +47,7 @@ export function paintAvatar({ context, pictureAt, character }: Pen, x: number, y
   context.beginPath()
   context.arc(x, y, radius, 0, 2 * Math.PI)
   context.clip()
-  // In a tall portrait the face is at the top.
+  // Cuts a square from the top of a tall portrait, because the face is there.
   const side = Math.min(picture.naturalWidth, picture.naturalHeight)
   const left = (picture.naturalWidth - side) / 2
   context.drawImage(picture, left, 0, side, side, x - radius, y - radius, 2 * radius, 2 * radius)

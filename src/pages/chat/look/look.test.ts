@@ -3,7 +3,7 @@ import { defaultSettings, readSessionSettings, readSettings, settingsForNewWallp
 import { chatStyle } from './style-values'
 import { defaultTheme, deriveChatTheme } from './theme'
 
-it('the common bubble colour and blur apply to a side that has none', () => {
+it('bubbles without a colour or blur of their own use the common setting', () => {
   expect(
     readSettings({ bubble_color: '#1A1D26', bubble_blur: '4', font_scale: 'x', dialogue_action: '0' }),
   ).toEqual({
@@ -23,7 +23,7 @@ it('a new wallpaper resets the colours and blur, but not the font size', () => {
   expect(settingsForNewWallpaper(settings)).toEqual({ ...defaultSettings, font_scale: 1.2 })
 })
 
-it('the bubbles of a light and of a dark wallpaper take its colour', () => {
+it('the bubbles take their colour from the wallpaper, whether it is light or dark', () => {
   expect(deriveChatTheme([255, 255, 255])).toMatchObject({
     tone: 'light',
     accent: '#919191',

@@ -36,7 +36,7 @@ function bubbleColours(settings: ChatUiSettings, theme: ChatTheme, side: Side) {
   }
 }
 
-/** Opacity at the top, in the middle and at the bottom. */
+/** The opacity of the dark layer over the wallpaper: at the top, in the middle and at the bottom. */
 const overlayOpacities = { light: [0.35, 0.12, 0.4], dark: [0.28, 0.06, 0.35] }
 function overlayGradient(tone: ChatTheme['tone']) {
   const [top, middle, bottom] = overlayOpacities[tone].map((opacity) => `rgba(10,6,12,${opacity})`)
@@ -46,7 +46,7 @@ function overlayGradient(tone: ChatTheme['tone']) {
 const cssVariables = (name: string, values: object) =>
   Object.fromEntries(Object.entries(values).map(([key, value]) => [`--chat-${name}-${key}`, value]))
 
-/** No variable for 0, because a blur costs time even if its radius is 0. */
+/** Returns no variable for 0, because a blur costs time even if its radius is 0. */
 const blurVariable = (name: string, pixels: number) => (pixels > 0 ? { [name]: `${pixels}px` } : {})
 
 /** The CSS variables that all parts of the chat use. `wallpaper` is a full address, or empty. */

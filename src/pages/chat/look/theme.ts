@@ -48,7 +48,9 @@ export const cssColour = ({ colour, opacity }: Tint) => `rgba(${colour.map(Math.
 const hexColour = (colour: Rgb) =>
   `#${colour.map((channel) => Math.round(channel).toString(16).padStart(2, '0')).join('')}`
 
-/** The bubbles are always dark enough for white text. */
+/**
+ * Returns colours that go with a wallpaper of this average colour. The bubbles are always dark enough for white text.
+ */
 export function deriveChatTheme(average: Rgb, brightness = brightnessOf(average)): ChatTheme {
   const { hue, saturation, lightness } = toHsl(average)
   const bubbleLightness = lightness > 0.5 ? 0.22 : Math.max(lightness, 0.2)

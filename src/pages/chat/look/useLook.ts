@@ -6,7 +6,7 @@ import { chatStyle } from './style-values'
 import { useSettings } from './useSettings'
 import { useWallpaper } from './useWallpaper'
 
-/** The chat waits for its colours, so that they do not change in front of the user, but not longer than this. */
+/** The longest time that the chat waits for its colours. It waits so that they do not change in front of the user. */
 const maxWaitMs = 3000
 
 /** The appearance of the chat: its settings, its wallpaper and the colours that go with it. */

@@ -37,8 +37,8 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
   }
 
   /**
-   * Resolves with true once the wallpaper is saved. If the user taps another one during a save, the running call saves
-   * that one next, and the new call resolves with false at once.
+   * Resolves with true once the wallpaper is saved. During another save it resolves with false at once: the call that
+   * is still running saves this wallpaper next.
    */
   async function chooseWallpaper(address: string) {
     const isSaving = nextWallpaper.value !== ''

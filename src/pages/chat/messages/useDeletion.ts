@@ -44,7 +44,7 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     hideLoading()
     if (!reply) return
     const { deleted_ids } = replyData(reply)
-    // Without data the response was lost, so the ids of the exchange are taken from the list.
+    // `data` is missing if the response was lost. Then the ids of the deleted messages are taken from the list.
     remove(parseList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
     showToast('已删除')
   }

@@ -73,7 +73,7 @@ export function useMessages() {
     return true
   }
 
-  /** Returns the temporary id. */
+  /** Adds a message that is still being sent. Returns its temporary id. */
   function appendPending(message: UserMessage): Id {
     const now = new Date()
     const id = `${temporaryIdPrefix}${now.getTime()}`
