@@ -78,8 +78,8 @@ export const newPlan = (): CharacterPlan => ({
 export const stepOf = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
 /**
- * Returns the data of a character for the service. The look is only included while the user edits it: a finished
- * portrait keeps the look that it was generated from.
+ * Returns the data of a character for the service. Pose and clothes are only included in the step in which the user
+ * edits them. Later steps use those from which the finished portrait was generated.
  */
 export function buildCharacterPayload(plan: CharacterPlan, minAge: number): CharacterPayload {
   const { step, characterId, traits, texts, pose, equipped } = plan

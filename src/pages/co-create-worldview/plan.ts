@@ -50,8 +50,8 @@ export interface WorldPlan {
   openGrid: { continentId: Id; cells: Grid } | null
   draftWorldId: Id | null
   /**
-   * Whether rules were sent to the service. If so, an empty list is sent as well once the user has removed all rules,
-   * so that the service deletes them.
+   * Whether rules were ever sent to the service. If so, removing all rules sends an empty list, so that the service
+   * deletes them too.
    */
   rulesSent: boolean
   /** `idle` while the user is in the steps. The other values stand for the screens that come after them. */

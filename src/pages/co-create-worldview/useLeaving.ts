@@ -9,7 +9,8 @@ import type { World } from './world'
 type Needs = Pick<World, 'plan' | 'generation' | 'publishing' | 'discardPlan'>
 
 /**
- * Returns the names of the results for which the user has paid, or may have paid. They would be lost with the plan.
+ * Returns the names of the results for which the user has paid, or may have paid. Discarding the plan would lose
+ * them.
  */
 const paidResults = (plan: WorldPlan) => [
   ...(plan.creationResult.description || isRequestPending('text', plan) ? ['世界观文案'] : []),

@@ -44,8 +44,8 @@ function createWorld() {
 
   const generation = useGeneration(hidePageToast)
   /**
-   * Stores the plan at once, even after the page was closed. Does nothing if another page has stored its own plan
-   * since.
+   * Stores the plan at once, even after the page was closed. Does nothing if another page has stored a plan of its
+   * own in the meantime.
    */
   const storePlan = () => void (unsaved.isChangedElsewhere() || unsaved.store())
 

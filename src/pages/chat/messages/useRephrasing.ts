@@ -55,7 +55,9 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     showToast('已重新编辑')
   }
 
-  /** `idea` tells the character what to change. Resolves with true if the typed idea need not be kept for a retry. */
+  /**
+   * `idea` tells the character what to change. Resolves with false if the typed idea should be kept for another try.
+   */
   async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
     let isSent = false
@@ -88,7 +90,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       else if (outcome.message !== cancelledText)
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
-    // A text that was found without sending anything belongs to an earlier request, not to this idea.
+    // If nothing was sent, the new text is the result of an earlier request. This idea was not used, so it is kept.
     return isDeleted || (isSent && newText !== '')
   }
 

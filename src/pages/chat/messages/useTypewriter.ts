@@ -21,7 +21,7 @@ export function useTypewriter() {
     typingId.value = undefined
   }
 
-  /** If another reply is still being typed out, that one is shown in full at once. */
+  /** Starts to type out a reply. If another one is still being typed out, its full text appears at once. */
   function typeOutReply(id: Id, text: string) {
     fullLength = text.length
     typedLength.value = 0

@@ -13,7 +13,7 @@ export interface WallpaperCandidate {
   isCurrentPortrait?: boolean
 }
 
-/** The album, the collection and the moments name their images differently. */
+/** An image from the album, the collection or the moments. These lists use different names for the same fields. */
 type ImageEntry = Portrait & Pick<Moment, 'content'> & { name?: string; title?: string }
 
 export function readCandidate(row: ImageEntry): WallpaperCandidate {

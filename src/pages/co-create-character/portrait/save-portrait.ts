@@ -13,7 +13,7 @@ interface Confirmation extends CharacterPayload {
 
 /**
  * Returns a function that saves a new portrait to its character, without saving it twice if a reply is lost. Call
- * this as soon as the portrait is shown: it loads the portraits that exist before, so that the new one can be
+ * this as soon as the portrait is shown: it loads the portraits that are already saved, so that the new one can be
  * recognized.
  */
 export function savePortraitOnce({ url, payload }: PaintedPortrait) {

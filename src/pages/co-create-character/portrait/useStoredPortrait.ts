@@ -53,8 +53,8 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     try {
       const [detail, look] = await Promise.all([
         loadData(api.getCharacterDetail({ character_id: characterId })),
-        // The editor can start with the default look if the user adds a portrait, or if the old one has no stored
-        // look.
+        // This error is ignored if the user adds a portrait, or if the existing portrait was stored without a look.
+        // The editor then starts with the default look.
         loadData(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure
           return {}

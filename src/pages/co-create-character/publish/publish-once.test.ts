@@ -9,8 +9,8 @@ const lost = Object.assign(new Error('HTTP 504'), { isReplyLost: true })
 const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 
 test.each([
-  ['was not found before has been published', { code: 404, msg: '角色不存在' }, 'published'],
-  ['was already reported as private may still be a draft', shown, 'unknown'],
+  ['was not found before the request counts as published', { code: 404, msg: '角色不存在' }, 'published'],
+  ['was private before the request may still be a draft', shown, 'unknown'],
 ])('after a lost reply, a character that %s', async (_name, draft, outcome) => {
   vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
   vi.mocked(api.publishCharacter).mockRejectedValue(lost)

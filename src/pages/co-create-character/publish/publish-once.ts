@@ -11,7 +11,7 @@ interface Publication {
   publish_type: CharacterPlan['publishType']
 }
 
-/** Loads how a character is published. The result is a list with one row, or none, as `sendOnce` expects it. */
+/** Loads whether the character is private or open for co-creation. The result is a list, as `sendOnce` expects it. */
 async function loadPublishType({ character_id }: Pick<Publication, 'character_id'>) {
   const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
   if (isOutcomeUnknown(outcome)) throw outcome
@@ -21,8 +21,8 @@ async function loadPublishType({ character_id }: Pick<Publication, 'character_id
 
 /**
  * Returns a function that publishes a character, without publishing it twice if a reply is lost. Call this while the
- * character is a draft. A draft may look like a private character, so only a change since then proves that it was
- * published.
+ * character is a draft. The service may report a draft as private, so only a changed `publish_type` proves that the
+ * character was published.
  */
 export function publishOnce(character_id: Id) {
   let initialType: { id: string }[] | null = null

@@ -10,9 +10,9 @@ interface ProfileText {
   /** What AI is asked to write, as the service calls it. */
   type: 'name' | 'personality' | 'mental' | 'biography'
   buttonText: string
-  /** Shown if the user wants AI to write one of the following texts while this one is empty. */
+  /** Shown if this text is still empty when the user lets AI write a later one. */
   missingText?: string
-  /** The name of the text in the message that it contains forbidden content. */
+  /** The name of this text in the warning about forbidden content. */
   moderationLabel: string
 }
 

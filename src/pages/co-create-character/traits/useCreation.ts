@@ -15,9 +15,9 @@ const minIntervalMs = 5000
 const failedText = '生成失败，请重试'
 
 /**
- * Creates a character from the chosen traits. If the user goes back and changes them, another character is created.
- * But once a portrait was charged, or may have been, the character is kept, and the new traits are saved with its
- * texts.
+ * Creates a character from the chosen traits. If the user goes back and changes the traits, another character is
+ * created. But once the user may have paid for a portrait, the character is kept. The new traits are then saved in
+ * the next step, together with the texts.
  */
 export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs) {
   let lastAttempt = -Infinity

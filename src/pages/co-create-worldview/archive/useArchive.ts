@@ -101,8 +101,8 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   })
   function confirmAndWrite(confirm: () => Promise<boolean>) {
     /**
-     * The text when the request was sent. The user has agreed to replace this text, but not what they have written
-     * since.
+     * The text when the request was sent. The user has agreed to replace this text, but not one that they write
+     * later.
      */
     let previousText: string | undefined
     return applyReply(
@@ -119,7 +119,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
 
   /**
    * Called when the page opens. If AI was still writing when the user left, waits for the text. If the reply was
-   * lost, looks for the text, but never replaces what the user has written with it.
+   * lost, looks for the text on the service, but only uses it if the archive is empty.
    */
   async function resume() {
     const pendingReply = runningRequest()
@@ -151,7 +151,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   return {
     resume,
     text,
-    /** Whether AI has written the archive, even if the user has edited it since. */
+    /** Whether AI has written the archive. Stays true if the user edits the text. */
     isWrittenByAi: computed(() => Boolean(plan.creationResult.description)),
     running,
     busy,

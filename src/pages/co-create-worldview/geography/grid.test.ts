@@ -51,7 +51,7 @@ test.each([
   expect(open(stored)).toEqual([{ x: 3, y: 2, ...town, is_sea: false, sea_name: '' }])
 })
 
-test('elements on cells that are sea now are dropped, and invalid grid data gives an empty grid', () => {
+test('elements that were stored on sea cells are dropped, and invalid grid data gives an empty grid', () => {
   expect(open(rowsWith(8, 10, 3, 3), '南北大陆')).toEqual([])
   expect(open(['?', 5])).toEqual([])
 })

@@ -12,7 +12,8 @@ export type Grid = GridCell[][]
 const emptyCell = { element_id: null, region_name: '', region_desc: '' }
 
 /**
- * Returns a grid without elements. The continent's name decides where its seas are, and a ring of sea surrounds it.
+ * Returns a grid without elements. The name of the continent decides which cells are sea. A ring of sea cells
+ * surrounds the continent.
  */
 export function buildSeaGrid(rows: number, cols: number, name: string): Grid {
   const cellAt = (x: number, y: number): GridCell => {
@@ -50,7 +51,7 @@ function storedCells({ grid_data, ...continent }: Continent): { x?: number; y?: 
   )
 }
 
-/** Returns the continent's grid as it was saved. Elements on cells that are sea now are dropped. */
+/** Returns the continent's grid with its saved elements. Elements on sea cells are left out. */
 export function gridOf(continent: Continent) {
   const grid = emptyGridOf(continent)
   for (const { x, y, cell } of storedCells(continent)) {

@@ -5,7 +5,7 @@ import type { PlaceNaming } from './place-text'
 
 export const nameOf = ({ custom_name, template_name }: Continent) => custom_name || template_name
 
-/** `cancelAdding` removes a continent that the user has only just put on the canvas. */
+/** Pass `cancelAdding` if the user has only just added the continent: the cancel button then removes it again. */
 export const continentNaming = (continent: Continent, cancelAdding?: () => void): PlaceNaming => ({
   kind: 'continent',
   place: continent,

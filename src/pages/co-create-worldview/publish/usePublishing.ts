@@ -29,8 +29,8 @@ export function usePublishing(openAgreement: () => void) {
   type PublishRequest = ReturnType<typeof createRequest>
 
   /**
-   * After a lost reply, checks whether the world was published all the same. This cannot be told for a private world,
-   * which looks the same as its draft.
+   * Checks whether an earlier request has published the world although its reply was lost. Always false for a private
+   * world, because the service shows it like a draft.
    */
   async function isPublished({ worldview_id, ...sent }: PublishRequest) {
     if (!plan.mayBePublished || sent.visibility === 'private') return false

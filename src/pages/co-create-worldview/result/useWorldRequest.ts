@@ -19,8 +19,8 @@ type PendingReply<Data> = Promise<ApiReply<Data> | undefined>
 type MayReplace = () => boolean | Promise<boolean>
 
 /**
- * The requests whose result no page has shown yet, by kind and world. They are kept outside of the page, so that the
- * user can leave it and come back.
+ * The requests whose result was not shown yet. The key consists of the kind of request and the id of the world. They
+ * are kept outside of the page, so that the user can leave it and come back.
  */
 const runningRequests = new Map<string, PendingReply<any>>()
 

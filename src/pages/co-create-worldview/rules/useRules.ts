@@ -16,7 +16,7 @@ const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(i
 export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
 
-/** The powers, the level system and the conditions that the user has chosen for the world. */
+/** Selects and deselects the powers, the level system and the conditions of the world. */
 export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
   const isChosen = (kind: RuleKind, { id }: RuleOption) => includesId(config[kind], id)
 

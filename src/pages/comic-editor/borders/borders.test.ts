@@ -41,7 +41,7 @@ describe('a stored frame', () => {
       { edges: { top: single, right: single, bottom: single, left: single }, gutters: [] },
     ],
     [
-      'gets current styles for its older ones',
+      'gets current styles in place of outdated ones',
       { edges: { top: { style: 'dashed_double', width: 4 } }, gutters: [null, { style: 'wave' }] },
       {
         edges: { top: { style: 'double', width: 4 } as FrameLine, right: null, bottom: null, left: null },

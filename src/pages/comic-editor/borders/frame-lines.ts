@@ -31,7 +31,7 @@ export function pairedLineGeometry(line: FrameLine): { offset: number; scale: nu
 
 interface Segment {
   vertical: boolean
-  /** The position on the other axis: x for a vertical line, y for a horizontal one. */
+  /** The x of a vertical line, or the y of a horizontal one, as a fraction of the page. */
   at: number
   from: number
   length: number

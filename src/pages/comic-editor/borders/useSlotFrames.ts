@@ -13,7 +13,7 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   const isOutdated = ref(false)
 
   const newest = useNewestRequest()
-  /** Loads new pictures of the frame. The old ones stay visible until then. */
+  /** Loads new pictures of the frame. The old ones stay visible while the new ones are loading. */
   async function fetchSlotFrames(page_id: Id) {
     const body = { project_id: projectId.value, page_id }
     const reply = await newest(callComicAction('render_page_slot_frames', body).catch(() => null))
@@ -36,7 +36,7 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
     slotFramePngs.value = {}
     isOutdated.value = false
   })
-  // A reopened page may have a new shot. The service draws frames only around slots with a shot, so load them again.
+  // A reopened page may have a new shot, whose slot has no frame yet. So load the pictures of the frame again.
   watch([openPageId, layout, pages.opening], ([id, , opening]) => {
     if (id !== undefined && !opening) refreshSlotFrames(id)
   })

@@ -13,7 +13,7 @@ export function useStylePreviews() {
       const reply = await callComicAction('frame_style_previews')
       previews.value = reply?.list ?? reply?.previews ?? {}
     } catch {
-      // The styles can also be chosen by their names, so the user is not told. The sample pictures are loaded again
+      // No message is shown, since the styles can also be chosen by their names. The sample pictures are loaded again
       // when the frame editor opens the next time.
       isLoaded = false
     }

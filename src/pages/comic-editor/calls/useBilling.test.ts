@@ -37,7 +37,7 @@ function open() {
   return { ...billing, generate, leave: () => scope.stop() }
 }
 
-it('two prices are asked one after the other, and each request gets its own answer', async () => {
+it('two price questions open one after the other, and each request gets its own answer', async () => {
   const { generate, question, answerQuestion } = open()
   const [first, second] = [generate(1), generate(2)]
   await vi.waitFor(() => expect(question.value?.cost).toBe(100))
@@ -73,7 +73,7 @@ it('the free chance is preselected for each price, and the user can deselect it'
   await answerQuestion(true)
   expect(sentBodies('confirm_comic_billing')[0]!.use_free).toBe(false)
 
-  // The mocked service replies to every request with a price, even to one that is paid. So a second question opens.
+  // The mocked service replies with a price even if the request was paid for. So a second question opens.
   await vi.waitFor(() => expect(question.value).toBeDefined())
   expect(useFree.value).toBe(true)
 })
@@ -174,7 +174,7 @@ describe('a paid request', () => {
   })
 })
 
-it('leaving the editor cancels open prices, but a request that the user has agreed to is still sent', async () => {
+it('leaving the editor cancels open price questions, but a request that the user has agreed to is still sent', async () => {
   const { generate, question, answerQuestion, leave } = open()
   const [agreed, waiting] = [generate(1), generate(2)]
   await vi.waitFor(() => expect(question.value).toBeDefined())

@@ -37,8 +37,8 @@ interface BilledBody {
 }
 
 /**
- * Identifies a paid request. Its texts are left out: the user may correct a refused text and try again with the same
- * payment.
+ * Returns the key under which the payment for a request is stored. The key does not contain the texts of the request,
+ * so that the user can correct a refused text and try again with the same payment.
  */
 const paymentKey = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
   [project_id, action, page_id, shot_id].join(':')

@@ -54,7 +54,7 @@ export function usePriceQuestions() {
   // Each new question preselects the free chance if the user has one. After the last question the choice is kept,
   // because the closing sheet still shows it.
   watch(question, (next) => next && (useFree.value = next.canUseFree), { flush: 'sync' })
-  /** True while a confirmed price is being sent. Further taps are ignored, so that the user is charged only once. */
+  /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
 
   const addQuestion = (quote: BillingQuote, defaults: QuoteDefaults, isWanted: StillWanted) =>
@@ -123,7 +123,7 @@ export function usePriceQuestions() {
     }
   }
   watch(() => unansweredQuestions().filter(({ isWanted }) => !isWanted()), cancelQuestions)
-  // Leaving the editor declines all open prices.
+  // Leaving the editor cancels all price questions that the user has not answered.
   onScopeDispose(() => cancelQuestions(unansweredQuestions()))
 
   return { question, useFree, confirming, requestPaymentToken, answerQuestion }

@@ -11,8 +11,8 @@ export interface PageSlot {
 }
 
 /**
- * Returns the slots of a page from left to right and from top to bottom. The `slot_index` of a shot counts them in
- * this order.
+ * Returns the slots of a page from left to right and from top to bottom. The `slot_index` of a shot is the index of
+ * its slot in this list.
  */
 export const pageSlots = (page: ComicPage, shots: readonly ComicShot[]): PageSlot[] =>
   listOrEmpty<LayoutSlot>(page.layout_json)

@@ -49,7 +49,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
       saving.value = false
     }
   }
-  /** Updates the comic with values that came with another reply, without saving them. */
+  /** Updates the comic on the screen with values that the service already has. */
   const setProjectFields = (changes: Partial<ComicProject>) =>
     void (record.value = { ...record.value!, ...changes })
 

@@ -86,7 +86,7 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
       const reply = await send(request)
       if (!reply || reply.need_prev_shot) unlockShot()
       else {
-        // The picture may be finished before the queue is loaded, and is then missing there. So the pictures are
+        // If the picture is finished before the queue is loaded, it is no longer in the queue. So the pictures are
         // reloaded as well.
         const reloaded = queue.reloadWithImages().then(unlockShot)
         if (!isWaiting(reply)) await reloaded

@@ -9,7 +9,8 @@ import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
 /**
- * `loadPages` waits for a request that is already running. If that request is older than this, it sends a new one.
+ * `loadPages` waits for a request that is already running, unless it was sent longer ago than this. Then `loadPages`
+ * sends a new one.
  */
 const sharedForMs = 15_000
 
