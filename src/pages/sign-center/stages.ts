@@ -18,7 +18,8 @@ const { none, admitted, refused, toSign, stillToSign, signed, declined, expired,
 export const isSigned = (stage: unknown) => Number(stage) === signed
 export const needsSignature = (stage: unknown) => [toSign, stillToSign].includes(Number(stage))
 /**
- * Whether authors have to be verified at this stage: their application was accepted, but they have not signed yet.
+ * Whether authors have to verify their identity at this stage: their application was accepted, but they have not
+ * signed yet.
  */
 export const needsIdentity = (stage: number) => stage === admitted || needsSignature(stage)
 export const hasEnded = (stage: unknown) => [refused, declined, expired, withdrawn].includes(Number(stage))

@@ -117,7 +117,8 @@ export function useSigning() {
     canOverlap: true,
     maxChecks: 40,
   })
-  // Without a login, every further check would open the login page again.
+  // Once the login has ended, stop asking whether the contract is signed: each further request would open the login
+  // page again.
   onAppEvent('loginEnded', signaturePoll.stop)
 
   async function awaitSignature() {

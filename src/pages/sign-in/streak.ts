@@ -7,7 +7,6 @@ export const daysToMonth = (streak: number) => Math.max(month - streak, 0)
 /** The progress towards the reward for 30 days in a row, in percent. */
 export const progressToMonth = (streak: number) => Math.min(streak / month, 1) * 100
 
-/** Returns a text about the next reward for signing in every day. */
 export function streakMessage(streak: number, { weekVipDays, monthVipDays }: Rewards): string {
   const toWeek = week - (streak % week)
   const toMonth = month - streak

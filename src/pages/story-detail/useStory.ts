@@ -27,8 +27,8 @@ export const loadStory = (story_id: Id): Promise<StoryDetail | undefined> =>
 /**
  * The story whose page is open.
  *
- * If a reload fails, the page goes on showing the old version. Only if the story was deleted or made private does it
- * disappear.
+ * If a reload fails, the page goes on showing the old version. It disappears only if the story was deleted or made
+ * private.
  */
 export function useStory(id: number) {
   const story = ref<StoryDetail>()
@@ -56,7 +56,7 @@ export function useStory(id: number) {
   /** Updates some fields of the story on the page. Call it with values that the service has confirmed. */
   const change = (part: Partial<StoryDetail>) => (story.value = { ...story.value!, ...part })
 
-  // The story may have failed to load because the login had expired.
+  // If the story failed to load because the login had expired, load it again after the next login.
   onAppEvent('loginSuccess', () => void (!loading.value && !story.value && load()))
 
   return reactive({ id, story, loading, loadFailure, load, change })

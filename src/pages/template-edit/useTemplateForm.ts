@@ -111,7 +111,7 @@ export function useTemplateForm(id: string) {
     setTimeout(() => topPage() === editorPage && leaveEditor(), 1500)
   }
 
-  // The template may have failed to load because the login had expired.
+  // If the template failed to load because the login had expired, load it again after the next login.
   onAppEvent('loginSuccess', () => void (state.value === 'failed' && load()))
 
   return { form, state, load, save }

@@ -101,9 +101,9 @@ export function useSending() {
   return {
     sending: computed(() => sendingByUser.get(user)),
     /**
-     * Call this before a new withdrawal. If the outcome of the last one is unknown, checks whether the service has
-     * created it. If it has, or if the service cannot be reached, resolves with a message for the user. The new
-     * withdrawal must not be sent in this case.
+     * Call this before a new withdrawal. If the outcome of the last one is unknown, asks the service whether it was
+     * created. Resolves with a message for the user if the new withdrawal must not be sent, because the last one was
+     * created or the service cannot be reached.
      *
      * If the service refuses to list the withdrawals, the user decides whether to send the new one. Rejects if the
      * user declines.

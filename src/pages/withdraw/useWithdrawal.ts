@@ -27,8 +27,8 @@ export function useWithdrawal({ showMessage, onSent }: Listener) {
 
   /**
    * Runs a step of a withdrawal, such as the identity check, and shows the message that it resolves with. If the user
-   * has left the page meanwhile, only the outcome of a sent withdrawal is kept: it is shown when the page opens
-   * again.
+   * has left the page meanwhile, the message is dropped. Only the outcome of a sent withdrawal is kept, and shown
+   * when the page opens again.
    */
   async function run(step: () => Promise<Message | undefined>, failureText: string) {
     checking.value = true

@@ -26,7 +26,6 @@ const splitTags = (tags: Resident['personality']) =>
     .map((tag) => String(tag).trim())
     .filter(Boolean)
 
-/** Up to two tags for the character's personality, and one for their motivation. */
 export const tagsOf = ({ personality, motivation }: Resident) => [
   ...splitTags(personality).slice(0, 2),
   ...splitTags(motivation).slice(0, 1),

@@ -3,8 +3,8 @@ import type { WorldChapter } from '@/api/records/world-story'
 import { countWords, type EditorText } from '@/components/editor/useEditorText'
 
 /**
- * The length of the text. If it has changed, the intel (情报) may be outdated, so the page offers to let AI write it
- * again (同步).
+ * The length of the chapter's text. If it has changed, the intel (情报) about the text may be outdated, so the page
+ * offers to let AI write new intel (同步).
  */
 export function useWordCount(
   chapter: Ref<WorldChapter | null>,

@@ -24,16 +24,19 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   appearing: StoryMember[]
   /** The characters that take part in the meeting. */
   attending: StoryMember[]
-  /** Created anew each time the drawer opens. It continues the meeting that is stored in the plan. */
+  /**
+   * The meeting about the new chapter. This object is created each time the drawer opens, and continues the meeting
+   * that is stored in the plan.
+   */
   meeting: ChapterMeeting
   /**
-   * The last request that started a meeting. Wait for it before continuing a meeting: the new one is in the plan only
-   * after the reply.
+   * The last request that started or continued a meeting. The plan contains that meeting only after the reply, so a
+   * drawer that was closed and opened again waits for the reply.
    */
   meetingRequest?: Promise<unknown>
   /**
-   * Set when too few attendants of the meeting are still in the story. The cast step then offers a new meeting once,
-   * instead of showing the old one.
+   * Set if the last meeting cannot continue, because too few of its characters are still in the story. The cast step
+   * then starts a new meeting instead of showing the old one.
    */
   needsNewAttendants?: boolean
   /** The id of the new chapter once it has been created. 0 if the reply did not contain it. */
@@ -95,8 +98,7 @@ export function provideChapterDrawer(
     (draft: Partial<ChapterPlan> | null) => createDrawer(story, draft),
   )
   open()
-  // The wizard was still open because the reply to its last request was lost, but the chapter has been created. So
-  // finish this wizard, and open a new one.
+  // If a chapter was created but the reply was lost, its wizard is still open. Finish that wizard and open a new one.
   if (hasBeenCreated(wizard.value!.drawer.plan, lastChapter)) {
     wizard.value!.drawer.finish(lastChapter!.id)
     open()

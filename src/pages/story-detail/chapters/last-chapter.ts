@@ -6,10 +6,10 @@ import { readListPage } from '@/composables/list-page'
 const limit = 20
 
 /**
- * Loads the last chapter of a story, or null if it has none. The list on the page is no help: it may be incomplete or
- * outdated.
+ * Loads the last chapter of a story, or null if it has none. The chapter list that the user sees may be incomplete or
+ * outdated, so the service is asked again.
  *
- * `count` is the number of chapters as far as the app knows. The search begins on the page where they would end.
+ * `count` is the expected number of chapters. The search begins on the page of results where the last one should be.
  */
 export async function findLastChapter(story_id: Id, count: number): Promise<StoryChapter | null> {
   const pageOf = async (page: number) =>

@@ -5,6 +5,5 @@ import { usePagedList } from '@/composables/usePagedList'
 
 export type Chapters = ReturnType<typeof useChapters>
 
-/** The chapters of a story, loaded page by page. */
 export const useChapters = (story_id: number) =>
   reactive(usePagedList<StoryChapter>(({ page }) => api.getStoryChapters({ story_id, page, limit: 20 })))

@@ -12,7 +12,7 @@ export function stateIn(reply: ApiReply): Partial<CheckInState> {
 export const todayOf = ({ current_day, days }: CheckInState) =>
   current_day || days.find(({ signed }) => !signed)?.day_index || 0
 
-/** Returns in percent how many days of the week are already checked in. */
+/** Returns the share of the week's days that are already checked in, in percent. */
 export const progressOf = ({ days }: CheckInState) =>
   Math.round((days.filter(({ signed }) => signed).length / (days.length || 7)) * 100)
 

@@ -52,8 +52,8 @@ export function usePackages() {
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
       (list.value.rows[0] as WelfarePackage | undefined),
   )
-  // When the user opens another page, the choice is reset to the first package, except for 啾币. When the user only
-  // switches to another app, the choice stays.
+  // Opening another page resets the choice to the first package, except in the 啾币 tab. Switching to another app does
+  // not reset it.
   onHide(() => void (isAppVisible.value && tab.value !== 'chirp' && (chosenId.value = undefined)))
 
   const coupons = reactive(
@@ -84,8 +84,8 @@ export function usePackages() {
     const kinds: OrderType[] = ['combined', 'word', 'vip']
     const loaded = [...kinds.map((kind) => lists[kind]), ...(tab.value === 'chirp' ? [lists.chirp] : [])]
     await Promise.all([...loaded.map((list) => list.reload()), coupons.reload()])
-    // An empty list shows the error in its place. A list that still has packages keeps them, so the error is shown as
-    // a toast.
+    // A list without packages shows its own error. A list that still has packages goes on showing them, so its error
+    // is shown as a toast.
     if (hasLoginToken() && loaded.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
   }
 

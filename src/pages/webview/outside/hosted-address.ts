@@ -5,7 +5,7 @@ const marker = 'h5id=app'
 
 function withAppMarker(url: string) {
   if (!url || /[?&]h5id=/.test(url)) return url
-  // The parameter belongs behind a route such as `#/rank?top=1`, but in front of an anchor such as `#part`.
+  // The parameter `h5id` belongs behind a route such as `#/rank?top=1`, but in front of an anchor such as `#part`.
   const [, address = url, place = ''] = /^([^#]*)(#(?!\/).*)$/s.exec(url) ?? []
   return `${address}${address.includes('?') ? '&' : '?'}${marker}${place}`
 }

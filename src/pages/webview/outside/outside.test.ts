@@ -23,11 +23,11 @@ describe('messages of a web page in the iframe', () => {
     ['can be plain text', 'close', ['close']],
     ['can be JSON text', '{"type":"ready","source":"gugu"}', ['ready']],
     [
-      'can be a list in which each message is wrapped',
+      'can be a list of objects with the message in the field `data`',
       [{ data: { type: 'ready' } }, { data: '{"type":"close"}' }],
       ['ready', 'close'],
     ],
-    ['are ignored if they name another source', { type: 'close', source: 'other' }, []],
+    ['are ignored if their field `source` has an unknown value', { type: 'close', source: 'other' }, []],
     ['are ignored if they are empty', null, []],
   ])('%s', (_, posted, types) => expect(readMessages(posted).map(({ type }) => type)).toEqual(types))
 

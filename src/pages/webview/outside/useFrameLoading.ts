@@ -54,7 +54,10 @@ export function useFrameLoading(
   }
 
   const isSameOrigin = address.origin === location.origin
-  /** Whether the app cannot tell if the page has loaded. The user then gets a button that opens it in the browser. */
+  /**
+   * True if the app cannot tell whether the page has loaded. The user then gets a button that opens it in the
+   * browser.
+   */
   const mayBeBlank = ref(!framedPagesSendMessages && !isSameOrigin)
 
   function onLoaded() {
@@ -69,8 +72,8 @@ export function useFrameLoading(
   }
 
   /**
-   * If pages can reply, the iframe stays hidden until the reply arrives, so that no error page of the browser is
-   * seen.
+   * On phones, the iframe stays hidden until the page has replied. This way the user never sees an error page of the
+   * browser.
    */
   const isVisible = computed(
     () => state.value === 'shown' || (state.value === 'loading' && !framedPagesSendMessages),

@@ -24,8 +24,8 @@ export interface StoryMeeting {
   /** The `castKey` of the plan when the discussion was held. Empty if there is no discussion. */
   discussedCast: string
   /**
-   * Call this before the user is asked about the price. If the reply to the last start request was lost, looks for
-   * its meeting, or asks the user whether to pay again. Resolves with false if no new meeting should be started.
+   * Call this before starting a new meeting. If the reply to the last start was lost, looks for the meeting that it
+   * may have started, or asks the user whether to pay again. Resolves with false if no new meeting should be started.
    */
   confirmRetry(): Promise<boolean>
   /** Starts a new meeting with the plan's attendants. */

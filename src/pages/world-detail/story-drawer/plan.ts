@@ -88,8 +88,8 @@ export const emptyPlan = (): StoryPlan => ({
 })
 
 /**
- * Identifies the cast and the readers of a plan. If they have not changed since the last meeting, no new one is
- * needed.
+ * Identifies the cast of a plan and its readers (men or women). If neither has changed after the last meeting, no new
+ * meeting is needed.
  */
 export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])

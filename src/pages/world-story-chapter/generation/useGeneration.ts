@@ -16,8 +16,8 @@ import { beginChapterRun } from './chapter-run'
 import { writeChapter } from './write-chapter'
 
 /**
- * For users whose reply was lost: the service stores a finished text in the history, even if the app never receives
- * it.
+ * Part of the messages about a lost reply. The service stores the finished text in the history, even if the app never
+ * receives it.
  */
 const laterInHistoryText = '写好的正文会出现在“历史”中。'
 const retryQuestion = {
@@ -27,8 +27,8 @@ const retryQuestion = {
 }
 
 /**
- * Lets AI write the whole chapter. The user chooses libraries and confirms the price. Then credits are reserved, and
- * the text appears as it is written.
+ * Lets AI write the whole chapter. The user picks library entries for AI to use, and confirms the price. Then credits
+ * are reserved, and the text appears as it is written.
  */
 export function useGeneration(
   workspace: ChapterWorkspace,
@@ -37,7 +37,7 @@ export function useGeneration(
   const { text, stored, intel } = workspace
   const { currentChapterId, chapter, locked } = stored
   const runStatusText = ref('')
-  /** The libraries that the user has chosen, while the price is being confirmed. */
+  /** The library entries that the user has picked, while the price is being confirmed. */
   const pendingSelection = shallowRef<LibrarySelection | null>(null)
   const creditsToReserve = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()

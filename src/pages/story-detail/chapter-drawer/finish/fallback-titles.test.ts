@@ -24,13 +24,13 @@ it.each<[string, ChapterQuest, string[], string[]]>([
     ['北岸的灯一夜之间灭了七盏', '在北岸的灯一夜之间', ...pool.slice(0, 3)],
   ],
   [
-    'key nodes, which keep their numbers after an empty one',
+    'key nodes, numbered by their position in the list even after an empty node',
     { key_nodes: [{}, '账本现世', { description: '潮退之夜' }] },
     ['账本现世'],
     ['节点2：账本现世', '潮退之夜', '节点3：潮退之夜', ...pool.slice(0, 2)],
   ],
   [
-    'a direction of one character, leaving out titles that are too short or already offered',
+    'a direction of one Chinese character, without titles that are too short or already offered',
     { direction: '逃' },
     pool.slice(0, 4),
     ['向着逃', '破局时刻', '深夜密谈', '意外重逢', '新的危机'],

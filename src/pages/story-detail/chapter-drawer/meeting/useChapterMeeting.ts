@@ -36,8 +36,8 @@ const taskOptions: TaskOptions = {
 }
 
 /**
- * A reply with the id of a meeting counts as a success even if it has an error code, unless credits are missing. A
- * success without an id means that the meeting continues under its old id.
+ * A meeting counts as started if the reply contains its id, even if the reply has an error code. Only missing credits
+ * remain an error. If a continuation succeeds without an id, the meeting keeps its old one.
  */
 function successIfNamed(reply: MeetingStartReply, continuedTaskId?: Id): MeetingStartReply {
   const { task_id, taskId } = replyData(reply)
@@ -61,8 +61,8 @@ export type ChapterMeeting = ReturnType<typeof useChapterMeeting>
 export function useChapterMeeting(drawer: ChapterDrawer) {
   const { plan, isOpen } = drawer
   /**
-   * The ids of the characters invited to the next meeting. They replace `plan.attending` once the service has started
-   * it.
+   * The ids of the characters invited to the next meeting. `plan.attending` keeps those of the last meeting until the
+   * service has started the next one.
    */
   let invited = plan.attending
 
@@ -101,7 +101,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     opinion: toRef(plan, 'opinion'),
     waitingMessages: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
     onResult() {
-      // If the meeting has continued under its old id, its quest does not cover the new messages and is removed.
+      // A continued meeting may keep its old id. Its quest does not cover the new messages, so the quest is removed.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed: (message) => void showAlert(message),
@@ -139,12 +139,16 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     return false
   }
 
-  /** Continues a meeting that was running when the drawer was closed, and opens the step that fits. */
+  /**
+   * Called when the drawer opens. Continues a meeting that was still running. If the stored step needs a quest or a
+   * meeting that is missing or outdated, goes back to an earlier step.
+   */
   async function resume() {
     await drawer.meetingRequest
     if (!isOpen()) return
     talk.resume()
-    // The quest has not arrived. The meeting step has the button that looks for it, or requests it again.
+    // If the quest has not arrived, go back to the meeting: its step has the button that looks for the quest, or
+    // requests it again.
     if (drawer.step === stepOf.quest && !hasQuest(plan) && !drawer.runs.quest.running)
       drawer.step = stepOf.meeting
     const { running, subject } = plan.meeting

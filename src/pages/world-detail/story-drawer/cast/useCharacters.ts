@@ -37,8 +37,8 @@ export function useCharacters(worldId: Id) {
             keyword: keyword.value,
             sort: sort.value,
           }),
-        // If the service does not say whether there are more pages, a page size of 1 makes the list go on as long as
-        // a page brings new characters.
+        // The service may not say whether there are more pages. With a page size of 1, every page counts as full, so
+        // the list goes on until a page brings no new characters.
         { keyOf, pageSize: 1 },
       ),
     )

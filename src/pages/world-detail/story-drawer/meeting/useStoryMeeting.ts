@@ -84,8 +84,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies the cast and the readers (men or women) of a restored meeting to the plan. If the user has seen the
-   * meeting before, copies only its attendants, because the user may have changed the cast since.
+   * Copies the cast and the readers (men or women) of a restored meeting to the plan. If the user has already seen
+   * the meeting, copies only its attendants, because the user may have changed the cast afterwards.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
@@ -126,7 +126,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const task = await talk.restore(found)
     if (!task) return false
     const task_id = String(task.task_id)
-    // A failed meeting does not replace the characters that the user has chosen since.
+    // If the meeting has failed, its characters do not replace those that the user has already chosen.
     if (!task.hasFailed || !plan.cast.length) applyCast(task_id, recordOrEmpty(task.payload))
     if (task.hasFailed) await restoreLastDiscussion()
     else {
@@ -136,7 +136,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     return !task.hasFailed
   }
 
-  /** If a continuation has failed and no discussion is shown, loads the discussion that it should have continued. */
+  /**
+   * Shows the earlier discussion again if continuing it has failed. Does nothing if a discussion is already shown.
+   */
   async function restoreLastDiscussion() {
     if (talk.discussion.value.length) return
     const { task_id, cast } = plan.continued

@@ -14,8 +14,8 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
 /** Opens the quest. If there is none for the current discussion, it is generated first, which costs credits. */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
-  // The last discussion may be shown although the user has changed the cast since. A quest written from it would
-  // leave out the new characters, so the user is not charged for one.
+  // The last discussion may still be shown after the user has changed the cast. A quest written from it would leave
+  // out the new characters, so the user is not charged for one.
   if (drawer.meeting.discussedCast !== castKey(plan)) {
     showGlobalToast('出场角色已更改，请先重新开会')
     return void (drawer.step = stepOf.cast)
