@@ -79,7 +79,7 @@ export function useNovel(novelId: string) {
   return { novel, markOutdated, reloadNovel, renameNovel, saveNovel }
 }
 
-/** What the outline and settings tabs need to change the novel. */
+/** The data and functions with which the outline and settings tabs edit the novel. */
 export type NovelAccess = Pick<ReturnType<typeof useNovel>, 'novel' | 'saveNovel'> & {
   loadNovelDetail: (showsFailure?: boolean) => Promise<void>
 }

@@ -35,8 +35,8 @@ export function usePublicLibraries(category: string) {
   })
 
   /**
-   * Runs `load`, which loads a page, and loads one more page if that one has too few free libraries. It stops after
-   * two pages, since there may be many pages without any free library.
+   * Runs `load`, which loads one page. If that page has too few free libraries, the next page is loaded too, but
+   * never a third: there may be many pages without any free library.
    */
   async function loadEnough(load: () => Promise<void>, previousCount: number) {
     await load()

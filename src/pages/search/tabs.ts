@@ -5,7 +5,6 @@ export type TabKey = 'all' | SourceKind
 interface Tab {
   label: string
   placeholder: string
-  /** The heading above the recommendations. */
   recommendedTitle: string
 }
 
@@ -28,12 +27,12 @@ export const tabNames = Object.fromEntries(tabKeys.map((key) => [key, tabs[key].
 export const isTab = (key: unknown): key is TabKey => tabKeys.includes(key as TabKey)
 
 /**
- * Whether the tab searches the writing community. If the user switches to or from such a tab, the same text is
- * searched again.
+ * Whether the tab searches the writing community. If the user switches to or from such a tab, the new tab is searched
+ * for the same text. Between other tabs, the search ends.
  */
 export const isOfCommunity = (key: TabKey) => key === 'circle' || key === 'calls'
 
-/** The kinds that the tab 综合 searches. The user can deselect some of them. */
+/** The kinds of results that the tab 综合 searches for. The user can deselect some of them. */
 export const mixedKinds: readonly SourceKind[] = [
   'character',
   'world',
@@ -44,5 +43,5 @@ export const mixedKinds: readonly SourceKind[] = [
   'library',
   'user',
 ]
-/** The kinds that the tab 综合 recommends before a search. */
+/** The kinds of results that the tab 综合 recommends before a search. */
 export const recommendedKinds = mixedKinds.filter((kind) => !isOfCommunity(kind))

@@ -44,7 +44,7 @@ export function useSearch() {
   }
 
   /**
-   * Loads the results again that have failed. If the user has typed another text meanwhile, that text is searched
+   * Loads the results that failed to load. If the user has typed another text meanwhile, searches for that text
    * instead.
    */
   function retry() {
@@ -63,7 +63,7 @@ export function useSearch() {
     else showRecommendations()
   }
 
-  /** Selects or deselects a kind for the tab 综合. The last selected kind cannot be deselected. */
+  /** Selects or deselects a kind of result for the tab 综合. The last selected kind cannot be deselected. */
   function toggleKind(kind: SourceKind) {
     const others = selected.value.filter((other) => other !== kind)
     if (others.length === selected.value.length) selected.value = [...others, kind]

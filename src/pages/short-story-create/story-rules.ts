@@ -28,7 +28,7 @@ const fields: CharacterField[] = [
 
 const newCharacter = { gender: '', age: '', identity: '', personality: '', biography: '', relationships: [] }
 
-/** What this wizard passes to `story-steps`: hints, limits, and the fields of a character. */
+/** Props of the component `StorySteps` on this page: hints, length limits, and rules for the characters. */
 export const storyStepOptions = {
   length: {
     text: '请输入您希望短篇大概要写多少字',

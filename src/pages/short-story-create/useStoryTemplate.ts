@@ -21,7 +21,7 @@ interface Wizard {
   step: Ref<CreationStep>
   isWanted: StillWanted
   reportFailure: ReportFailure
-  /** The value of `isTemplateManual` in a draft that was stored on the device. */
+  /** Whether the user was choosing the template without AI when the draft was stored on the device. */
   wasTemplateManual?: boolean
 }
 

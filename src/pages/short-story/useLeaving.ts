@@ -20,7 +20,7 @@ export function useLeaving({ text, saving, saveStoryText }: StoryWorkspace, drop
 
   /** The user can go on typing during a save. If there is new text afterwards, the page stays open. */
   async function saveAndLeave() {
-    // A save may already be running. Another one is needed only if that one leaves changes unsaved.
+    // Wait for a save that is already running. Save again only if there are still unsaved changes.
     await until(saving).toBe(false)
     if (isWanted() && mustConfirm()) await saveStoryText()
     if (isWanted() && !mustConfirm()) void leave()

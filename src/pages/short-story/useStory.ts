@@ -11,12 +11,12 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   /** Null until the story has loaded. */
   const story = ref<ShortStory | null>(null)
   /**
-   * The characters as they were planned with the story. A run is based on them, even if the user has changed the list
-   * of characters since.
+   * The characters that were planned with the story. AI writes the text about them, even if the user has changed the
+   * list of characters after that.
    */
   const plannedCast = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
   const loading = ref(false)
-  /** Why the story could not be loaded. */
+  /** The reason why the story could not be loaded, or an empty text. */
   const failure = ref('')
   const isWanted = useStillWanted()
 

@@ -14,7 +14,7 @@ function createWorkspace() {
 
   const counted = ref({ text: '', words: 0 })
   /**
-   * The number of words that the service has counted. It is 0 if the text has changed since. While AI writes, it is
+   * The number of words that the service has counted, or 0 if the text was changed after that. While AI writes, it is
    * the length of the text so far.
    */
   const wordCount = computed(() => {

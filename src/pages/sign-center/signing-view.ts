@@ -135,14 +135,14 @@ export function signingView(situation: Situation) {
 export const stepNames = ['作品审核', '签约申请', '实名与收款', '电子签署', '签约完成']
 
 /**
- * Returns which steps are done, and the index of the next one. The index is -1 if all are done, or if the author
- * cannot apply.
+ * Returns which steps of the step bar are done, and the index of the next one. The index is -1 if all are done, or if
+ * the author cannot apply.
  */
 export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // Until the status is loaded, the identity check is not marked as done. If it were the only one, authors who have
-  // signed would think that they still have to apply.
+  // Until the status is loaded, the identity check is not marked as done. If it were the only step with a mark,
+  // authors who have signed would think that they still have to apply.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isSigned(stage)
   const isAdmitted = isDone || needsIdentity(stage)

@@ -38,7 +38,7 @@ export const chapterRequest = (
   foreshadows: { autoSelect: flag(plan.autoSelectForeshadows), selected: plan.foreshadowIds },
 })
 
-/** Creates an empty chapter, for users who write it without AI. */
+/** The request that creates an empty chapter, for users who write it without AI. */
 export const blankRequest = (novel_id: string) => ({
   novel_id,
   chapter_title: '未命名章节',

@@ -17,8 +17,8 @@ interface SectionPosition {
 }
 
 /**
- * Finds a section by its header, which must be the last text on its line. The section ends where a later header
- * follows after a blank line.
+ * Finds a section by its header, which must be the last text on its line. The section ends at the header of a later
+ * section. Between the two there must be a blank line, unless the section is empty.
  */
 function findSection(outline: string, section: OutlineSection): SectionPosition | null {
   const header = headers[section]

@@ -1,4 +1,4 @@
-/** How a type of event is shown, for example a turning point. `tint` is the background colour of its label. */
+/** How an event type, such as a turning point, is shown. `tint` is the background colour of its label. */
 interface EventType {
   label: string
   color: string

@@ -24,7 +24,7 @@ export function headOf(type: CreationType | '', step: CreationStep) {
   if (type !== 'short' || step === 'type')
     return {
       title: longTitles[step] ?? '创建新小说',
-      /** Shows the note 本内容由AI生成, except on these steps, which are for the user's own text. */
+      /** Whether the header shows the note 本内容由AI生成. */
       isByAi: step !== 'idea' && step !== 'template',
       names: flows.long.slice(0, -1).map((step) => names[step]),
       current: flows.long.indexOf(step),

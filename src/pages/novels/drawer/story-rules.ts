@@ -56,7 +56,7 @@ function accepts(character: PlannedCharacter) {
   ])
 }
 
-/** What this wizard passes to `story-steps`: hints, limits, and the fields of a character. */
+/** Props of the component `StorySteps` in the creation drawer: hints, and rules for the characters. */
 export const storyStepOptions = {
   length: {
     text: '请输入您希望短篇大概要写多少字，这将帮助我们生成更符合预期的大纲',

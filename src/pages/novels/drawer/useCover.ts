@@ -45,8 +45,8 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   }
 
   /**
-   * Selects where the cover comes from. For 上传图片 the first tap shows the picture that was uploaded before, if there
-   * is one; otherwise it opens the photo album, as every further tap does.
+   * Selects where the cover comes from. Selecting 上传图片 opens the photo album, unless the user has uploaded a picture
+   * before. Another tap on 上传图片 always opens it.
    */
   function chooseMode(mode: CoverMode) {
     const isAlreadyChosen = form.cover_mode === mode

@@ -124,7 +124,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     if (await create(body(creationForm, shortStoryForm))) creationStep.value = 'done'
   }
 
-  /** Opens the new work. A novel opens with its outline, which is written first. */
+  /** Opens the new work. A novel opens on its outline tab, because the outline is written before the chapters. */
   function openWork() {
     close()
     const id = createdId.value

@@ -3,8 +3,7 @@ import { workFields, type CreationForm } from '@/components/creation/creation-fo
 import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
 
 /**
- * What differs between novels and short stories when the work is created: the checks before, and the body of the
- * request.
+ * The differences between creating a novel and creating a short story: how the input is checked, and what is sent.
  */
 export const workTypes = {
   long: {

@@ -43,7 +43,9 @@ export function useWorks() {
     loaded.value = true
   }
 
-  /** Shows cached works unless a list is on the screen already. Returns false if there is neither. */
+  /**
+   * Shows the cached works, unless works are already on the screen. Returns false if there are no works to show yet.
+   */
   function showCached(maxAge?: number): boolean {
     const cached = ownCache<Novel[]>('novels')
     if (!loaded.value && cached && (!maxAge || cache.isValid('novels', maxAge)))
@@ -73,7 +75,8 @@ export function useWorks() {
       setWorks(fetched.all, fetched.chosen)
       retryFailedImages()
       if (justChosen) currentId.value = justChosen.id
-      // Without an `owner` the cache is ignored. It is only set if the device had room for both lists.
+      // The cache is only used if it has an `owner`. Set the owner last, and only if the device had room for both
+      // lists.
       cache.remove('owner')
       if (cache.set('novels', fetched.all) && cache.set('selected', fetched.chosen))
         cache.set('owner', String(user.value.id))

@@ -40,7 +40,7 @@ const readChips = (value: unknown) =>
 
 /**
  * The filters above the list of goods. The sort options and tags come from the service; until they are loaded, the
- * default sort options are shown. `onPoints` receives the user's points, which come with the same reply.
+ * default sort options are shown. `onPoints` receives the user's points, which the service sends with the filters.
  */
 export function useFilters(onPoints: (data: PointsReply) => void) {
   const {

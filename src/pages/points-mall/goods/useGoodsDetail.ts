@@ -11,7 +11,7 @@ import { pointsMallGet } from '../requests'
 
 /**
  * The sheet with the details of the goods that the user has tapped last. `onPoints` receives the user's points, which
- * come with the same reply.
+ * the service sends with the details.
  */
 export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
   const detail = shallowRef<MallGoods>()

@@ -8,12 +8,16 @@ const sent = {
 
 it.each<[string, any, boolean]>([
   [
-    'whose empty name was stored as null selects the same entries',
+    'that stores the empty name of an entry as null selects the same entries',
     { scenarios: [{ id: '1', name: null, is_public: 0 }] },
     true,
   ],
-  ['with another entry is different', { scenarios: [{ id: 2, name: '' }] }, false],
-  ['with the same id in another kind of entries is different', { styles: [{ id: 1, name: '' }] }, false],
+  ['with another entry selects different entries', { scenarios: [{ id: 2, name: '' }] }, false],
+  [
+    'with an entry of another kind but the same id selects different entries',
+    { styles: [{ id: 1, name: '' }] },
+    false,
+  ],
 ])('a preset %s', (_, private_libraries, isSame) => {
   expect(isSameChoice({ public_libraries: ['3'], private_libraries }, sent)).toBe(isSame)
 })

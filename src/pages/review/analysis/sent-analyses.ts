@@ -7,8 +7,8 @@ import { readUser } from '@/shell/session'
 interface SentAnalysis {
   at: number
   /**
-   * "scene" for a scene. For a book, "full" followed by its title. The history says nothing else about the text that
-   * was analysed.
+   * "scene" for a scene. For a book, "full" followed by its title. The history contains these facts too, but nothing
+   * else about the analysed text.
    */
   kind: string
   /** A digest of the request. It differs for each analysed text or book. */
@@ -26,8 +26,8 @@ const maxAnalysisTimeMs = 30 * 60_000
  * Remembers on the device which texts were sent to be analysed, because the history of the service does not tell
  * which text a result belongs to.
  *
- * If the reply to an analysis was lost, a new result in the history is only used for it if it cannot belong to
- * another text.
+ * If the reply to an analysis was lost, its result may be in the history. A new result there is only used if it
+ * cannot belong to another text.
  */
 export function sentAnalyses() {
   const storageKey = `sent_analyses:${readUser()?.id ?? ''}`
@@ -57,7 +57,8 @@ export function sentAnalyses() {
   }
 
   /**
-   * Returns the id of a result that the user has not seen yet, so that it is shown instead of charging for a new one.
+   * Returns the id of a result that the user has not seen yet. The app shows that result instead of charging for a
+   * new one.
    */
   const unseenRecordId = (subject: string) =>
     all().find((sent) => sent.isUnseen && sent.subject === subject)?.id
@@ -71,7 +72,7 @@ export function sentAnalyses() {
   function findRecord(rows: BookAnalysisRow[], subject: string) {
     const sent = all()
     const own = sent.find((other) => hasNoRecord(other) && other.subject === subject)
-    // Another analysis whose result is missing, too. A new result may belong to that one.
+    // Whether `other` is an analysis of another text whose result is missing too. The new result may belong to it.
     const isRival = (other: SentAnalysis) =>
       hasNoRecord(other) &&
       other.subject !== subject &&

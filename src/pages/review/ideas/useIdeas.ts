@@ -16,8 +16,8 @@ export const maxIdeas = 10
 const maxStoredIdeas = 20
 
 /**
- * Ideas for new stories, which AI models on an analysed book. The service only stores the ideas that the user saves,
- * so the latest unsaved ones are stored on the device.
+ * Lets AI write ideas for new stories, based on an analysed book. The service only stores the ideas that the user
+ * saves, so the latest unsaved ones are stored on the device.
  */
 export function useIdeas({ record }: Records) {
   const ideasOpen = ref(false)
@@ -50,8 +50,8 @@ export function useIdeas({ record }: Records) {
   }
 
   /**
-   * Loads the number of generated ideas again after a lost reply, since the service may have counted the attempt.
-   * Resolves with false if that fails as well.
+   * After a lost reply, loads the number of generated ideas again, since the service may have counted the attempt.
+   * Resolves with false if the number cannot be loaded.
    */
   async function reloadIdeaCount(analysis: ShownRecord) {
     const reply = await api.getBookAnalysisDetail(analysis.id!).catch(() => null)

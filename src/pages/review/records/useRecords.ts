@@ -15,11 +15,10 @@ export interface ShownRecord {
   id?: Id
   kind: string
   result: unknown
-  /** The idea that the user has saved with the analysis. */
   savedIdea: string
   /** The latest idea, saved or not. */
   idea: string
-  /** The number of ideas that were generated for this analysis. */
+  /** The number of ideas that AI has written for this analysis. No more than `maxIdeas` are possible. */
   ideaCount: number
 }
 

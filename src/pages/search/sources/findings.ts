@@ -39,14 +39,14 @@ export function createFindings(
   const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
   const failedCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
   /**
-   * If the calls for submissions fail, no more pages are loaded until the user retries. After a failure of other
-   * sources, the remaining ones continue.
+   * If the source `calls` (calls for submissions) fails, no more pages are loaded until the user retries. If another
+   * source fails, the remaining ones continue.
    */
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedCalls.value)
 
   /**
-   * The text that is shown if results are missing. The source's own message is shown if it is the only source, or if
-   * the calls for submissions have failed.
+   * The message that is shown if results are missing. It is the source's own message if there is only one source, or
+   * if `calls` has failed while other sources have not.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

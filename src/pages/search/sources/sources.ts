@@ -38,7 +38,7 @@ interface Source {
   itemOf: (record: SourceRecord) => Partial<SearchResultItem>
   /** The page of the app that shows a result of this source. */
   page?: string
-  /** Whether more pages follow. If this function is missing, more pages follow each full page. */
+  /** Whether there are more pages. If this function is missing, a full page means that there are more. */
   hasMore?: (page: ListPage<SourceRecord>) => boolean
   failureText?: string
 }
@@ -191,7 +191,8 @@ export async function loadSourcePage(kind: SourceKind, request: SourceRequest): 
         ...itemOf(record),
       }))
     return {
-      // Unlike other recommendations, articles always arrive in the same order.
+      // The service always sends recommended articles in the same order, unlike other recommendations. So shuffle
+      // them.
       items: kind === 'article' && !request.text ? shuffled(items) : items,
       hasMore: hasMore ? hasMore(listPage) : listPage.rows.length >= request.size,
       cursor: listPage.nextCursor,

@@ -29,7 +29,10 @@ const replacedText = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {
   pickMaterials: () => Promise<LibrarySelection | null>
-  /** Asks the user to confirm the run. It costs credits, but the service does not tell the price in advance. */
+  /**
+   * Asks the user whether AI should write the story. This costs credits, but the service does not tell the price in
+   * advance.
+   */
   confirm: () => Promise<boolean>
   startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => void
 }

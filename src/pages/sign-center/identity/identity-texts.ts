@@ -6,7 +6,7 @@ import { needsIdentity, stages } from '../stages'
 export const notYetText = (stage: number) =>
   stage === stages.underReview ? '资质审核中，暂不可核验' : '请先通过签约资质审核'
 
-/** Returns why the form cannot be opened, or an empty text if it can. */
+/** Returns why the author cannot open the form for the identity check, or an empty text if they can. */
 export function obstacleOf(stage: number, { can_submit, cannot_reason }: VerifyStatus) {
   if (!needsIdentity(stage)) return notYetText(stage)
   return can_submit ? '' : cannot_reason || '当前不可提交核验'

@@ -60,8 +60,8 @@ export function useIdentityCheck(
   )
 
   /**
-   * Updates the identity status with the reply to a check, then loads the complete status. Returns undefined if
-   * neither contains the result of the check.
+   * Updates the identity status with the reply to a check, then loads the complete status. Returns undefined if the
+   * result of the check is still unknown.
    */
   async function loadNewStatus(reply?: ApiReply): Promise<VerifyStatus | undefined> {
     const replyStatus: VerifyStatus = reply ? nestedReplyData(reply) : {}
@@ -85,8 +85,8 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // The user sees the error after a server error, or if the reply was lost and the status shows that no check has
-    // taken place.
+    // After a server error, show that error. If the reply was lost, show the error only if the loaded status says
+    // that no check has taken place.
     if (isLost && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isLost && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)

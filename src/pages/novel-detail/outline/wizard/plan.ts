@@ -21,8 +21,8 @@ export interface OutlinePlan {
   formerPlot: string
   highlights: string
   /**
-   * The characters that the service has already saved, as JSON. If the texts are refused, a retry does not send these
-   * characters again.
+   * The characters that the service has already saved, as JSON. They are saved before the outline: if saving the
+   * outline fails, a retry does not send them again.
    */
   savedCharacters: string[]
 }

@@ -7,7 +7,10 @@ import { readableMessage } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
 import { loadStoredPlan, replacementQuestion, findByName } from './stored-plan'
 
-/** Returns true if the outline on the service contains all texts. Used when the reply to saving them was lost. */
+/**
+ * Returns true if the outline on the service contains all `texts`. Used when the reply to saving the outline was
+ * lost.
+ */
 const isStored = (novelId: string, texts: string[]) =>
   loadStoredPlan(novelId).then(
     ({ outline }) => texts.every((text) => outline.includes(text.trim())),
@@ -46,7 +49,7 @@ function fillEmptyFields(stored: Record<string, any> | undefined, character: Rec
 }
 
 /**
- * Saves the characters first, then the texts. Characters that were saved by an earlier attempt are not sent again.
+ * Saves the characters first, then the outline. Characters that were saved by an earlier attempt are not sent again.
  *
  * Resolves with an empty string after a success, with the reason if the service refuses, and with null if the user
  * does not want to replace the existing outline.

@@ -51,8 +51,8 @@ export function useOutlineRuns(
   )
 
   /**
-   * Tells the user why a text could not be written. This message also appears if the wizard is closed but its page is
-   * still open, because the attempt may have cost credits. But users who closed the wizard instead of confirming the
+   * Tells the user why a text could not be written. The attempt may have cost credits, so the message also appears if
+   * the wizard is closed but the novel page is still open. Only users who closed the wizard instead of confirming the
    * price get no message.
    */
   const reportFailure = (message: string, fallback: string) =>

@@ -11,7 +11,7 @@ import { savePlan } from './save-plan'
 import { useOutlineRuns } from './useOutlineRuns'
 
 interface OutlineAction extends NextAction {
-  /** The message for users who want to continue without AI, if it differs from `problem`. */
+  /** The message for users who want to skip the AI before the step is complete. If missing, `problem` is shown. */
   skipProblem?: string
 }
 
