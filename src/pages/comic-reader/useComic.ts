@@ -30,7 +30,7 @@ interface ComicReply {
   comic?: { title?: string }
 }
 
-/** Returns the fields of a reply. The service also sends them with an error status. */
+/** Returns the fields of a reply. If the service replied with an error status, they are in the error's `response`. */
 function fieldsOf(outcome: ApiReply): ComicReply {
   const body = recordOrEmpty(outcome instanceof Error ? outcome.response?.data : outcome)
   return { ...body, ...recordOrEmpty(body.data) }

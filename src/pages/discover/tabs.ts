@@ -14,8 +14,8 @@ interface Tab {
 }
 
 /**
- * The tabs in the order in which they are shown. The content of a tab is created when the user opens it, and removed
- * when the user leaves it. It can expose the functions of `TabContent`.
+ * The tabs in the order in which they are shown. The content of a tab is created when the user opens the tab, and
+ * removed when the user leaves it. The content can expose the functions of `TabContent`.
  */
 const table = {
   recommend: { label: '推荐', content: Recommended, isOnHomePage: true },

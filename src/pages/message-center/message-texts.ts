@@ -5,7 +5,7 @@ import { publicName } from '@/shell/public-name'
 
 type Reaction = 'like' | 'favorite' | 'comment'
 
-/** What a user did, by the kind of content that they liked, added to their favourites or commented on. */
+/** The texts for a like, a favourite and a comment, by the kind of content that received it. */
 const reactionTexts: Record<string, Record<Reaction, string>> = {
   worldview: { like: '赞了你的世界', favorite: '收藏了你的世界', comment: '评论了你的世界' },
   worldview_comment: { like: '赞了你的评论', favorite: '收藏了你的故事', comment: '评论了你的世界' },

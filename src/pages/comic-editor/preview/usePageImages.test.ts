@@ -22,8 +22,8 @@ type Options = Parameters<Billing['callBilledComicAction']>[2] & object
 type SendReply = (options: Options) => Promise<unknown>
 
 /**
- * Opens a comic with three pages. `list` sets what the service returns for each of them when the pages are loaded
- * again.
+ * Opens a comic with three pages. The returned function `list` sets the fields that the service sends for each page
+ * from now on. After `list(undefined)` the pages cannot be reloaded.
  */
 function open(answer: SendReply) {
   const pages = ref<ComicPage[]>([1, 2, 3].map((id) => ({ id, page_no: id, merge_status: 0 })))
@@ -152,7 +152,7 @@ it('after a preview is closed, no further page is sent and no failure is shown',
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a merge request no longer asks for a price once the user has sent a new one, or the page is merged', async () => {
+it('a merge request no longer asks for a price once the user has retried the page, or the page is merged', async () => {
   const { beginMerges, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
   const wanted = () => ask.mock.calls.map(([, , { isWanted }]) => isWanted!())
   void beginMerges()(pages.value[0]!)

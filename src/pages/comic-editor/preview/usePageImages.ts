@@ -31,7 +31,10 @@ interface Merge {
    */
   state: 'asked' | 'waiting' | 'slow' | 'merged' | 'failed'
   text: string
-  /** The error of a request whose reply was lost. The list of pages shows whether the service is merging the page. */
+  /**
+   * The error of a merge request whose reply was lost. Only shown if the list of pages says that the service is not
+   * merging the page.
+   */
   lostReply?: ComicFailure
   /** Added to the image's address, because a new image may have the same address as the old one. */
   version?: number
@@ -56,8 +59,8 @@ function failureText(failure: ComicFailure) {
  */
 export function usePageImages({ projectId, pages, shots, billing, showMessage }: Editor) {
   /**
-   * The pages that were sent in this preview or publication, by id. A page is only sent a second time if the user
-   * taps 重试.
+   * The pages that were sent to be merged in this preview or publication, by id. A page is only sent a second time if
+   * the user taps 重试.
    */
   const merges = reactive(new Map<string, Merge>())
   /** Why no further pages are sent: the user has declined the price, the queue is full, or the login has expired. */
@@ -144,8 +147,8 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
   }
 
   /**
-   * Ends the preview or publication: no further page is sent, and no price is asked. Images of pages that were
-   * already sent are still stored.
+   * Ends the preview or publication: no further page is sent, and the user is no longer asked to agree to a price.
+   * Images of pages that were already sent are still stored.
    */
   function endMerges() {
     currentRun.value++

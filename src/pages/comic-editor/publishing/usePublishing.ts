@@ -38,8 +38,8 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
 
   let currentRun = 0
   /**
-   * Stops publishing when the user is about to leave. A comic that is being submitted is not stopped. Returns true if
-   * anything was stopped.
+   * Stops publishing when the user is about to leave. Returns false if there is nothing to stop, or if the comic is
+   * already being submitted or exported, which cannot be stopped.
    */
   function cancel() {
     if (step.value !== 'checking' && step.value !== 'merging') return false

@@ -19,7 +19,8 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
 
   async function reloadImages() {
     isOutdated = true
-    // If the page is still opening, its reply may be older than the new pictures and would replace them.
+    // If the page is still opening, wait for it: its shots may have been requested before the new pictures were
+    // finished, and would replace them with the old ones.
     await until(pages.opening).toBe(false)
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([

@@ -19,9 +19,8 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * Set once the queue list no longer contains the picture as unfinished: the result from that list, or null if the
-   * list does not contain the picture at all. Null means that it was removed from the queue, unless the status check
-   * still knows it.
+   * What the newest queue list says about this picture: undefined if it is unfinished, its result if it is finished,
+   * and null if it is missing. A missing picture was removed from the queue, unless the status check still knows it.
    */
   listResult?: ImageResult | null
 }
@@ -55,8 +54,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
 
   /**
-   * Ids of renders that are finished. A queue list that was requested earlier may still contain them, and must not
-   * bring them back.
+   * The `render_id` of each picture that is finished or was removed. A queue list that was requested before that may
+   * still contain the picture, and must not bring it back.
    */
   const finishedRenders = new Set<string>()
   const markFinished = ({ render_id }: Row) => void (render_id && finishedRenders.add(`${render_id}`))
@@ -168,7 +167,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     else if (succeededRows.some(isLocalEdit)) showMessage('局部编辑完成')
   }
 
-  /** Adds a picture that the service has accepted, but may not list yet. */
+  /** Adds a picture that was just requested, because the service may not list it yet. */
   function add(row: ComicQueueItem) {
     if (!includesRow(list.value, 'render_id', row)) setRows([...list.value, row])
   }

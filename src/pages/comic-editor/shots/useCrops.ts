@@ -34,8 +34,8 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
   async function save({ page, shot, crop }: Change) {
     const fields = { project_id: projectId.value, shot_id: shot, crop }
     await callComicAction('save_shot_crop', fields).catch((failure) => {
-      // The new crop can never be saved, because the comic was published or the shot deleted meanwhile. So the
-      // picture returns to its saved crop.
+      // If the comic was published or the shot deleted meanwhile, the new crop can never be saved. The picture then
+      // returns to its saved crop.
       if (isForbiddenOrGone(failure)) {
         forget(shot)
         showMessage(failure.message)

@@ -128,7 +128,7 @@ it.each([
   expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
 })
 
-it('a split that is running when the editor opens is waited for, even if its outcome is never reported', async () => {
+it('a split that is running when the editor opens is waited for, and its first page opens even if the service reports no outcome', async () => {
   const { listAnew, isBusy, selectPage, stored } = open(async () => ({}))
   checkStatus.mockResolvedValue({ splitting: 1 })
   await listAnew()

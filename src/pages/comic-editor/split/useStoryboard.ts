@@ -42,8 +42,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   const { projectId } = project
   const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
   /**
-   * Forgets the payment for the split. Called when the split has started although the reply to its request was lost,
-   * because the payment is used up then.
+   * Forgets the payment for the split, because it is used up. Called when the reply to the request was lost, but the
+   * split has started all the same.
    */
   const clearPayment = () => billing.clearPayment(action, { project_id: projectId.value })
   /**
@@ -56,7 +56,9 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   const loadStatus = () =>
     callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value }, { polled: true })
   let splitStatus: SplitStatus | undefined
-  /** A status that is known already. The first poll uses it instead of sending a request. */
+  /**
+   * The status that the caller of `waitForSplit` already knows. The first poll uses it instead of sending a request.
+   */
   let givenStatus: SplitStatus | undefined
   let pauseMs = pollPauseMs
 
@@ -89,7 +91,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     const [first] = pages.list.value
     if (isDone && lostReply) clearPayment()
     // The first page is opened again even if it is open already, because it may have been loaded before it had shots.
-    // After a split the service may report no status at all, although the new pages are there.
+    // It is also opened if the service reports no status, since the split may have succeeded.
     if (first && (isDone || !(lostReply || status))) void pages.selectPage(first)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)

@@ -95,7 +95,7 @@ function roundedBox({ centre, x, y }: Body, radius: number): Point[] {
 const lengthOf = (line: Point[]) =>
   line.reduce((sum, point, index) => sum + distance(point, line[(index + 1) % line.length]), 0)
 
-/** Returns the point of a closed line that lies `rest` pixels after its first point. */
+/** Returns the point that is reached by following a closed line for `rest` pixels from its first point. */
 function pointAlong(line: Point[], rest: number): Point {
   for (let index = 0; ; index = (index + 1) % line.length) {
     const [from, to] = [line[index], line[(index + 1) % line.length]]
@@ -105,7 +105,10 @@ function pointAlong(line: Point[], rest: number): Point {
   }
 }
 
-/** Returns the same closed line, but beginning where it crosses the straight line from `centre` to `tip`. */
+/**
+ * Returns the closed `line` with another first point: the one where it crosses the straight line from `centre` to
+ * `tip`.
+ */
 function startTowards(line: Point[], centre: Point, tip: Point): Point[] {
   const side = (point: Point) =>
     (tip.x - centre.x) * (point.y - centre.y) - (tip.y - centre.y) * (point.x - centre.x)

@@ -12,7 +12,10 @@ const names: [test: (family: string) => boolean, label: string][] = [
   [(family) => family === 'simkai', '楷体'],
 ]
 
-/** The first word that the name of a font contains is used. So "extrabold" has to come before "bold". */
+/**
+ * The names for the weights of the PuHui font. The first entry whose English word is in the font's name is used, so
+ * "extrabold" has to come before "bold".
+ */
 const weights = [
   ['black', '普惠黑体'],
   ['heavy', '普惠重体'],

@@ -54,7 +54,9 @@ const usualStyle: LayerStyle = {
 }
 const usualPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 }
 
-/** Adds missing fields. Numbers that are stored as text are converted, because dragging a layer adds to them. */
+/**
+ * Adds missing fields. Numbers that are stored as text are converted, because dragging a layer calculates with them.
+ */
 function fillMissingFields<T extends object>(stored: unknown, usual: T): T {
   const fields = Object.entries({ ...usual, ...recordOrEmpty(stored) }).map(([name, value]) => {
     const usualValue = usual[name as keyof T]
@@ -86,7 +88,10 @@ function freePosition(layers: TextLayer[]): LayerPosition {
   return places.find(isFree) ?? usualPosition
 }
 
-/** Returns the fields of a new, empty layer for a page that already has `layers`. */
+/**
+ * Returns the fields of a new, empty bubble or text. `layers` are those already on the page: the new one should not
+ * hide them.
+ */
 export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]) {
   const isBubble = type === 'bubble'
   return {

@@ -6,8 +6,8 @@ import { useOptions } from '../frame/useOptions'
 const registeredFonts = new Set<string>()
 
 /**
- * Registers a font for the whole app. The browser downloads its several megabytes only when a text uses it. If that
- * fails, the font is registered again when the editor opens the next time.
+ * Registers a font for the whole app. The browser downloads the font, which has several megabytes, only when a text
+ * uses it. If the download fails, the font is registered again the next time the editor opens.
  */
 function registerFont({ family, url }: ComicFont) {
   const address = resolveAssetUrl(url)

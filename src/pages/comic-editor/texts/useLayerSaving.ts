@@ -51,8 +51,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
 
   const isWanted = useStillWanted()
   /**
-   * Updates a change from an earlier visit with the layer as it is now. If its text was rewritten on another device
-   * since then, the user decides which text to keep.
+   * Loads the newest version of a layer, and applies a change from an earlier visit to it. If the text was rewritten
+   * on another device meanwhile, the user decides which text to keep.
    */
   async function mergeRestoredChange({ page_id, layer, known }: ChangedLayer) {
     const body = { project_id: projectId.value, page_id }
@@ -159,8 +159,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
 }
 
 /**
- * Returns the layer in the style of another bubble, with its own tail. Its `bubble_png` is removed, as it shows the
- * old style.
+ * Returns `layer` with the style and shape of another bubble. The direction of its tail stays. Its `bubble_png` is
+ * removed, because that picture shows the old style.
  */
 function withStyleOf(layer: TextLayer, { id, style_json, shape_json }: TextLayer): TextLayer {
   if (`${layer.id}` === `${id}`) return layer

@@ -15,14 +15,14 @@ export interface ChangedLayer {
   layer: TextLayer
   /** The layer as the service has stored it. */
   known: TextLayer
-  /** The text that the service has refused. */
+  /** The text that the service has refused. Automatic saving skips the layer until the user changes this text. */
   refused?: string
 }
 
 const changedFields = (before: TextLayer, layer: TextLayer) =>
   editable.filter((field) => JSON.stringify(layer[field]) !== JSON.stringify(before[field]))
 
-/** The picture `bubble_png` shows the shape and the colours of a bubble, but not its text. */
+/** Whether the field is visible in `bubble_png`, the picture that the service draws of a bubble without its text. */
 const isDrawnByService = (field: string) => field === 'shape_json' || field === 'style_json'
 
 /** Whether the layer has to be saved. Spaces before and after its text do not count. */
@@ -58,7 +58,7 @@ export function useLayers() {
 
   /**
    * Applies the user's unsaved changes to `known`, a newer version of the layer from the service. Only fields that
-   * the user has changed since `before` count. Without `before`, that is the previous version from the service.
+   * differ from `before` are kept. By default, `before` is the previous version from the service.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changed.get(`${known.id}`)
@@ -108,7 +108,9 @@ export function useLayers() {
       if (layer)
         setChange(page_id, changed.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })
     },
-    /** Call this when the service has saved a layer. What the user has changed since it was `sent` stays unsaved. */
+    /**
+     * Call this when the service has saved a layer. `sent` is the layer as it was sent: later changes stay unsaved.
+     */
     markSaved(known: TextLayer, sent: TextLayer) {
       savedChanges.note(known.id, known)
       rebaseChange(known, sent)
@@ -118,7 +120,7 @@ export function useLayers() {
       const change = changed.get(`${id}`)
       if (change) changed.set(`${id}`, { ...change, refused })
     },
-    /** Drops the changes of pages that were deleted. */
+    /** `pages` are those that still exist. Unsaved changes on all other pages are dropped. */
     dropDeletedPages(pages: readonly { id: Id }[]) {
       const ids = new Set(pages.map(({ id }) => `${id}`))
       for (const [id, { page_id }] of changed) if (!ids.has(`${page_id}`)) changed.delete(id)

@@ -21,7 +21,7 @@ export function useTexts(editor: Editor) {
   const saving = useLayerSaving(editor)
 
   const isPanelOpen = ref(false)
-  /** The only layer that the panel shows. If undefined, it shows all layers. */
+  /** The layer that is open in the panel. If undefined, the panel lists all layers. */
   const editingLayerId = ref<Id>()
   const isSavingTexts = ref(false)
   const addingLayer = ref(false)
@@ -129,7 +129,7 @@ export function useTexts(editor: Editor) {
       await reloadLayers().catch(() => {})
       movesInProgress.value--
     },
-    /** Shown while the editor waits for the service. Empty if it does not. */
+    /** Shown while the editor waits for the service, otherwise empty. */
     busyText: computed(() => {
       if (addingLayer.value) return '添加文字图层中...'
       if (deletingLayer.value !== undefined) return '加载中...'

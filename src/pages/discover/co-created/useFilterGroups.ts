@@ -11,8 +11,8 @@ type Catalogues = Partial<Record<Kind, Catalogue>>
 const key: InjectionKey<Catalogues> = Symbol('filter groups')
 
 /**
- * Called by the page, so that the filter options are loaded only once, and are still there when the user comes back
- * to a tab.
+ * Called by the discover page, so that the filter options are loaded only once, and are still there when the user
+ * comes back to a tab.
  */
 export const provideFilterGroups = () => provide(key, reactive({}))
 

@@ -7,8 +7,8 @@ const minRefreshMs = 80
 const maxRefreshMs = 8000
 
 /**
- * Refreshes the content when the user pulls the page down. Content without a `refresh` function is created again,
- * because its key contains `contentVersion`.
+ * Refreshes the content when the user pulls the page down. Content without a `refresh` function is created again
+ * instead: the page uses `contentVersion` in the `key` of the content.
  */
 export function usePullDown(content: Readonly<Ref<TabContent | null>>) {
   const refreshing = ref(false)

@@ -10,8 +10,8 @@ const key: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
 export const useBanners = () => inject(key, shallowRef([]))
 
 /**
- * Called by the page, so that the banners are loaded only once, and are still there when the user comes back to the
- * tab. Returns the function that loads them.
+ * Called by the discover page, so that the banners are loaded only once, and are still there when the user comes back
+ * to the tab. Returns the function that loads them.
  */
 export function provideBanners() {
   const banners = shallowRef<DiscoverBanner[]>([])

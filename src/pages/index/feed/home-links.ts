@@ -7,12 +7,12 @@ import { openCommunityKind, openLink, openUserProfile } from '@/shell/link-route
 import { hasLoginToken } from '@/shell/login-gates'
 import type { HomeRow } from '@/view-modules/feed/rows'
 
-/** Opens pages of the writing community also for users who are not signed in. */
+/** Option for links to the writing community: users who are not signed in can open them, too. */
 const withoutLogin = { requireAuth: false }
 
 /**
- * Each path is written in full, because the build searches the code for paths: these pages are then loaded before the
- * user opens them.
+ * The build searches the code for paths of pages, so that the app can load these pages before the user opens them. It
+ * would miss paths that are composed from the kind.
  */
 const pagePaths: Record<string, string> = {
   article: '/pages/article-detail/article-detail',

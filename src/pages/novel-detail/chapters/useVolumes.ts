@@ -36,7 +36,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
 
   /**
    * Loads the volumes, and then the chapters in each of them. `chaptersLoad` is the request for the chapter list. It
-   * has to end first, because the chapters of a volume are marked in that list.
+   * has to end first, because each chapter in that list then gets the id of its volume.
    */
   async function reload(chaptersLoad?: Promise<unknown>) {
     await volumeRows.reload()
