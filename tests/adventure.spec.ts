@@ -98,7 +98,7 @@ for (const [loss, answer] of [
     await expect(chosen).toHaveAttribute('aria-pressed', 'true')
     await expect(chosen).toBeInViewport()
 
-    // The earlier request is answered now, so the same choice starts a new adventure, which is charged.
+    // The earlier request has got its reply by now, so the same choice starts a new adventure, which is charged.
     await button(page, '开始奇遇').tap()
     await button(page, '确认配置').tap()
     await button(page, '确认生成').tap()
@@ -151,7 +151,7 @@ test('a user without enough credits can buy some, and then finds the form as it 
   await expect(page.getByRole('radio', { name: '细雨' })).toBeChecked()
 })
 
-test('the name of an earlier result is not used for a new adventure, and its story stays open during a chat', async ({
+test('a new adventure does not get the name of an earlier result, and the story of a result is still open after a chat', async ({
   page,
   service,
 }) => {

@@ -144,7 +144,6 @@ class Phone {
     })
   }
 
-  /** Presses the Back button of the phone. */
   pressBack = () => this.page.evaluate(() => (window as any).tellApp('backButton', { canGoBack: false }))
 }
 

@@ -1,9 +1,9 @@
 import { selectors, type BrowserContext, type Page } from '@playwright/test'
 
 /**
- * Pages, sheets and dialogs ignore taps while they appear or disappear. This ends their animations at once, so that a
- * test does not wait for them. Returns an element that is still animated, or a long text that is not laid out yet.
- * Runs in the browser.
+ * Runs in the browser. Pages, sheets and dialogs ignore taps while they appear or disappear, so this function ends
+ * their animations at once. Returns an element that tests still have to wait for: one that was animated, or a text
+ * field that has not rendered its whole text yet. Returns nothing if the page is ready.
  */
 function finishAnimations() {
   document.dispatchEvent(new Event('scene-acts'))
@@ -22,9 +22,9 @@ function finishAnimations() {
 }
 
 /**
- * A selector engine for Playwright. It finds an element only while the page is animated, and Playwright then waits
- * before it acts. If two actions wait at the same time, Playwright forgets the first, so only one of them gets the
- * element.
+ * Creates a selector engine for Playwright, which finds an element while the page is not ready for taps. Playwright
+ * then waits before it acts. If two actions waited at the same time, Playwright would forget the first. So no element
+ * is found a second time until the page is ready.
  */
 function reportOnce(find: typeof finishAnimations) {
   let isTold = false

@@ -51,7 +51,7 @@ const planAfterMeeting: ChapterPlan = {
 planAfterMeeting.meeting.subject = meetingSubject(planAfterMeeting)
 const quest = { task_id: 1, story_quest: { background: '北岸的灯灭了七盏。', opening_hook: '灯下没有影子' } }
 
-/** Opens the drawer of a user who has left the wizard with this plan. */
+/** Stores an unfinished plan on the device, and opens the drawer, where the user can continue with it. */
 async function openPlan(page: Page, service: Service, plan: ChapterPlan) {
   await service.set('meetings.1', {
     id: 1,
@@ -204,7 +204,7 @@ test('a meeting keeps its messages if the next one is refused, or if the user de
   await button(page, '开始会议').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 
-  // The characters have not answered the opinion yet, so it is sent again.
+  // The characters have not answered the user's opinion yet, so it is sent again.
   await service.set('meetingPolls', 0)
   await button(page, '继续讨论').tap()
   await button(page, '仍要生成').tap()
@@ -218,7 +218,7 @@ test('a meeting keeps its messages if the next one is refused, or if the user de
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a meeting continues with the characters who are still in the story, even if its id stays the same', async ({
+test('a meeting continues with the characters who are still in the story, even if the service sends no new id for it', async ({
   page,
   service,
 }) => {
@@ -282,7 +282,8 @@ test('no quest can be bought after a meeting in which no character has spoken', 
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await expect(button(page, '查看任务目标')).toBeDisabled()
 
-  // The same characters can hold a new meeting, and the unanswered opinion is in the input field again.
+  // The same characters can hold a new meeting. The user's opinion, which nobody has answered, is in the input field
+  // again.
   await service.set('meetingFailure', '')
   await button(page, '上一步').tap()
   await button(page, '开始会议').tap()
@@ -292,7 +293,7 @@ test('no quest can be bought after a meeting in which no character has spoken', 
   await expect(button(page, '查看任务目标')).toBeEnabled()
 })
 
-test('a quest whose reply was lost is found, and a user without enough credits is offered more', async ({
+test('a quest whose reply was lost is found, and a user without enough credits can buy more', async ({
   page,
   service,
 }) => {

@@ -23,7 +23,7 @@ test('a chapter form that failed to load can be retried, and shows the text that
   page,
   service,
 }) => {
-  // The scene opens two pages, and AI writes several texts, one of them a whole chapter.
+  // This test is slow: it opens two pages, and AI writes several texts, one of them a whole chapter.
   test.slow()
   await service.set('chapters.24.content', '第一行\r\n第二行')
   await service.setNextReply({ file, action: 'detail', body: { code: 500, msg: '服务繁忙' } })
@@ -135,7 +135,7 @@ test('a new chapter is created only once, even if the reply was lost and the app
   await expect(page.getByText('第25章 无人应答的门')).toHaveCount(1)
 })
 
-test('a new chapter does not overwrite an earlier one with the same title whose reply was lost', async ({
+test('a new chapter does not overwrite an earlier one with the same title whose creation got no reply', async ({
   page,
   service,
 }) => {

@@ -43,7 +43,7 @@ const sent = async (service: Service, action: string) =>
   (await service.requests('chapter.php', action)).map(({ body }) => body)
 const isSave = { predicate: (request: Request) => request.url().includes('save_content') }
 
-/** Selects one entry of a public library and one of the user's own. */
+/** Selects two entries as materials: one from a public library, and one from the user's own library. */
 async function chooseMaterials(page: Page) {
   await tap(page, '重新生成')
   for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()
@@ -66,7 +66,7 @@ test('closing the materials or declining the price leaves the text unchanged', a
   expect(await sent(service, run.action)).toEqual([])
 })
 
-test('a chapter is generated with the selected materials, and its findings are saved only once', async ({
+test('a chapter is generated with the selected materials, and its 章节情报 is saved only once', async ({
   page,
   service,
 }) => {
@@ -79,7 +79,7 @@ test('a chapter is generated with the selected materials, and its findings are s
   expect(request.public_library_ids).toEqual([request.private_library.scenarios[0].public_library_id])
   await tap(page, '关闭')
   await expect(counter(page)).toContainText(unsaved)
-  // After a restart of the app, the findings are restored with the text.
+  // After a restart of the app, the 章节情报 is restored together with the text.
   await page.reload()
   await tap(page, '恢复', '情报')
   await expect(page.getByText('本章章节情报')).toBeVisible()

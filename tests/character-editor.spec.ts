@@ -201,7 +201,7 @@ test('the export contains both the changed colour of an item and the original on
   await pick(page, '月白交领上襦')
   await params(page).getByRole('button', { name: '底色', exact: true }).tap()
   const colors = page.getByRole('dialog', { name: '选择颜色' })
-  // iPhones zoom into the page when the user taps a field with a smaller font.
+  // iPhones zoom into the page when the user taps a field whose font is smaller than 16 pixels.
   await expect(colors.getByRole('textbox')).toHaveCSS('font-size', '16px')
   await colors.getByRole('button', { name: '#DC143C' }).tap()
   await colors.getByRole('button', { name: '确定' }).tap()

@@ -408,7 +408,7 @@ test('the idea for a rephrased reply is kept until that reply has arrived', asyn
   await button(reply, '重新编辑').tap()
   await expect(idea).toHaveValue('长一点')
 
-  // The new text arrives after the page was closed.
+  // The rephrased reply arrives after the user has left the chat.
   await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', held: true })
   const answered = page.waitForResponse(/rephrase_message/)
   await button(page, '确认重说').tap()

@@ -73,7 +73,7 @@ for (const [what, styles, shown, sent] of [
   ['gets the style that is shown if its own no longer exists', [{ key: 'ink', name: '水墨' }], '水墨', 'ink'],
   ['can use a style that the service sends as a plain text', ['水墨'], '水墨', '水墨'],
 ] as const)
-  test(`a comic ${what}, also when the dialog is opened again`, async ({ page, service }) => {
+  test(`a comic ${what}, even after the dialog was closed and opened again`, async ({ page, service }) => {
     await service.setNextReply({
       file: comicFile,
       action: 'list_styles',

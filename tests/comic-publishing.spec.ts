@@ -22,8 +22,8 @@ async function publish(page: Page) {
 }
 
 /**
- * Lets the service merge one page after the other. `counts` are the numbers of remaining pages that the user reads
- * meanwhile.
+ * Lets the service merge one page after the other. `counts` are the numbers of remaining pages that the app has to
+ * show, one before each merge.
  */
 async function mergeRest(page: Page, service: Service, counts: number[]) {
   for (const left of counts) {

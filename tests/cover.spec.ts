@@ -16,7 +16,7 @@ function filledTo(size: number, jpeg: Buffer) {
     const filling = Buffer.alloc(to! - from!)
     filling.writeUInt16BE(0xffee)
     filling.writeUInt16BE(filling.length - 2, 2)
-    // Says that the colours are stored in the usual way for photos.
+    // An `Adobe` segment with a 1 at this position says that the colours are stored as YCbCr, as in most photos.
     filling.write('Adobe', 4)
     filling[15] = 1
     return filling
@@ -63,7 +63,7 @@ test.beforeEach(async ({ page, service }) => {
   await button(page, '下一步').tap()
 })
 
-test('the user crops a picture by dragging its corners, and files that are too large or no pictures are refused', async ({
+test('the user crops a picture by dragging its corners, and files that are too large or are not pictures are refused', async ({
   page,
   service,
 }) => {
@@ -76,7 +76,8 @@ test('the user crops a picture by dragging its corners, and files that are too l
   await pick(page, Buffer.from('no picture'))
   await expect(page.getByText('图片加载失败')).toBeVisible()
 
-  // At first the selection is in the middle, and half as wide as the picture.
+  // `by` and `cut` are fractions of the picture's size. At first the selection goes from 0.25 to 0.75. Then one
+  // corner is dragged over the distance `by`, and `cut` is where the selection has to begin and end.
   for (const { finger, corner, by, cut } of [
     { finger: false, corner: 'br', by: 0.15, cut: [0.25, 0.9] },
     { finger: true, corner: 'tl', by: -2, cut: [0, 1] },

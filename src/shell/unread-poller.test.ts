@@ -147,7 +147,7 @@ it('the reply to a poll is ignored if a newer poll was sent or polling was stopp
   expect(updates).toHaveBeenCalledOnce()
 })
 
-it('messages that were just read do not count as unread again while the service is being told', async () => {
+it('messages that were just read do not count as unread again while the app is still telling the service about them', async () => {
   ask.mockResolvedValueOnce(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)

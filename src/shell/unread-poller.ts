@@ -86,7 +86,7 @@ class UnreadPoller {
     this.timer = setTimeout(() => void this.fetchUnreadCount(), this.currentInterval)
   }
 
-  /** Removes the count when the login has expired, since the messages cannot be opened without one. */
+  /** Removes the unread count when the login has expired, because the messages cannot be opened without a login. */
   private clearCount() {
     this.stop()
     this.lastUnreadCount = 0
@@ -103,8 +103,8 @@ class UnreadPoller {
   private updateCount(count: number) {
     const prevCount = this.lastUnreadCount
     this.lastUnreadCount = count
-    // The stored count may be from an earlier start of the app or from another user. It is corrected even if the
-    // service sends the same count as before.
+    // The stored count may be from an earlier start of the app or from another user. So it is also compared with the
+    // new count, and replaced if it is wrong.
     if (count === prevCount && count === this.getCachedCount()) return this.slowDown()
     this.currentInterval = minInterval
     emitAppEvent('globalUnreadCountUpdate', { count, prevCount, hasNew: count > prevCount })

@@ -26,8 +26,8 @@ interface GateOptions {
 const novelsTab = '/pages/novels/novels'
 
 /**
- * The state of the dialog that asks users to replace a generated name. The dialog appears on every page that contains
- * the `username-gate` component.
+ * The state of the dialog that asks users to replace a generated name. It can appear on each page that contains the
+ * `username-gate` component.
  */
 export const usernameGateState = reactive({ visible: false, scene: '使用该功能', redirectTo: novelsTab })
 
@@ -39,7 +39,7 @@ export function closeUsernameGate() {
   usernameGateState.visible = false
 }
 
-/** Opens the dialog if the user still has a generated name. Returns true in that case. */
+/** If the user still has a generated name, opens the dialog that asks to replace it, and returns true. */
 export function checkUsernameGate(options?: GateOptions): boolean {
   const isBlocked = isDefaultUsername()
   if (isBlocked) openUsernameGate(options)

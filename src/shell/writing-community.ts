@@ -27,8 +27,8 @@ export function communityRoute({ kind, ...values }: CommunityTarget): string {
 export const paperColour = '#f6f0e9'
 
 /**
- * Pixels at the top and bottom of the screen that the phone uses itself. The community runs in an iframe, which
- * cannot find them out.
+ * Pixels at the top and bottom of the screen that are covered by the phone, for example by the status bar. The
+ * community runs in an iframe, which cannot measure them.
  */
 export interface CommunityViewport {
   topInset: number

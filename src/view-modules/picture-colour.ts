@@ -31,9 +31,9 @@ export function toRgb({ hue, saturation, lightness }: Hsl): Rgb {
 }
 
 interface Sample {
-  /** Before it is read, the picture is scaled down to a square with this many pixels on each side. */
+  /** The picture is scaled down to a square with this many pixels on each side, and then its colours are read. */
   side: number
-  /** The columns of the square to the left of this one are not read. */
+  /** The first column of the square that is read. All columns to the left of it are ignored. */
   firstColumn?: number
   signal?: AbortSignal
 }

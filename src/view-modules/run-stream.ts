@@ -52,8 +52,9 @@ const hasText = ({ content }: StreamEvent) => typeof content === 'string' && con
 /**
  * Runs a text stream and resolves with its outcome. Text that arrives after that is ignored.
  *
- * `start` sends the request, and resolves when it is sent: the user may take a while to agree to the price. `onText`
- * receives the text in pieces. A piece with `isWhole` replaces all text before it.
+ * `start` sends the request and resolves when it is sent. The time limit begins only then, because the user may take
+ * a while to agree to the price. `onText` receives the text in pieces. A piece with `isWhole` replaces all text
+ * before it.
  */
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
@@ -95,7 +96,7 @@ export function runStream(
         paidRequest?.markReplied(false)
       end({ failure: failureText(reason) })
     }
-    /** The stream has broken off. The service may still finish the text and charge it. */
+    /** The stream has broken off. The service may still finish the text and charge credits for it. */
     const failWithoutReply = (reason?: unknown) =>
       end({ failure: paidRequest?.isPending() ? maybeChargedText : failureText(reason), isReplyLost: true })
     const restartSilenceTimer = () => {

@@ -18,7 +18,7 @@ const refusal: ApiReply = { code: 500, msg: 'HTTP 500', data: null }
 const at = (time: string) => vi.setSystemTime(new Date(time))
 const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * minute)
 
-/** Starts youth mode as the app does. A test of stored settings has to put them on the device first. */
+/** Starts youth mode as the app does. Settings that the test needs on the device have to be stored before. */
 async function start() {
   const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
   const loaded = mode.init()

@@ -227,7 +227,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
     },
     closeServiceAssist,
 
-    /** Only for `guardian.ts`, which changes the settings. */
+    /** Everything from here on is only for `guardian.ts`, which changes the settings. */
     send,
     sendAndApplyStatus,
     applyChange,

@@ -4,7 +4,10 @@ interface Day {
   used: number
   /** The seconds that were used on this day, as the service reported them last. */
   told: number
-  /** Minutes that a guardian has added for this day only. Not used if the service stores them. */
+  /**
+   * Minutes that a guardian has added for this day only. Minutes added on the service are part of its daily limit
+   * instead.
+   */
   extra: number
 }
 /**
@@ -43,8 +46,9 @@ export function createDayCount() {
     },
 
     /**
-     * Compares today's count with that of the service. If the service reports less than before, it has begun a new
-     * day. The seconds that it reported before belong to the old day, so they are subtracted.
+     * Compares today's count with that of the service, whose day may begin later than on this device. If the service
+     * reports less than before, its new day has begun. The seconds that it reported before belong to the old day, so
+     * they are subtracted.
      */
     applyServiceCount(told: number) {
       const day = today()

@@ -20,7 +20,7 @@ async function start() {
   return { state: mode.state, mode, guardian: createGuardian(mode) }
 }
 
-/** Starts youth mode on a device without a signed-in user. The device itself can check the password 123456. */
+/** Starts youth mode for a guest. The device has stored a hash of the guardian's password, which is 123456. */
 async function restricted(fields: object = {}) {
   const pwdHash = await passwordDigest('123456')
   setStorage('minor_mode_v1', { on: true, pwdHash, curfew: false, dailyLimit: 30, ...fields })
@@ -132,8 +132,8 @@ it('a password change succeeds if only its reply was lost', async () => {
   const [lost, wrong, yes] = [{ code: -1 }, { code: 400, msg: '密码错误' }, { code: 200 }]
   request.mockReset().mockResolvedValueOnce(wrong)
   expect(await change()).toEqual(wrong)
-  // After a clear refusal, the app does not try whether the new password is valid: too many wrong passwords lead to a
-  // lock.
+  // The service has clearly refused the change, so the app does not test the new password: too many wrong passwords
+  // lead to a lock.
   expect(request).toHaveBeenCalledOnce()
   request.mockResolvedValueOnce(lost).mockResolvedValueOnce(lost)
   expect(await change()).toEqual(lost)

@@ -52,8 +52,8 @@ export function createGuardian(mode: Controller) {
   }
 
   /**
-   * Checks the password without the service. This only works if it was last changed on this device, which then has a
-   * hash of it.
+   * Compares the password with the hash that is stored on the device. There is only a hash if the password was last
+   * changed on this device.
    */
   async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
     if (restriction.isSetByOtherUser()) return loginNeeded

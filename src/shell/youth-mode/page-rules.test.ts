@@ -28,6 +28,6 @@ it.each([
   minorModeState.on = true
   const open = link.startsWith('novels') ? switchTab : navigateTo
   void open(`pages/${link}`)
-  // Checked at once: a forbidden page must be closed before it can be painted.
+  // The test does not wait here, because a forbidden page must be closed before it can be painted.
   expect(pageStack.map(({ entry }) => entry.path.split('/')[1])).toEqual(expected)
 })

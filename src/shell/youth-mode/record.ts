@@ -8,7 +8,10 @@ const key = 'minor_mode_v1'
 /** Youth mode as it is stored on the device, so that it also works without the service. */
 export interface MinorModeRecord {
   on?: boolean
-  /** Hash of a password that was changed on this device. Empty if only the service can check the password. */
+  /**
+   * Hash of the guardian's password, if it was changed on this device. Empty if only the service can check the
+   * password.
+   */
   pwdHash?: string
   guardianSet?: boolean
   guardianPhone?: string
@@ -47,8 +50,8 @@ export const currentUserId = () => String(readUser()?.id || '')
 const salt = 'pq_k7_hasty_fern'
 
 /**
- * Returns a hash of a guardian's password. It contains the id of the signed-in user, so that the password is valid
- * for this account only.
+ * Returns a hash of a guardian's password. The id of the signed-in user is hashed with it, so that the password is
+ * valid for this account only.
  */
 export async function passwordDigest(password: string): Promise<string> {
   const [{ sha256 }, { bytesToHex, utf8ToBytes }] = await Promise.all([

@@ -79,7 +79,7 @@ export function createRestriction(state: MinorModeState) {
    *
    * `isNewest` is false if the reply to a newer request was applied before. The used time in this status is outdated
    * then. `atStart` is true for the first status after a start of the app. This status cannot turn youth mode off if
-   * the password was changed on this device.
+   * the guardian's password was changed on this device, without the service.
    */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readRecord()

@@ -27,7 +27,9 @@ export interface MinorModeState {
   enabledAt: number
   /** Minutes for which the app may be used each day; 0 means no limit. */
   dailyLimit: number
-  /** Minutes that a guardian has added for today only. Not used if the service stores them. */
+  /**
+   * Minutes that a guardian has added for today only. Minutes added on the service are part of `dailyLimit` instead.
+   */
   extraMinutes: number
   usedSeconds: number
   /** Seconds for which the app can still be used today; -1 if there is no limit. */

@@ -8,7 +8,7 @@ export const isGiven = (value: unknown) => value !== undefined && value !== null
 
 const text = (value: unknown) => String(value || '')
 const numberOr = (usual: number) => (value: unknown) => Number(value) || usual
-/** Returns undefined for an empty time, so that the previous one stays. */
+/** Returns undefined for an empty time, so that the state keeps its previous time. */
 const time = (value: unknown) => text(value) || undefined
 
 const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown]> = {

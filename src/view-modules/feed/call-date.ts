@@ -1,13 +1,16 @@
 export interface CallDate {
-  /** The day, such as `2025-06-30`. */
+  /** The day of the deadline, such as `2025-06-30`. */
   date: string
-  /** A time such as `18:00`. Empty if the deadline is a whole day: then it ends with that day. */
+  /**
+   * The time of the deadline, such as `18:00`. Empty if only a day is given: the call then closes at the end of that
+   * day.
+   */
   clock: string
   /** The deadline in milliseconds since 1970. */
   timestamp: number
   /** The value for the `datetime` attribute of a `time` element. It has a time zone if the deadline has a time. */
   iso: string
-  /** The deadline as text. If it has a time, the time zone is named, since readers may live elsewhere. */
+  /** The deadline as text. A time is shown with its time zone, because readers may live in another one. */
   label: string
 }
 

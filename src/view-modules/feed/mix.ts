@@ -91,7 +91,7 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   const remaining = queues.map((queue) => queue.filter(({ key }) => !replayed.has(key)).reverse())
   const primaryKeys = new Set(primaryLanes.flatMap((lane) => queues[lane].map(({ key }) => key)))
 
-  /** The number of articles and posts since the last supplement. */
+  /** The number of articles and posts since the last work, call or guide. */
   let gap = 0
   let supplements = 0
   let lastSupplement: Lane | undefined
@@ -108,8 +108,8 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   const weights = [5, Math.min(Math.max(postWeight, 2), 5), 5, 4, 2]
 
   /**
-   * Adds the next row of one of the `candidates`, which is chosen at random by its weight. Returns false if none of
-   * them has a row left.
+   * Chooses one of the kinds in `candidates` at random, by weight, and adds its next row to the feed. Returns false
+   * if none of these kinds has a row left.
    */
   function takeFrom(candidates: Lane[]) {
     let best: Lane | undefined

@@ -12,7 +12,7 @@ interface Refreshable {
 interface PagingOn<Reply, Cursor> {
   /**
    * Returns what a reply contains. `from` is the cursor with which its page was requested, undefined for the first
-   * page. `applied` says whether the service has considered what the reader has seen.
+   * page. `applied` says whether the service has taken the ids of the seen rows into account.
    */
   inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; nextCursor?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>
@@ -24,7 +24,7 @@ interface PagingOn<Reply, Cursor> {
  * the seen rows. If it ignores them, the app sorts the rows in another way, or shows the next page.
  */
 export function createRefreshHistory<Cursor>() {
-  /** The latest id comes first. */
+  /** The ids of the rows that the reader has seen, the latest first. */
   let seenIds: string[] = []
   /** The ids of rows that were at the top of the list, the latest first. */
   let leadIds: string[] = []
@@ -36,8 +36,8 @@ export function createRefreshHistory<Cursor>() {
   }
 
   /**
-   * Sorts the rows so that the list begins with a different row than lately. The other unseen rows follow, then the
-   * rows that were seen.
+   * Puts a row first that was not at the top of the list lately. The other unseen rows follow, then the rows that
+   * were seen.
    */
   function sortWithNewLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
     if (rows.length < 2) return rows

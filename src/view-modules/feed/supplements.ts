@@ -7,21 +7,23 @@ interface Account {
   user_id?: unknown
 }
 
-/** What decides which works and calls the feed shows, and where. It stays the same until the feed is refreshed. */
+/**
+ * These values decide which works and calls for submissions the feed shows, and where. They stay the same until the
+ * feed is refreshed.
+ */
 export interface SupplementContext {
   /** Every random decision in the feed depends on `seed`, so the same seed always gives the same feed. */
   seed: string
-  /** Keys of works and calls that were shown before, the latest first. */
+  /** Keys of works and calls for submissions that were shown before, the latest first. */
   seen: string[]
-  /** The platform of the call that the user opened last. */
+  /** The platform of the call for submissions that the user opened last. */
   preferredPlatform: string
-  /** The number of days since 1970, with the fraction of today. */
+  /** The current time in days since 1970, with decimals. */
   today: number
 }
 
 const maxSeen = 64
 
-/** Removes repeated values, and returns the first `limit` of the others. */
 export const uniqueValues = <T>(values: T[], limit: number) => [...new Set(values)].slice(0, limit)
 
 export const storedAccount = (): Account => parseJson(getStorage('user') || getStorage('userInfo')) || {}
@@ -42,7 +44,10 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
   }
 }
 
-/** Remembers on the device which works and calls were shown, and the platform of a call that was opened. */
+/**
+ * Remembers on the device which works and calls for submissions were shown, and the platform of a call that was
+ * opened.
+ */
 export function storeWritingSupplements(
   rows: readonly FeedRow[],
   preferredPlatform = '',
