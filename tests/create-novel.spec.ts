@@ -66,11 +66,11 @@ test('the user creates a novel, from the first idea to its outline', async ({ pa
   await expect(page.getByRole('heading', { name: '渡口的灯' })).toBeVisible()
 })
 
-test('if the reply to its creation is lost, a novel is not created twice', async ({ page, service }) => {
+test('a novel is not created twice if the reply to its creation is lost', async ({ page, service }) => {
   await signIn(page, service)
   await openDrawer(page)
   await goToInfo(page)
-  // There is already a work with this title, which must not be taken for the new one.
+  // Another novel already has this title. The app must not mistake it for the new one.
   await titleField(page).fill('长夜渡')
   await page.getByPlaceholder('请输入您的笔名').fill('江心月')
   await button(page, '下一步').tap()

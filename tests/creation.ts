@@ -9,7 +9,8 @@ export const answerDialog = (page: Page, title: string, name = '确认') =>
   page.getByRole('dialog').filter({ hasText: title }).getByRole('button', { name, exact: true }).tap()
 
 /**
- * The service creates the next work, but its reply is lost, and the list of works cannot be loaded right afterwards.
+ * Makes the service create the next work but lose its reply. The list of works then fails to load, so the app cannot
+ * look for the new work there.
  */
 export async function loseNextCreation(service: Service) {
   await service.setNextReply({ file: 'novel.php', action: 'create', lose: true })

@@ -85,8 +85,8 @@ test('an exchange or withdrawal whose reply was lost is found in the records and
     await page.getByPlaceholder(placeholder).fill('110')
     await service.setNextReply({ file, action, drop: true })
     await says(texts.failed)
-    // The request succeeds, but its reply is lost. The records are loaded twice before the request. Afterwards, when
-    // the app looks for the request in them, they fail to load.
+    // The request succeeds, but its reply is lost. The app has loaded the records twice before. When it loads them
+    // again to look for the request, they fail to load.
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await service.setNextReply({ file, action: records, times: 2 })
     await service.setNextReply({ file, action: records, drop: true })
@@ -121,7 +121,8 @@ test('a withdrawal that succeeded in spite of a server error is not sent again',
   await service.release()
   await expect(page.getByText('提现申请已提交，平台将尽快人工打款')).toBeVisible()
   await dismiss(page)
-  // The dialog was opened again meanwhile. If it stayed open, another tap would withdraw the money twice.
+  // The user opened this dialog again while the first withdrawal was still being sent. If it stayed open, another tap
+  // would withdraw the money twice.
   await expect(amount).toBeHidden()
 
   await button(page, '申请提现').click()

@@ -139,8 +139,8 @@ for (const { what, address, opener, call, again } of refusals)
       page.getByRole('dialog').getByRole('button', { name, exact: true }).last().tap()
     await tap(again.at(-1)!)
     await expect(page.getByText('内容需要修改')).toBeVisible()
-    // If the sheet wrongly treated the refusal as a success, the text would still be visible while the sheet closes.
-    // So the test saves the text a second time.
+    // Seeing the text is not enough: it would also be visible while the sheet closes. Saving a second time proves
+    // that the sheet has stayed open.
     for (const name of again) await tap(name)
     await expect(typed).toBeHidden()
     const [, second] = await service.requests(call.file, call.action)

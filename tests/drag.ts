@@ -25,7 +25,6 @@ export async function fingerOn(page: Page) {
   }
 }
 
-/** Presses, moves and lets go, with the mouse or with a finger. */
 export async function drag(page: Page, from: Point, to: Point, finger = false) {
   const stops = [from, { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 }, to]
   if (!finger) {

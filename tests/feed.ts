@@ -12,8 +12,8 @@ export const retry = (page: Page) => page.getByRole('button', { name: '重试' }
 export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()
 
 /**
- * Scrolls to the row that is the last one when this function is called, and repeats this until `condition` holds.
- * Never scrolls to rows that are loaded meanwhile: on a slow machine, that would go on until the end of the feed.
+ * Scrolls down until `condition` holds, but never beyond the row that is the last one at the beginning. On a slow
+ * machine, following the rows that load meanwhile could go on until the end of the feed.
  */
 async function scrollUntil(page: Page, condition: () => Promise<boolean>) {
   const last = rows(page).nth(Math.max(await rows(page).count(), 1) - 1)
@@ -26,7 +26,6 @@ async function scrollUntil(page: Page, condition: () => Promise<boolean>) {
     .toBe(true)
 }
 
-/** Scrolls until the feed has more than `count` rows. */
 export async function loadMoreThan(page: Page, count: number) {
   await scrollUntil(page, async () => (await rows(page).count()) > count)
   await waitForLists(page)

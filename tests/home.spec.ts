@@ -117,7 +117,8 @@ test('the daily idea can be replaced by another one, or copied to start a new bo
   await expect(idea).toBeHidden()
   await expect(page.getByText('她替人写情书为生')).toBeVisible()
   const start = page.getByRole('button', { name: '开书试试' })
-  // If the user opens another page after tapping the button, the drawer for a new book does not open there.
+  // The user taps 开书试试, and opens another page before the drawer for a new book appears. The drawer must not open on
+  // that page.
   await page.clock.pauseAt(Date.now() + 60_000)
   await start.tap()
   await expect(page.getByText('已复制，正在跳转...')).toBeVisible()

@@ -138,14 +138,14 @@ test('a card can be dragged after a long press, except favourites, and a short s
   await expect(card(page, '老船工')).toHaveText((await cards(page).nth(5).textContent())!)
   expect(await savedOrder(service)).toEqual([1, 2, 3, 5, 6, 4, 7, 8])
 
-  // The first tap after a drag is ignored.
+  // The first tap after a drag opens no card, so a second tap is needed.
   await card(page, '白芷').tap()
   await card(page, '白芷').tap()
   await expect(page).toHaveURL(/character-detail\?id=5$/)
   await page.goBack()
 
   const favourite = await middleOf(card(page, '沈渡'))
-  // The clock is stopped, so that even a slow machine can tell the long press from the short swipe.
+  // The clock is stopped during both gestures. Otherwise a slow machine could turn the short swipe into a long press.
   await page.clock.pauseAt(Date.now() + 60_000)
   await finger.press(favourite)
   await page.clock.runFor(600)

@@ -158,7 +158,7 @@ for (const [where, named] of [
     await expect(site.getByText('请重新登录')).toBeHidden()
   })
 
-test('a page without a website of its own is not shown under the name of the previous site', async ({
+test('a page with a data: address is not shown under the name of the previous site', async ({
   page,
   baseURL,
 }) => {

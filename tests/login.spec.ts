@@ -139,7 +139,7 @@ test('after an expired login, only the same user returns to the page that was op
   await expect(field).toHaveCount(0)
 })
 
-test('when the login expires in the creation centre, works and badge are hidden until the same user returns', async ({
+test('when the login expires in the creation centre, the works and the unread count are hidden until the same user returns', async ({
   page,
   service,
 }) => {

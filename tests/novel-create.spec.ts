@@ -52,7 +52,7 @@ test('an uploaded cover stays if uploading another one fails', async ({ page, se
   await button(page, '确认裁剪并上传').tap()
   await expect(page.getByRole('dialog')).toBeHidden()
 
-  // If another upload fails, the cover from before stays.
+  // If another upload fails, the previous cover stays.
   await button(page, '裁剪完成').tap()
   await service.setNextReply({
     file: 'generate_cover.php',
@@ -140,7 +140,7 @@ test('a novel without a template can get a free cover, but no paid one', async (
   await nameNovel(page)
   await button(page, '开始生成精美封面').tap()
   await expect(page.getByText('请先选择模板')).toBeVisible()
-  // The app did not ask for a payment: its dialog would cover this button.
+  // The app has not asked the user to pay. Otherwise its dialog would cover this option, and the tap would fail.
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '生成系统封面').tap()
   await button(page, '完成创建').tap()

@@ -1,6 +1,9 @@
 import { expect, signIn, test } from './scene'
 
-/** Removes the functions that iOS 15.5 or version 108 of the Android web view do not have. */
+/**
+ * Removes the functions that are missing in the oldest supported browsers: iOS 15.5 and version 108 of the Android
+ * web view.
+ */
 test.beforeEach(({ page }) =>
   page.addInitScript(() => {
     const lacks: [object, string[]][] = [

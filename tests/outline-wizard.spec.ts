@@ -289,7 +289,8 @@ test('replacing an outline needs a confirmation, and empty fields do not clear a
   await expect(notice(page)).toContainText('现有大纲将被新大纲替换；同名角色“沈渡”')
   await tap(page, '取消')
   expect(await service.requests('novel.php', 'save_characters')).toEqual([])
-  // The user leaves the novel page. Elsewhere the question would make no sense, so nothing is saved.
+  // The user leaves the novel page before the app can ask whether to replace the outline. On another page this
+  // question would make no sense, so nothing is saved.
   await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()
@@ -298,7 +299,8 @@ test('replacing an outline needs a confirmation, and empty fields do not clear a
   await expect(page.getByText('新大纲还没有保存')).toBeVisible()
   await openOutline(page)
   await tap(page, '重新生成大纲')
-  // The user closes only the wizard. The question and the result still appear on the novel page.
+  // This time the user closes only the wizard. The novel page still asks whether to replace the outline, and reports
+  // the result.
   await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()

@@ -32,7 +32,7 @@ export async function draw(page: Page, drawn: Drawn) {
   return Buffer.from(base64, 'base64')
 }
 
-/** Adds a comment to a JPEG that says where the photo was taken, as some cameras do. */
+/** Writes the place where the photo was taken into a comment field of the JPEG, as some cameras do. */
 export function withLocation(picture: Buffer) {
   const note = Buffer.from('N31.2304 E121.4737')
   return Buffer.concat([

@@ -24,7 +24,10 @@ async function open(page: Page, service: Service) {
   await page.goto('/#/pages/points-mall/points-mall')
 }
 
-/** Opens the mall and the details of goods that the user can afford. The user has a delivery address. */
+/**
+ * Opens the details of goods in the points mall. The user has a delivery address, and enough points for the default
+ * goods.
+ */
 async function openGoods(page: Page, service: Service, name = '渡口灯笼') {
   await service.set('mallAddresses.1', address)
   await open(page, service)
@@ -138,8 +141,8 @@ test('an exchange whose reply was lost is found in the orders and not sent again
   await dismiss(page)
   await expect(page.getByText('1255', { exact: true })).toBeVisible()
 
-  // If the orders fail to load before an exchange, the user can still send it. But if its reply is lost, nothing
-  // shows whether it has succeeded.
+  // The orders fail to load before this exchange, so the app cannot tell afterwards which order is new. If the reply
+  // to the exchange is lost, its result stays unknown.
   await service.setNextReply({ ...orders, drop: true })
   await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
   await goods(page, '长夜渡明信片').click()

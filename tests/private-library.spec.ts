@@ -79,7 +79,7 @@ test('an entry can consist of several words, and a word that is typed twice is a
     await word.press('Enter')
     await expect(word).toHaveValue('')
   }
-  // This word is typed, but not added with 添加.
+  // The user taps 创建 without adding this word with 添加 first. The word is saved all the same.
   await word.fill('滂沱')
   await service.setNextReply({ file: 'private_library.php', action: 'add_vocab', lose: true })
   await button(page, '创建').tap()

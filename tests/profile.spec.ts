@@ -144,7 +144,7 @@ test('a username is never changed twice or at another price than the user has se
   await expect(page.getByText('用户名至少2个字符')).toBeVisible()
   expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
 
-  // The service makes the free change, but its reply is lost. Neither pressing Enter twice nor trying another name
+  // The service changes the username, but its reply is lost. Neither pressing Enter twice nor trying another name
   // sends a second change.
   await service.setNextReply({ file: 'index.php', action: 'update_username', held: true, lose: true })
   await service.setNextReply({ file: 'index.php', action: 'get_user_info', drop: true })

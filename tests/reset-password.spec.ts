@@ -28,8 +28,8 @@ test('after a password was reset by phone, only the new one works', async ({ pag
   await change.click()
   await expect(page.getByText('两次输入的密码不一致')).toBeVisible()
   await page.getByPlaceholder('确认密码').fill('riverside')
-  // The service saves the new password, but its reply is lost. So is the reply to the login with which the app checks
-  // the new password.
+  // The service saves the new password, but its reply is lost. The app then tries to log in with the new password,
+  // but this request fails, too.
   await service.setNextReply({ file: 'index.php', action: 'reset_password', lose: true })
   await service.setNextReply({ file: 'index.php', action: 'login', drop: true })
   await change.click()

@@ -26,7 +26,7 @@ test('a paid review opens again without a new charge until the text is changed',
   await expect(page.getByText('AI专业审稿中')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('审稿期间请勿切屏或关闭页面')).toHaveCount(2)
-  // A review may take minutes. The app keeps waiting, because it is charged in any case.
+  // A review may take minutes. The app keeps waiting, because the user pays for the review in any case.
   await page.clock.fastForward('04:30')
   await service.release()
 

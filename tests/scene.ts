@@ -37,7 +37,10 @@ export class Service {
   setNextReply = (reply: NextReply) => this.post('next', reply)
   set = (path: string, value: unknown) => this.post('set', { path, value })
   fill = (what: object) => this.post('fill', what)
-  /** Sends all replies that are held, and also the one to a request that has not arrived yet. */
+  /**
+   * Sends all replies that are `held`. If the request for one of them arrives only later, its reply is not held any
+   * more.
+   */
   release = () => this.post('release')
   reset = () => this.post('reset')
   /** Pays an order, as Alipay would do. */
@@ -67,7 +70,7 @@ export async function tap(page: Page, ...names: string[]) {
 
 export type User = '13800000000' | '13900000000'
 
-/** Logs in without the login page, for scenes about something else. Call it before the first `goto`. */
+/** Logs in without the login page, for tests of other features. Call it before the first `goto`. */
 export async function signIn(page: Page, service: Service, username: User = '13800000000') {
   const reply = await fetch(`${service.origin}/api/index.php?action=login`, {
     method: 'POST',

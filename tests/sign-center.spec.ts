@@ -34,7 +34,7 @@ test('a refused application shows the reason, and one whose reply was lost is fo
     await expect(page.getByText(`本月名额已满${status}`)).toBeVisible()
     expect(await page.getByText('申请已提交').count()).toBe(0)
   }
-  // The application may have arrived, so the page does not offer to send it again.
+  // The service may have received this application for a contract, so the page does not offer to send it again.
   await service.setNextReply({ ...apply, lose: true, status: 502, body: '<html>' })
   await service.setNextReply({ file, action: 'get_my_sign_status', drop: true })
   await button(page, '提交签约申请').click()

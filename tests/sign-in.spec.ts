@@ -90,7 +90,8 @@ test('a sign-in or task reward whose reply was lost still counts, and a refusal 
   await signInButton(page).click()
   await expect(page.getByText('签到失败，请稍后重试')).toBeVisible()
 
-  // The reply is lost and the status cannot be loaded, so the result stays unknown until the user retries.
+  // The reply to the sign-in is lost and the status cannot be loaded, so the result stays unknown until the user
+  // retries.
   await service.setNextReply({ ...sign, lose: true })
   await service.setNextReply({ file, action: 'get_sign_in_status', drop: true })
   await signInButton(page).click()
@@ -123,7 +124,7 @@ test('a streak, calendar or task list that failed to load is not shown as empty 
   await expect(page.getByText('1200/5000字')).toBeVisible()
 })
 
-test('the calendar ignores the days of another month if they arrive late, and follows a new day', async ({
+test('the calendar ignores the days of another month if they arrive late, and shows the new date if the app stays open overnight', async ({
   page,
   service,
 }) => {

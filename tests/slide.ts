@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
 
-/** Drags the knob of the slide check. `share` is how far, from 0 to 1 for the whole way. */
+/** Drags the knob of the slide check. `share` is the part of the track that it covers: 1 is the whole track. */
 export async function slide(page: Page, share: number, finger = false) {
   const knob = page.getByRole('slider').filter({ visible: true })
   // After a slide that was too short, the knob still moves back: wait until it has stopped.

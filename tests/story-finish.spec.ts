@@ -31,7 +31,7 @@ const heldMeeting: MeetingRow = {
   polls: 0,
   status: 2,
   error_msg: '',
-  // This balance is out of date: the user has bought credits since.
+  // `word_count_remaining` is out of date, because the user has bought credits after the meeting.
   result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 300 },
 }
 

@@ -112,7 +112,7 @@ test('characters chosen after a meeting stay chosen, and deleted ones are remove
   await expect(page.getByText('参会角色 4 人')).toBeVisible()
   await page.getByRole('tab', { name: '世界主角色' }).tap()
   await expect(page.getByText('参会角色 3 人')).toBeVisible()
-  // The discussion with the deleted character is still valid.
+  // The earlier discussion can still be opened, although one of its characters was deleted.
   await button(page, '下一步').tap()
   await button(page, '查看上次讨论').tap()
   await button(page, '上一步').tap()
@@ -156,7 +156,7 @@ test('a user who declines the price of an opinion keeps the meeting and its ques
   await opinion.fill('让她在渡口回头看一次')
   await button(page, '发表意见').tap()
   await expect(page.getByText('发表意见将重新预扣 2000 字包')).toBeVisible()
-  // This text has not been checked, so it must not be sent.
+  // The user changes the opinion after it was checked. The new text must not be sent without a check.
   await opinion.fill('让血祭提前')
   await button(page, '确定').tap()
   await button(page, '取消').tap()

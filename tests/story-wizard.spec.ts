@@ -27,7 +27,7 @@ async function goToLength(page: Page, service: Service) {
   await tap(page, '确认模板')
 }
 
-/** Fills in the texts by hand instead of generating them. */
+/** Goes to the step with the cover. The texts are typed, not generated. */
 async function goToCover(page: Page, service: Service) {
   await goToLength(page, service)
   await tap(page, '我已有故事背景，点击直接填写', '我已有角色，点击直接填写', '我已有故事情节，点击直接填写')
@@ -59,7 +59,7 @@ test('a length out of range is refused, and a typed background stays if the user
   await expect(page.getByText('已取消生成')).toBeVisible()
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 
-  // While AI is writing the background, the button opens it again without asking for another payment.
+  // While AI is still writing the background, 下一步：生成故事背景 shows the unfinished text again without another payment.
   const stillWriting = 60_000
   await service.setNextReply({
     file: 'novel.php',
@@ -80,7 +80,7 @@ test('a length out of range is refused, and a typed background stays if the user
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 })
 
-test('generated characters keep fields that their form does not show, and get relations with the plot', async ({
+test('generated characters keep fields that their form does not show, and get their relations when the plot is generated', async ({
   page,
   service,
 }) => {

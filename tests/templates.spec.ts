@@ -57,8 +57,8 @@ test('a template that could not be loaded cannot be overwritten', async ({ page,
   await button(page, '加载失败，点击重试').tap()
   await page.getByPlaceholder('字段名称').fill('三条线索')
 
-  // The unsaved text is kept when the user leaves the page, and also when they press Back instead of answering
-  // whether to restore it.
+  // The unsaved text is kept when the user leaves the page. It is also kept if the user presses Back when the app
+  // offers to restore it.
   await page.goBack()
   await expect(page).toHaveURL(/index\/index/)
   await page.goto('/#/pages/template-edit/template-edit?id=9')

@@ -54,7 +54,8 @@ test('events load page by page for the selected plot line, and open their chapte
   await expect(rows.last()).toContainText('对岸来人')
   await expect(rows.last()).toBeInViewport()
 
-  // The user switches to another plot line. A late reply for the first one must not appear there.
+  // The user selects a plot line, and then another one before the events of the first have arrived. These late events
+  // must not appear in the second plot line.
   await page.getByRole('tab', { name: '支线' }).tap()
   await page.getByText('选择支线：').tap()
   await service.setNextReply({ ...events, held: true })

@@ -71,7 +71,8 @@ test('a withdrawal whose reply was lost is not sent again if the service has cre
   await expect(page.getByText(unknownResult)).toBeVisible()
   await button(page, '确定').click()
 
-  // While the list of withdrawals cannot be loaded, the app does not send another one.
+  // The app cannot know whether the first withdrawal has succeeded. While the list of withdrawals fails to load, it
+  // does not send a second one.
   await service.setNextReply({ file: 'wallet.php', action: 'withdrawals', drop: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknownResult)).toBeVisible()
@@ -112,7 +113,7 @@ test('a withdrawal that was created before a server error is shown as successful
   await expect(page.getByText('审核中')).toHaveCount(2)
 })
 
-test('a withdrawal whose reply was lost is found even if the service does not count withdrawals', async ({
+test('a withdrawal whose reply was lost is found even if the service does not send the number of withdrawals', async ({
   page,
   service,
 }) => {
@@ -183,7 +184,8 @@ test('a user who returns while a withdrawal is being sent sees its result and ca
   await expect(page).toHaveURL(/withdraw-records$/)
   expect(await countWithdrawals(service)).toBe(1)
 
-  // This time the withdrawal is created before the user comes back to the page. The message still appears.
+  // This time the service creates the withdrawal before the user comes back to the page. The app still says that it
+  // was submitted.
   await page.goBack()
   await amount(page).fill('20')
   await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', held: true })

@@ -13,7 +13,7 @@ import {
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
-/** Chapter 6 of story 40, which has a text, and the last chapter, which has none. */
+/** The ids of two chapters of story 40: the sixth has a text, the last one is empty. */
 const sixth = 574
 const blank = 593
 

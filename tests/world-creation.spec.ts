@@ -15,7 +15,8 @@ test('a stray tap on another rule deletes no description of a power or level sys
   await button(page, '保存配置').tap()
   await expect(power).toContainText('(已配置)')
 
-  // The option 无特殊力量 is beside the powers and easily tapped by mistake, so the description must be kept.
+  // The option 无特殊力量 is beside the powers and easily tapped by mistake. So it does not delete the description of a
+  // power.
   await button(page, '无特殊力量').tap()
   await power.tap()
   await expect(page.getByRole('textbox', { name: '自定义名称' })).toHaveValue('听雨诀')
@@ -28,7 +29,7 @@ test('a stray tap on another rule deletes no description of a power or level sys
     /无特殊力量/,
   )
 
-  // Choosing another level system keeps the texts of the first one, too.
+  // Choosing 无等级体系 does not delete the texts of the level system that was chosen before.
   const system = page.getByRole('textbox', { name: '体系名称' })
   await button(page, '修真九境').tap()
   await system.fill('听雨九境')

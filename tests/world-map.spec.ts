@@ -21,8 +21,8 @@ async function beginWorld(page: Page) {
 }
 
 /**
- * Lets the page ask for its map many times without the real pauses. The clock advances by one second at a time, since
- * messages disappear after three.
+ * Advances the clock until `awaited` is visible, so that the page can ask for its map many times without real pauses.
+ * Each step is one second, because messages disappear after three.
  */
 async function passTime(page: Page, awaited: Locator) {
   await expect(async () => {
@@ -150,7 +150,7 @@ test('after a lost reply the user is asked before paying for another map, and th
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
 
-  // The request is still known after a restart of the app.
+  // After a restart, the app still knows that a map was requested and no reply has arrived.
   await page.reload()
   await button(page, '生成地图').tap()
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
@@ -180,7 +180,8 @@ test('the user is told why no map was drawn, and can try again', async ({ page, 
   await service.setNextReply({ file: 'image_task.php', action: 'submit', ...refused })
   await drawMap(page)
   await expect(page.getByText('地图生成出错: 提交失败')).toBeVisible()
-  // After an error 500 the service may still be drawing the map, so the next attempt begins with a question.
+  // After an error 500 the service may still be drawing the map, so the app warns the user before they pay for
+  // another one.
   const busy = { status: 500, body: { code: 500, msg: '服务器繁忙' } }
   await service.setNextReply({ file: 'image_task.php', action: 'submit', ...busy })
   await drawMap(page)

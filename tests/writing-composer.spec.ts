@@ -105,7 +105,7 @@ test('a bounty is frozen only once if the reply was lost and the request for hel
     community(page).getByText('将冻结 15 啾币，平台抽成 10%，最佳回答预计到账 13.5 啾币。'),
   ).toBeVisible()
 
-  // The reply is lost, and so is the list in which the composer looks for the new post.
+  // The reply is lost, and the list in which the composer looks for the new post fails to load.
   await service.setNextReply({ file, action: 'create', lose: true, held: true })
   await button(page, '提交审核').tap()
   await expect(button(page, '退出编辑')).toBeDisabled()
@@ -147,7 +147,7 @@ test('an unfinished manuscript and an unfinished topic are restored after a rest
   await compose(page, 'topic')
   await field(page, '正文').fill('写到一半')
   await button(page, '退出编辑').tap()
-  // A link that proposes a title opens the same draft.
+  // A link that proposes a title opens the unfinished topic, with the proposed title.
   await compose(page, 'proposedTopic')
   await expect(field(page, '话题标题')).toHaveValue('镇上的钟')
   await field(page, '话题标题').fill('怎么写')

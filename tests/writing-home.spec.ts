@@ -4,7 +4,7 @@ import { loadMoreThan, retryFailedPage, readThreePages, retry, rows, titlesIn, w
 import { test } from './hosted'
 import { expect, signIn } from './scene'
 
-/** These scenes test the front page of the community, which the service's website shows. */
+/** The tests in this file open the front page of the community, which the service's website shows. */
 const upcoming = (page: Page) => page.getByRole('complementary', { name: '近期征稿' })
 const open = (page: Page) => page.goto('/')
 const choose = (page: Page, name: string) =>
@@ -103,7 +103,10 @@ test('pinned rows are at the top of the feed, and hidden or closed ones do not a
   expect(placeOf('龙鳞奖')).toBe(-1)
 })
 
-test('a post in the feed shows the title and the pictures of its layout', async ({ page, service }) => {
+test('if the service sends a layout for a post, the feed shows the title and the pictures of this layout', async ({
+  page,
+  service,
+}) => {
   const images = ['desk.jpg', 'editor-headline-v1.png', 'none.png'].map(
     (name) => `/static/writing-v2/${name}`,
   )

@@ -76,7 +76,7 @@ test('a gift is charged once, even if its reply was lost and it is sent again af
   await sendGift()
   await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
 
-  // These replies do not tell whether the first request has succeeded.
+  // These replies to a second attempt do not tell whether the first gift was sent.
   for (const reply of [
     { status: 429, body: { code: 429, msg: '操作太快了' } },
     { status: 403, body: '<h1>请先登录此无线网络</h1>' },
@@ -187,7 +187,7 @@ test('a picture can be zoomed with two fingers, and one that fails to load says 
   await expect(reel(page).getByRole('img', { name: '第 1 张配图' })).toBeVisible()
 })
 
-test('a vote on a manuscript that fails to load shows the reason, and can be repeated', async ({
+test('if a manuscript fails to load, voting on it shows the reason, and the vote can be repeated', async ({
   page,
   service,
 }) => {
@@ -202,7 +202,7 @@ test('a vote on a manuscript that fails to load shows the reason, and can be rep
   await expect(button(reel(page), /值得封神.*已投/)).toBeVisible()
 })
 
-test('the next reel is requested with the manuscripts that the reader has already seen', async ({
+test('after a reload, the app tells the service which manuscripts the reader has already seen', async ({
   page,
   service,
 }) => {
