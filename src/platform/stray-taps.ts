@@ -5,52 +5,65 @@ const controls = 'a, button, input, label, li, select, summary, textarea, [role]
 const doubleTapMs = 300
 const doubleTapPx = 24
 
-interface Tap {
-  on: Element
-  at: number
+/** Quick taps at the same position, such as a double tap. */
+interface TapSeries {
+  /** The element of the last tap that was not ignored. */
+  element: Element
   x: number
   y: number
-  /** Set after an ignored tap: the next quick tap is at least the third one in a row. */
-  goesOn?: boolean
+  lastTapAt: number
+  tapCount: number
 }
-
-/** Recognises back buttons by their label, because each page has a back button of its own. */
-const isWayBack = (on: Element) => on.matches('[aria-label^=返回]')
 
 /**
  * Stored on the parent window, so that the app and the community's iframe share it: a tap in one can open a dialog in
  * the other.
  */
-const taps = (frameElement ? parent : window) as Window & { lastTap?: Tap }
-let isStray = false
+const topWindow = (frameElement ? parent : window) as Window & { tapSeries?: TapSeries }
+
+/** Recognises back buttons by their label, because each page has a back button of its own. */
+const isBackButton = (element: Element) => element.matches('[aria-label^=返回]')
+const isToggle = (element: Element) => element.closest('[aria-pressed]') !== null
+
+/** Returns the series to which a tap belongs, or undefined if it is the first tap of a new one. */
+function findSeries(x: number, y: number, now: number) {
+  const series = topWindow.tapSeries
+  const isQuickTap =
+    series && now - series.lastTapAt < doubleTapMs && Math.hypot(x - series.x, y - series.y) < doubleTapPx
+  return isQuickTap ? series : undefined
+}
+
+/** Whether the second or a later quick tap was probably not meant for the element that it hits. */
+function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
+  // Only the second tap may be part of a double tap. With a third one, the user wants to go back several pages.
+  if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
+  // An element inside the previous one has not just appeared: it may be a button that was still disabled, or that the
+  // first tap has missed.
+  return isToggle(element) || !previous.contains(element)
+}
+
+let isIgnored = false
 /**
  * Whether the current tap is to be ignored. Clicks are blocked below, so only code that handles pointer events itself
  * has to check this.
  */
-export const isStrayTap = () => isStray
+export const isStrayTap = () => isIgnored
 
 document.addEventListener(
   'pointerdown',
   ({ target, timeStamp, clientX: x, clientY: y, isTrusted }) => {
     // Events that a script has created repeat a tap that is already known.
     if (!isTrusted) return
-    const on = (target as Element).closest(controls) ?? (target as Element)
+    const element = (target as Element).closest(controls) ?? (target as Element)
     // The time of the tap by the clock of the parent window, so that taps in both windows can be compared. Converting
     // `timeStamp` to a date would not be exact, because its clock stops while the phone sleeps.
-    const at = timeStamp + taps.performance.now() - performance.now()
-    const last = taps.lastTap
-    const isHurried =
-      last !== undefined && at - last.at < doubleTapMs && Math.hypot(x - last.x, y - last.y) < doubleTapPx
-    // With three quick taps on back buttons, the user wants to go back several pages. Only the second tap may be part
-    // of a double tap.
-    const goesOn = isHurried && last.goesOn && isWayBack(last.on) && isWayBack(on)
-    // An element inside the one that was tapped first has not just appeared: it may be a button that was still
-    // disabled, or that the first tap has missed.
-    const isOther = isHurried && !last.on.contains(on)
-    isStray = isHurried && !goesOn && (isOther || on.closest('[aria-pressed]') !== null)
-    // After an ignored tap, the next one is still compared with the first, so that a third quick tap is ignored as
-    // well.
-    taps.lastTap = isStray ? { ...last!, at, goesOn: true } : { on, at, x, y, goesOn }
+    const now = timeStamp + topWindow.performance.now() - performance.now()
+    const series = findSeries(x, y, now)
+    const tapCount = (series?.tapCount ?? 0) + 1
+    isIgnored = series !== undefined && isAccidental(series, element)
+    // Taps are compared with the last one that counted, so a third quick tap on a new element is ignored, too.
+    const comparedTap = series && isIgnored ? series : { element, x, y }
+    topWindow.tapSeries = { ...comparedTap, lastTapAt: now, tapCount }
   },
   { capture: true, passive: true },
 )
@@ -59,7 +72,7 @@ document.addEventListener(
 document.addEventListener(
   'mousedown',
   (event) => {
-    if (isStray && event.isTrusted) event.preventDefault()
+    if (isIgnored && event.isTrusted) event.preventDefault()
   },
   true,
 )
@@ -68,7 +81,7 @@ document.addEventListener(
   'click',
   (event) => {
     // Clicks by the keyboard or by a script are no taps.
-    if (!isStray || !event.isTrusted || !event.detail) return
+    if (!isIgnored || !event.isTrusted || !event.detail) return
     event.preventDefault()
     event.stopImmediatePropagation()
   },
