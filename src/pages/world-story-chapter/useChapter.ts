@@ -3,15 +3,7 @@ import { api } from '@/api'
 import { describeLoadFailure } from '@/api/load-failure'
 import type { ApiReply } from '@/api/records/reply'
 import type { ChapterCharacter, WorldChapter } from '@/api/records/world-story'
-import {
-  replyData,
-  nonEmptyRecord,
-  parseRecord,
-  isRefused,
-  listOrEmpty,
-  recordOrEmpty,
-  replyText,
-} from '@/api/replies'
+import { replyData, parseRecord, isRefused, listOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 
 const notFound = 404
@@ -40,11 +32,12 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   /** Loads the chapter. Some replies contain it in `data`, others are the chapter itself. */
   async function fetchChapter(): Promise<WorldChapter> {
     const reply: ApiReply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
-    const { code, success, msg, message, data, ...fields } = recordOrEmpty(reply)
-    const record = nonEmptyRecord(parseRecord(data) ?? fields)
-    if (isRefused({ code, success }) || !record)
+    const { code, success, msg, message, data, ...otherFields } = recordOrEmpty(reply)
+    const record: Partial<WorldChapter> = parseRecord(data) ?? otherFields
+    const isEmpty = !Object.keys(record).length
+    if (isEmpty || isRefused({ code, success }))
       throw { code, msg: replyText({ msg, message }, '加载章节失败') }
-    return record
+    return record as WorldChapter
   }
 
   async function loadChapter() {
