@@ -46,15 +46,13 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     config[kind].push(option.id)
   }
 
-  /**
-   * Selects or deselects a rule. Returns true if the rule's sheet should open. Rules with a sheet can only be
-   * deselected there, so that a stray tap deletes no text.
-   */
-  function toggleRule(kind: RuleKind, option: RuleOption) {
-    const opens = isConfigurable(option) && option.name !== noneOptionNames[kind]
+  /** Selects a rule, or deselects one that has no sheet. Returns whether the rule's sheet should open. */
+  function tapRule(kind: RuleKind, option: RuleOption) {
+    const hasSheet = isConfigurable(option) && option.name !== noneOptionNames[kind]
     if (!isChosen(kind, option)) choose(kind, option)
-    else if (!opens) removeRuleSelection(kind, option)
-    return opens
+    else if (!hasSheet) removeRuleSelection(kind, option)
+    // A selected rule with a sheet can only be deselected there, so that a stray tap deletes no text.
+    return hasSheet
   }
 
   const isLevelChosen = ({ id }: RuleOption) => isSameId(config.power_level, id)
@@ -74,7 +72,7 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
 
   return {
     isChosen,
-    toggleRule,
+    tapRule,
     removeRuleSelection,
     unsavedRules,
     isLevelChosen,
