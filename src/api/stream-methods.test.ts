@@ -96,22 +96,13 @@ test('a lost connection is reported once, and the request is not sent again', as
 const chapter = { chapter_num: '1', chapter_title: '雨夜' }
 const rain = { content: '雨' }
 const final = { done: true, content: '雨夜', word_count: 2 }
-const findings = [
-  { status: 'no_config', differences: [] },
-  { new: [], resolved: [], progressed: [], mentioned: [] },
-  { new_lines: [], user_events: [], progress: [] },
-]
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
 test.each<[string, () => Promise<any>, unknown[]]>([
-  [
-    'a complete text',
-    async () => reply(lines(rain, final)),
-    [['text', '雨'], ['done', '雨夜', 2, ...findings, final], 'resolved'],
-  ],
+  ['a complete text', async () => reply(lines(rain, final)), [['text', '雨'], ['done', final], 'resolved']],
   [
     'a broken piece of text',
     async () => reply(lines('{"con', final)),
-    [['error', parseErrorText], ['done', '雨夜', 2, ...findings, final], 'resolved'],
+    [['error', parseErrorText], ['done', final], 'resolved'],
   ],
   [
     'a broken final object',

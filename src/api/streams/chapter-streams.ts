@@ -8,7 +8,6 @@ import {
   worldChapterPurchaseKeywords,
   streamNetworkKeywords,
 } from '../failure-keywords'
-import type { CharacterFindings, ForeshadowFindings, PlotLineFindings } from '../records/chapter-intel'
 import type { LibrarySelection } from '../records/library'
 import type { ChapterAnalysisRequest, ChapterTextRequest } from '../records/novel'
 import type { ApiError, Id } from '../records/reply'
@@ -19,25 +18,6 @@ import { StreamFailure, type StreamEvent } from './stream-events'
 
 /** Shown if the connection breaks after a part of the chapter has arrived. */
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
-
-type OnChapter = (
-  text: string,
-  wordCount: number,
-  characters: CharacterFindings,
-  foreshadows: ForeshadowFindings,
-  plotLines: PlotLineFindings,
-  event: StreamEvent,
-) => void
-
-const reportChapter = (event: StreamEvent, onDone?: OnChapter) =>
-  onDone?.(
-    event.content ?? '',
-    event.word_count ?? 0,
-    event.character_result ?? { status: 'no_config', differences: [] },
-    event.foreshadow_result ?? { new: [], resolved: [], progressed: [], mentioned: [] },
-    event.plot_line_result ?? { new_lines: [], user_events: [], progress: [] },
-    event,
-  )
 
 /** Stores the last prompt on the device, for debugging. The app never reads it. */
 function storePrompt(event: StreamEvent) {
@@ -73,11 +53,14 @@ function storePrompt(event: StreamEvent) {
 function chapterFailureText(failure: ApiError, hasText: boolean) {
   const { message } = failure
   if (containsAny(message, chapterPurchaseKeywords)) return message
-  if (!(failure instanceof StreamFailure))
-    return (!mayBeCharged(failure) && readableReason(failure)) || networkText
-  const isReason =
-    failure.serviceMessage && !containsAny(failure.serviceMessage.toLowerCase(), streamNetworkKeywords)
-  return isReason ? message : hasText ? brokenOffText : networkText
+  if (!(failure instanceof StreamFailure)) {
+    if (mayBeCharged(failure)) return networkText
+    return readableReason(failure) || networkText
+  }
+  const { serviceMessage } = failure
+  const isNetworkError = containsAny(serviceMessage.toLowerCase(), streamNetworkKeywords)
+  if (serviceMessage && !isNetworkError) return message
+  return hasText ? brokenOffText : networkText
 }
 
 interface WorldChapterRequest {
@@ -95,7 +78,7 @@ export const chapterStreams = {
   async generateContentStream(
     chapter: ChapterTextRequest | ChapterAnalysisRequest,
     onContent?: OnText,
-    onDone?: OnChapter,
+    onDone?: (event: StreamEvent) => void,
     onError?: OnText,
   ) {
     let hasText = false
@@ -109,7 +92,7 @@ export const chapterStreams = {
       const events = readGeneration('chapter.php?action=generate_content_stream', chapter, { onBroken })
       for await (const event of events) {
         if (event.type === 'prompt_debug') storePrompt(event)
-        else if (event.done) reportChapter(event, onDone)
+        else if (event.done) onDone?.(event)
         else if (event.content) {
           hasText = true
           onContent?.(event.content)

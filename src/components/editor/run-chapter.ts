@@ -17,14 +17,7 @@ export async function runChapter(
 ): Promise<ApiReply<StreamEvent>> {
   let final: StreamEvent | undefined
   let reason = ''
-  const onDone = (
-    _text: string,
-    _words: number,
-    _people: any,
-    _hints: any,
-    _lines: any,
-    event: StreamEvent,
-  ) => void (final = event)
+  const onDone = (event: StreamEvent) => void (final = event)
   paidRequest.markSent()
   await api
     .generateContentStream(chapter, onText, onDone, (text) => void (reason ||= text))
