@@ -38,13 +38,31 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
       id: row.activity_kind === 'answer' ? `answer ${row.answer_id}` : row.id,
     }))
   }
-  const loadExistingPosts = async () => void (existingPosts = await loadOwnPosts())
+
+  async function loadExistingPosts() {
+    existingPosts = await loadOwnPosts()
+  }
   if (!attempt.unanswered) loadExistingPosts().catch(() => {})
 
-  const isCreatedFrom = ({ activity_kind, post_id, title }: OwnPost) =>
-    topicId
-      ? activity_kind === 'answer' && isSameId(post_id, topicId)
-      : activity_kind !== 'answer' && isSameTitle(title, JSON.parse(attempt.sent).title)
+  /**
+   * The new post can only be recognized after a lost reply if the older ones are known. If they cannot be loaded, the
+   * draft is sent anyway, and a retry asks the user first. Rejects if the phone is offline.
+   */
+  async function ensureExistingPosts() {
+    if (existingPosts || attempt.unanswered) return
+    try {
+      await loadExistingPosts()
+    } catch (failure) {
+      if (!navigator.onLine) throw failure
+    }
+  }
+
+  /** Whether a post of the author was created from this draft. Answers have no title, so their topic is compared. */
+  function isCreatedFrom({ activity_kind, post_id, title }: OwnPost) {
+    const isAnswer = activity_kind === 'answer'
+    if (topicId) return isAnswer && isSameId(post_id, topicId)
+    return !isAnswer && isSameTitle(title, JSON.parse(attempt.sent).title)
+  }
 
   function bodyOf(content: Content) {
     if (!mode.alwaysFormData && !photos.value.length) return content
@@ -77,12 +95,7 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
   async function publish(content: Content): Promise<{ created: any; hasOldText: boolean }> {
     sending.value = true
     try {
-      // Load the existing posts first, so that the new one can be recognized if its reply is lost. If that fails, the
-      // draft is sent anyway, unless the phone is offline. A retry then asks the user first.
-      if (!existingPosts && !attempt.unanswered)
-        await loadExistingPosts().catch((failure) => {
-          if (!navigator.onLine) throw failure
-        })
+      await ensureExistingPosts()
       const { data } = await send(content)
       existingPosts = null
       return { created: data, hasOldText: attempt.sent !== JSON.stringify(fields) }
