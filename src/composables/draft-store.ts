@@ -45,7 +45,9 @@ const writeSoon = useDebounceFn(write, 1000, { maxWait: 5000 })
 onStackChange(write)
 watch(isAppVisible, write, { flush: 'sync' })
 // If another window has changed or deleted a draft, it is read from the device again.
-addEventListener('storage', ({ key }) => void (key && !unwritten.has(key) && entries.delete(key)))
+addEventListener('storage', ({ key }) => {
+  if (key && !unwritten.has(key)) entries.delete(key)
+})
 
 function find(key: string): Entry | undefined {
   if (entries.has(key)) return entries.get(key)

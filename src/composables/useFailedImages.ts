@@ -23,7 +23,9 @@ export function useFailedImages() {
   // A page may call this function hundreds of times, for example for each cover. As long as no image has failed,
   // neither the page's visibility nor `retryCount` is watched, so that the calls cost nothing.
   const retryTrigger = () => failedImages.size > 0 && `${shown.value && retryCount.value}`
-  watch(retryTrigger, (now, before) => void (now && before && failedImages.forEach(retry)))
+  watch(retryTrigger, (now, before) => {
+    if (now && before) failedImages.forEach(retry)
+  })
 
   return failedImages
 }

@@ -230,7 +230,9 @@ export function usePagedList<T = any>(
   }
 
   // Try again after a login: the request may have failed because the old login had expired.
-  onAppEvent('loginSuccess', () => void (error.value && loadNext()))
+  onAppEvent('loginSuccess', () => {
+    if (error.value) void loadNext()
+  })
 
   return {
     rows,

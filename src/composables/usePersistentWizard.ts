@@ -52,8 +52,9 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
     const wizard = (created.value = create(isFirst ? draft : null))
     backup.start()
     watch(wizard.isOver, (isOver) => isOver && backup.stop(), { flush: 'sync' })
-    const syncWithDevice = () =>
-      void (backup.isChangedElsewhere() && wizard.onChangedElsewhere?.(backup.read()))
+    function syncWithDevice() {
+      if (backup.isChangedElsewhere()) wizard.onChangedElsewhere?.(backup.read())
+    }
     return { wizard, store: backup.store, syncWithDevice }
   }
 

@@ -43,7 +43,9 @@ export function useRemoteValue<T, Data = any>(
   const clear = () => void (value.value = undefined)
 
   // Try again after a login: the request may have failed because the old login had expired.
-  onAppEvent('loginSuccess', () => void (failed.value && load()))
+  onAppEvent('loginSuccess', () => {
+    if (failed.value) void load()
+  })
 
   return { value, loading, failed, failure, load, setValue, clear }
 }

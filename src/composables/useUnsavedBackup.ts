@@ -60,7 +60,9 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
   /** Whether another page or window has changed or deleted the backup. */
   const isChangedElsewhere = () => JSON.stringify(getStorage(key)) !== lastStored
 
-  const store = () => void (isStarted && write(getUnsaved()))
+  function store() {
+    if (isStarted) write(getUnsaved())
+  }
   // The backup is stored for the last time when the page closes. A text that AI finishes after that needs no backup,
   // because the user finds it in the history.
   let isClosed = false

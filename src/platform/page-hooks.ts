@@ -132,7 +132,10 @@ export function closeOnBack(isOpen: WatchSource<boolean>, close: () => void) {
   }
   watch(
     [isOpen, isDeactivated],
-    ([open, aside]) => void (open && !aside ? back.add(handler) : back.delete(handler)),
+    ([open, aside]) => {
+      if (open && !aside) back.add(handler)
+      else back.delete(handler)
+    },
     { immediate: true },
   )
   onScopeDispose(() => back.delete(handler))

@@ -104,7 +104,9 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     }, '正在读取历史…')
   }
   // The history may have failed to load because the login had expired, so it is loaded again after a login.
-  onAppEvent('loginSuccess', () => void (view.value === 'history' && openHistory()))
+  onAppEvent('loginSuccess', () => {
+    if (view.value === 'history') void openHistory()
+  })
 
   function openHistoryResult({ operation, result_text, ...past }: AssistantHistory['history'][number]) {
     const key = task.tasks.value[operation as TaskKey] && (operation as TaskKey)

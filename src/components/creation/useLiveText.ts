@@ -79,7 +79,9 @@ export function useLiveText(
     maxSilenceMs,
     { immediate: false },
   )
-  const noteActivity = () => void (maxSilenceMs && writing.value && restartSilenceTimer())
+  function noteActivity() {
+    if (maxSilenceMs && writing.value) restartSilenceTimer()
+  }
 
   /**
    * Lets AI write a new version. Resolves with the last event of the stream, or with a `failure`: the reason as a

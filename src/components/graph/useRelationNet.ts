@@ -50,7 +50,9 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     if (storedChanges) relations.restoreChanges(storedChanges)
     unsaved.start()
   }
-  onAppEvent('loginSuccess', () => void (failure.value && reload()))
+  onAppEvent('loginSuccess', () => {
+    if (failure.value) void reload()
+  })
 
   const person = shallowRef<Person>()
   const isOpen = ref(false)

@@ -29,7 +29,9 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
   }
   if (id > 0) void reload()
   // The profile also says whether the signed-in user follows this person, so it is loaded again after a login.
-  onAppEvent('loginSuccess', () => void (id > 0 && reload()))
+  onAppEvent('loginSuccess', () => {
+    if (id > 0) void reload()
+  })
 
   const change = (part: Partial<Person>) => (person.value = { ...person.value, ...part })
 

@@ -49,7 +49,9 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
     }
   }
 
-  onAppEvent('loginSuccess', () => void (error.value && open(1)))
+  onAppEvent('loginSuccess', () => {
+    if (error.value) void open(1)
+  })
 
   return reactive({
     rows,

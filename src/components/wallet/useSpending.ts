@@ -75,7 +75,9 @@ export function useSpending<Body extends object>({
   const checkRecorded = () => pendingRequest.isFound().catch(() => undefined)
 
   /** If the login has expired, the login page already tells the user. */
-  const alertUnlessSignedOut = (text: string) => void (hasLoginToken() && showAlert(text))
+  function alertUnlessSignedOut(text: string) {
+    if (hasLoginToken()) void showAlert(text)
+  }
 
   async function run(body: Body): Promise<Outcome> {
     try {

@@ -39,7 +39,9 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
   // If the login has expired, the login page already tells the user.
-  const showMessage = (text: string) => void (hasLoginToken() && showPageToast(text))
+  function showMessage(text: string) {
+    if (hasLoginToken()) showPageToast(text)
+  }
   const { user, refresh, change } = useCurrentUser()
   const race = useRace()
   const minAge = () => race.minAge.value

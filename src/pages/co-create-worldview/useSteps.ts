@@ -52,7 +52,9 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
     if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepOf.confirm)
   }
 
-  const nextWorldStep = () => void (lock.tryClickLock(1200) && advanceWorldStep())
+  function nextWorldStep() {
+    if (lock.tryClickLock(1200)) void advanceWorldStep()
+  }
 
   function previousWorldStep() {
     if (lock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, stepOf.era)

@@ -100,7 +100,9 @@ export function useComic() {
     else await load()
   }
   // The user may have unlocked the chapter earlier, and was only signed out.
-  onAppEvent('loginSuccess', () => void (state.value === 'locked' && open()))
+  onAppEvent('loginSuccess', () => {
+    if (state.value === 'locked') void open()
+  })
 
   async function findUnlocked() {
     const access = await get('get_chapter_access', { chapter_id }).catch(() => null)

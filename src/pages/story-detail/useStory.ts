@@ -57,7 +57,9 @@ export function useStory(id: number) {
   const change = (part: Partial<StoryDetail>) => (story.value = { ...story.value!, ...part })
 
   // If the story failed to load because the login had expired, load it again after the next login.
-  onAppEvent('loginSuccess', () => void (!loading.value && !story.value && load()))
+  onAppEvent('loginSuccess', () => {
+    if (!loading.value && !story.value) void load()
+  })
 
   return reactive({ id, story, loading, loadFailure, load, change })
 }

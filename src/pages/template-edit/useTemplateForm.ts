@@ -112,7 +112,9 @@ export function useTemplateForm(id: string) {
   }
 
   // If the template failed to load because the login had expired, load it again after the next login.
-  onAppEvent('loginSuccess', () => void (state.value === 'failed' && load()))
+  onAppEvent('loginSuccess', () => {
+    if (state.value === 'failed') void load()
+  })
 
   return { form, state, load, save }
 }

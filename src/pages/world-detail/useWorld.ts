@@ -28,7 +28,9 @@ export function useWorld(id: number) {
   }
 
   // If the world failed to load because the login had expired, load it again after the next login.
-  onAppEvent('loginSuccess', () => void (error.value && id > 0 && load()))
+  onAppEvent('loginSuccess', () => {
+    if (error.value && id > 0) void load()
+  })
 
   return reactive({ id, world, loading, error, load, fail })
 }

@@ -51,7 +51,9 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     loading.value = false
   }
 
-  onAppEvent('loginSuccess', () => void (error.value && load()))
+  onAppEvent('loginSuccess', () => {
+    if (error.value) void load()
+  })
 
   function open() {
     chosenIds.value = []

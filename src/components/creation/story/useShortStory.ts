@@ -206,7 +206,9 @@ export function useShortStory(
       showProblem: showToast,
       confirmText: rules.confirmText,
     }),
-    skip: () => void (rules.checkSkip(step.value, shortStoryForm) && goOn()),
+    skip: () => {
+      if (rules.checkSkip(step.value, shortStoryForm)) goOn()
+    },
   }
 }
 

@@ -14,8 +14,9 @@ const positiveNumber = (value: unknown) => Math.max(Number.parseInt(String(value
 export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Ref<boolean>) {
   const editing = ref<'title' | 'outline' | 'removal'>()
   /** Closes the sheet of a change that was saved, unless the user has opened another sheet in the meantime. */
-  const close = (edited: 'title' | 'removal') =>
-    void (editing.value === edited && (editing.value = undefined))
+  function close(edited: 'title' | 'removal') {
+    if (editing.value === edited) editing.value = undefined
+  }
   const targetWords = computed(
     () => positiveNumber(chapter.value?.max_words) || positiveNumber(chapter.value?.target_words) || 2500,
   )

@@ -36,7 +36,9 @@ export function useImageUpload(draft: Draft) {
     else if (result.isSignedIn) void showAlert(result.failure)
     else waitingImage = picture
   }
-  onAppEvent('loginSuccess', () => void (waitingImage && upload(waitingImage)))
+  onAppEvent('loginSuccess', () => {
+    if (waitingImage) void upload(waitingImage)
+  })
 
   async function pickImage(source: ChoosePicturesOptions['source']) {
     const choice = await choosePhoto({ source })

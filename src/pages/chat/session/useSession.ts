@@ -100,7 +100,9 @@ export function useSession(messages: Messages) {
     await showAlert(loadFailure.value.reason || '加载失败，请重试')
   }
 
-  onAppEvent('loginSuccess', () => void (state.value === 'failed' && loadChat()))
+  onAppEvent('loginSuccess', () => {
+    if (state.value === 'failed') void loadChat()
+  })
   void loadChat()
 
   return {

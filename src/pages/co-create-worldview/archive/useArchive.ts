@@ -163,7 +163,9 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
      * Goes from the steps back to the archive. The user may have renamed the world in the steps, so its name is
      * checked.
      */
-    continueArchive: async () => void ((await checkName()) && openPhase('text_done', 600)),
+    continueArchive: async () => {
+      if (await checkName()) openPhase('text_done', 600)
+    },
     confirmArchive,
   }
 }

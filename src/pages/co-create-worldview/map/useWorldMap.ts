@@ -86,7 +86,9 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
     return outcome.late
   }
   const awaitMap = () => generation.run('map', waitForMap)
-  const awaitAndReport = async () => void ((await awaitMap()) && reportFailure(lateText))
+  async function awaitAndReport() {
+    if (await awaitMap()) void reportFailure(lateText)
+  }
 
   /** Looks for a map whose reply was lost. The service has stored it with the world. */
   async function findMap(): Promise<MapReply | undefined> {

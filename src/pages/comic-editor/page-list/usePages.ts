@@ -111,7 +111,9 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     const done = Promise.race([listed, newerReload])
     runningReload?.resolveWith(done)
     const ownReload = (runningReload = { startedAt: Date.now(), done, resolveWith })
-    const clearRunningReload = () => void (runningReload === ownReload && (runningReload = undefined))
+    function clearRunningReload() {
+      if (runningReload === ownReload) runningReload = undefined
+    }
     done.then(clearRunningReload, clearRunningReload)
     return done
   }

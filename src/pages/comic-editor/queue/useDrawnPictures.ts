@@ -35,6 +35,8 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
     reloadImages,
     /** Call this when the service may have new pictures: the next `reloadIfOutdated` loads them. */
     markOutdated: () => void (isOutdated = true),
-    reloadIfOutdated: async () => void (isOutdated && (await reloadImages())),
+    reloadIfOutdated: async () => {
+      if (isOutdated) await reloadImages()
+    },
   }
 }

@@ -58,7 +58,9 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
    * still contain the picture, and must not bring it back.
    */
   const finishedRenders = new Set<string>()
-  const markFinished = ({ render_id }: Row) => void (render_id && finishedRenders.add(`${render_id}`))
+  function markFinished({ render_id }: Row) {
+    if (render_id) finishedRenders.add(`${render_id}`)
+  }
   const isRendering = (row: Row) =>
     Boolean(row.render_id) && !isFinished(row) && !finishedRenders.has(`${row.render_id}`)
 

@@ -58,8 +58,9 @@ export function useLayerDrag(
   }
 
   /** Taps are recognised on `pointerup`, because browsers leave out the `click` after some taps. */
-  const tapIfNotMoved = (event: PointerEvent) =>
-    void (isDragging(event) && !hasMoved && !isStrayTap() && onTap())
+  function tapIfNotMoved(event: PointerEvent) {
+    if (isDragging(event) && !hasMoved && !isStrayTap()) onTap()
+  }
 
   function click(event: MouseEvent) {
     event.stopPropagation()

@@ -15,7 +15,10 @@ export async function exportTxt(novel: Novel | null) {
     { headers: loginHeader() },
   ).catch(() => null)
   const problem = file ? await problemIn(file.blob) : '下载失败'
-  if (!file || problem) return void ((await checkLogin()) && showToast(problem))
+  if (!file || problem) {
+    if (await checkLogin()) showToast(problem)
+    return
+  }
   const openFile = await saveDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
   await openSavedFile(openFile, '文件已保存，可使用其他应用打开查看')

@@ -30,7 +30,9 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
    * Reloads the list, because a chapter that was written meanwhile may have changed it. Does nothing if the user has
    * not opened the list yet.
    */
-  const refresh = () => void (lastReload && reload())
+  function refresh() {
+    if (lastReload) void reload()
+  }
 
   const counts = computed(() => {
     const count = (status: string) => rows.value.filter((item) => item.status === status).length

@@ -31,7 +31,10 @@ export function useEntries() {
     if (replies === undefined) return
     loading.value = false
     hasFailed.value = !isSuccess(replies?.[0])
-    if (!replies) return void (hasLoginToken() && showToast('加载失败，请重试'))
+    if (!replies) {
+      if (hasLoginToken()) showToast('加载失败，请重试')
+      return
+    }
     const [own, libraries] = replies
     const refused = replies.find((reply) => !isSuccess(reply))
     if (refused) showToast(replyText(refused, '加载失败'))
@@ -75,7 +78,9 @@ export function useEntries() {
   }
 
   // The library may have failed to load because the login had expired.
-  onAppEvent('loginSuccess', () => void (hasFailed.value && load()))
+  onAppEvent('loginSuccess', () => {
+    if (hasFailed.value) void load()
+  })
 
   return { entries, loading, hasFailed, load, remove, leave }
 }

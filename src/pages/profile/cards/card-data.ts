@@ -18,7 +18,9 @@ export function provideCards() {
 
   function onReload(load: Load) {
     loads.add(load)
-    onShow(() => void (hasLoginToken() && load()))
+    onShow(() => {
+      if (hasLoginToken()) void load()
+    })
     onScopeDispose(() => loads.delete(load))
   }
   provide(key, onReload)

@@ -54,7 +54,9 @@ export function usePackages() {
   )
   // Opening another page resets the choice to the first package, except in the 啾币 tab. Switching to another app does
   // not reset it.
-  onHide(() => void (isAppVisible.value && tab.value !== 'chirp' && (chosenId.value = undefined)))
+  onHide(() => {
+    if (isAppVisible.value && tab.value !== 'chirp') chosenId.value = undefined
+  })
 
   const coupons = reactive(
     usePagedList<UserCoupon>(() => getCoupons(tab.value, 0), {
@@ -66,7 +68,9 @@ export function usePackages() {
   const { isPageVisible } = usePage()
   /** The current time, updated every second, since the cards show how long a coupon is still valid. */
   const now = ref(Date.now())
-  useIntervalFn(() => void (isPageVisible.value && (now.value = Date.now())), 1000)
+  useIntervalFn(() => {
+    if (isPageVisible.value) now.value = Date.now()
+  }, 1000)
 
   function openTab(newTab: GoodsType) {
     if (newTab === tab.value) return

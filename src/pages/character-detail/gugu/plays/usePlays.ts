@@ -82,7 +82,9 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   }
 
   /** Reloads the list in the background, while the old one stays visible. */
-  const refresh = async () => void (hasLoginToken() && value.value?.plays.length && (await load()))
+  async function refresh() {
+    if (hasLoginToken() && value.value?.plays.length) await load()
+  }
 
   return reactive({
     query,
