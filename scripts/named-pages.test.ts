@@ -9,6 +9,6 @@ test.each([
   ['wallet', 'word-package-details'],
   ['character-detail', 'chat'],
   ['discover', 'world-detail'],
-])('the page %s links to the page %s', (page, next) =>
+])('`namedPages` finds that the page %s links to the page %s', (page, next) =>
   expect(namedPages()[address(page)]).toContain(address(next)),
 )

@@ -36,7 +36,7 @@ const eventsOf = async (reply: Response) =>
     .filter((line) => line.startsWith('data: '))
     .map((line) => JSON.parse(line.slice(6)))
 
-test('a quote can be used once, and only for the body that was quoted', async () => {
+test('a price that the user has agreed to is valid for one request only, and not for a request with other data', async () => {
   const { post, steer, stored } = await start()
   await steer('set', { path: 'stream.pause', value: 0 })
   const body = JSON.stringify({ chapter_id: 1, public_library_ids: [1] })
@@ -58,7 +58,7 @@ test('a quote can be used once, and only for the body that was quoted', async ()
   expect(await eventsOf(await post(proven, body))).toMatchObject([{ code: 409 }])
 })
 
-test('users can neither read nor change the works of other users', async () => {
+test("an author's request to read or change a novel, chapter or volume of another author is refused", async () => {
   const { get, post, service } = await start('13900000000')
   const works = (await (await get('novel.php?action=list')).json()).data
   expect(works).toHaveLength(4)
@@ -74,14 +74,14 @@ test('users can neither read nor change the works of other users', async () => {
   expect((await service.request('/api/novel.php?action=list')).status).toBe(401)
 })
 
-test('a stream splits some Chinese characters between two chunks', async () => {
+test('the local service cuts some Chinese characters of a streamed text in two, as may happen in a network', async () => {
   const { post } = await start()
   const pieces = await piecesOf(await post('novel.php?action=generate_title_stream', { idea: '渡口' }))
   const broken = pieces.filter((piece) => new TextDecoder().decode(piece).includes('\uFFFD'))
   expect(broken.length).toBeGreaterThan(2)
 })
 
-test('a chapter is written to the end and stored even if the connection breaks', async () => {
+test('a chapter that AI writes is finished and stored even if the connection breaks', async () => {
   const { post, steer, get } = await start()
   await steer('set', { path: 'stream.pause', value: 0 })
   await steer('next', { file: 'chapter.php', action: 'generate_content_stream', cut: 3 })
@@ -94,7 +94,7 @@ test('a chapter is written to the end and stored even if the connection breaks',
   expect((await history.json()).data.list).toMatchObject([{ generation_no: 1, status: 'completed' }])
 })
 
-test('replies are held back until a release or a reset, and after a release later replies arrive at once', async () => {
+test('tests can hold back replies of the local service until a release or a reset; requests after a release are answered at once', async () => {
   const { get, steer } = await start()
   await steer('next', { file: 'novel.php', held: true, times: 2 })
   let hasCome = false
@@ -113,7 +113,7 @@ test('replies are held back until a release or a reset, and after a release late
   await late
 })
 
-test('a new row never gets the id of a deleted row', async () => {
+test('a new novel never gets the id of a deleted novel', async () => {
   const { steer, stored } = await start()
   expect(await stored('novels.29.user_id')).toBe(2)
   for (const id of [30, 31]) {
@@ -123,7 +123,7 @@ test('a new row never gets the id of a deleted row', async () => {
   }
 })
 
-test('tests can set the next replies, read past requests, change the data and reset it', async () => {
+test('tests can set the next replies of the local service, read past requests, and change and reset its data', async () => {
   const { get, steer, stored, service } = await start()
   await steer('next', { file: 'novel.php', action: 'list', status: 500, body: '<h1>维护中</h1>', times: 2 })
   expect((await get('novel.php?action=detail&id=1')).status).toBe(200)

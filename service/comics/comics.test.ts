@@ -25,7 +25,7 @@ async function signedIn(username = '13800000000', service = createService()) {
   }
 }
 
-test('a billing token pays for splitting one chapter, which is done after a few status requests', async () => {
+test('one payment splits one chapter into comic shots, and the shots are ready after a few status requests', async () => {
   const { act, stored, pay } = await signedIn()
   const { data: project } = await act('get_or_create_project', { chapter_id: 12, source: 'worldview' })
   const split = { project_id: project.id, clear_existing: true }
@@ -48,7 +48,7 @@ test('a billing token pays for splitting one chapter, which is done after a few 
   expect(await act('ai_split_shots', { ...split, ...paid })).toMatchObject({ code: 409 })
 })
 
-test('shots need a scene and are drawn in order, and a failed image is refunded', async () => {
+test('comic shots can only be drawn in order and with a scene, and a failed image is refunded', async () => {
   const { act, set, stored, pay } = await signedIn()
   const [first, second] = [4, 5].map((shot_id) => ({ project_id: 1, page_id: 2, shot_id }))
   expect((await act('generate_shot_image', second)).data).toMatchObject({ need_prev_shot: 1 })
@@ -73,7 +73,7 @@ test('shots need a scene and are drawn in order, and a failed image is refunded'
   expect(await stored('users.1.word_count')).toBe(balance - 1000)
 })
 
-test('a comic can be published after all its pages are merged, and cannot be changed afterwards', async () => {
+test('a comic can only be published when the images of all its pages are made, and cannot be changed afterwards', async () => {
   const { act } = await signedIn()
   const project = { project_id: 2 }
   expect(await act('publish_project', { ...project, mode: 'chapter' })).toMatchObject({
@@ -86,7 +86,7 @@ test('a comic can be published after all its pages are merged, and cannot be cha
   expect(await act('delete_page', { ...project, page_id: 4 })).toMatchObject({ code: 403 })
 })
 
-test('readers find a comic and its story after the review has passed', async () => {
+test('readers cannot find a published comic and its story until the review is over', async () => {
   const author = await signedIn()
   const reader = await signedIn('13900000000', author.service)
   const story = { privacy_status: 0, has_published_comic: 0 }
@@ -110,7 +110,7 @@ test('readers find a comic and its story after the review has passed', async () 
   expect(comic.data.panels).toHaveLength(3)
 })
 
-test('unlocking a chapter needs enough credits and charges the reader only once', async () => {
+test('unlocking a comic chapter needs enough credits and charges the reader only once', async () => {
   const { get, send, set, stored } = await signedIn('13900000000')
   const read = () => get('comic.php?action=get_chapter_comic&chapter_id=3')
   const unlock = () => send('comic.php?action=unlock_chapter', { chapter_id: 3 })

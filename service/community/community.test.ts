@@ -52,7 +52,7 @@ test('a second vote of the same reader on a manuscript does not count', async ()
   expect(reactions).toContainEqual({ reaction: 'vote', side: -1, total: 1, mine: 1 })
 })
 
-test('a repeated request for the same gift is charged once', async () => {
+test('if the request to give a gift arrives twice, the user is charged once', async () => {
   const { as } = await start()
   const { get, post, balance } = await as('13800000000')
   const request_key = crypto.randomUUID()
@@ -64,7 +64,7 @@ test('a repeated request for the same gift is charged once', async () => {
   expect((await get('detail&id=201')).data.gift_points).toContainEqual({ side: -1, points: 16 })
 })
 
-test('a bounty is frozen at first, and paid to the best answer when the time for objections is over', async () => {
+test('the bounty of a help request is frozen, and paid to the author of the best answer when the time for objections is over', async () => {
   const { as, steer } = await start()
   const asker = await as('13800000000')
   const helper = await as('13900000000')
@@ -93,7 +93,7 @@ test('a bounty is frozen at first, and paid to the best answer when the time for
   expect((await helper.balance()).available).toBe('13.5')
 })
 
-test('a new manuscript comes first in the list, and a user who may not comment cannot reply to it', async () => {
+test('a new manuscript comes first in the list of its author, and a user who is banned from commenting cannot comment on it', async () => {
   const { as, service } = await start()
   const form = new FormData()
   form.set('draft', JSON.stringify({ kind: 'manuscript', title: '灯', body: '灯亮了。' }))
@@ -111,7 +111,7 @@ test('a new manuscript comes first in the list, and a user who may not comment c
   expect((await get(`detail&id=${id}`)).data.replies).toEqual([])
 })
 
-test('a list that is read from its middle in both directions shows every post once', async () => {
+test('a list of posts that is loaded from its middle in both directions contains every post once', async () => {
   const { as } = await start()
   const { get } = await as('13800000000')
   const page = async (position: string) =>

@@ -11,7 +11,7 @@ const failing = (...failures: unknown[]) =>
     return 'saved'
   })
 
-test('a call is retried after network failures until it succeeds', async () => {
+test('a request is retried after network failures until it succeeds', async () => {
   const call = failing({ message: networkText }, new TypeError('x'))
   const onRetry = vi.fn()
   const saved = withAutoRetry(call, { retryDelay: 2000, onRetry })
@@ -26,11 +26,19 @@ test('a call is retried after network failures until it succeeds', async () => {
 })
 
 test.each([
-  ['a call that the service refuses', { message: '标题太长' }, 1],
-  ['a call whose error forbids a retry', { message: 'timeout', isBackendError: true }, 1],
-  ['a call that times out each time', { message: 'timeout' }, 3],
-  ['a call with an error marked as a network error', { message: '!', isNetworkError: true }, 3],
-])('%s is only tried again if that can help', async (_, failure, runs) => {
+  ['a request that the service refuses is not sent again', { message: '标题太长' }, 1],
+  [
+    'a request whose error comes from the service is not sent again, even if the message says "timeout"',
+    { message: 'timeout', isBackendError: true },
+    1,
+  ],
+  ['a request that times out each time is sent three times', { message: 'timeout' }, 3],
+  [
+    'a request with an error marked as a network error is sent three times',
+    { message: '!', isNetworkError: true },
+    3,
+  ],
+])('automatic retry: %s', async (_, failure, runs) => {
   const call = failing(failure, failure, failure, failure)
   const outcome = withAutoRetry(call).catch((error) => error)
   await vi.advanceTimersByTimeAsync(10_000)
@@ -38,7 +46,7 @@ test.each([
   expect(call).toHaveBeenCalledTimes(runs)
 })
 
-test('a call is rejected while another one with the same key is running', async () => {
+test('a request is rejected while another one with the same key is running, for five minutes at most', async () => {
   let finish!: () => void
   const slow = () => new Promise<void>((resolve) => (finish = resolve))
   const run = () => withAutoRetry(slow, { dedupeKey: 'save' })

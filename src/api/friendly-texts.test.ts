@@ -31,11 +31,11 @@ test.each([
   [{ message: '已取消生成' }, '已取消生成'],
   [{ msg: '标题太长' }, '标题太长'],
   [{}, networkText],
-])('the failure %j is shown as %j', (failure, text) => {
+])('after the failed request %j the user sees the message %j', (failure, text) => {
   expect(showFriendlyError(failure)).toEqual(text)
   expect(globalToast.value?.text).toEqual(text)
 })
 
-test('a technical error is replaced by the text of the page', () => {
+test('instead of a technical error such as "SQL error" the user sees the message that the page has chosen', () => {
   expect(showFriendlyError(refusal('SQL error'), '保存失败')).toBe('保存失败')
 })

@@ -15,7 +15,7 @@ const lastRequest = () => {
   return { ...rest, address: url.slice(API_BASE.length) }
 }
 
-test('values in a URL are encoded, so that an id cannot add another action', async () => {
+test('ids and search texts are encoded in the URL, so that an id such as "1&action=delete" cannot change the request', async () => {
   await api.getNovel('1&action=delete')
   expect(lastRequest()).toMatchObject({
     method: 'GET',
@@ -38,7 +38,7 @@ test('characters are saved even if the network fails twice', async () => {
   vi.useRealTimers()
 })
 
-test('only the personal list of the writing community is loaded with the login', async () => {
+test('of the lists in the writing community, only "all" is loaded with the login of the user', async () => {
   setStorage('token', 'one')
   await api.writingFeed('all')
   expect(lastRequest().headers).toMatchObject({ Authorization: 'Bearer one' })
@@ -49,7 +49,7 @@ test('only the personal list of the writing community is loaded with the login',
 
 const cover = { blob: new Blob(['x'], { type: 'image/png' }), name: '封面.png' }
 
-test('a cover is uploaded as a file, and a refusal of the service is returned', async () => {
+test('a cover is uploaded as a file, and if the service refuses it, its reply is returned', async () => {
   vi.mocked(upload).mockResolvedValueOnce({ status: 413, headers: {}, data: { code: 413, msg: '图片太大' } })
   expect(await api.uploadCover(cover)).toEqual({ code: 413, msg: '图片太大' })
   const file = vi.mocked(upload).mock.lastCall![0].data.get('cover') as File
@@ -60,7 +60,7 @@ test.each([
   [async () => ({ status: 200, headers: {}, data: '<html>' }), '解析响应失败'],
   [async () => Promise.reject(new Error('request:fail Network error')), '您的网络遇到问题，请刷新后重试！'],
   [async () => Promise.reject(new Error()), '上传失败'],
-])('a failed cover upload rejects with a text for the user', async (outcome, text) => {
+])('if a cover cannot be uploaded, the error has a message for the user', async (outcome, text) => {
   vi.mocked(upload).mockImplementationOnce(outcome)
   await expect(api.uploadCover(cover)).rejects.toThrow(text)
 })

@@ -7,6 +7,6 @@ test.each([
   ['保存中，请稍候...', ['add_comment', 'Save_Outline', 'reset_password']],
   ['提交中，请稍候...', ['submit_reply', 'send_sms_code', 'report_comment']],
   ['处理中，请稍候...', ['delete_chapter', 'login', '']],
-])('the loading indicator shows %s for actions such as %j', (title, actions) => {
+])('the loading indicator says "%s" during requests such as %j', (title, actions) => {
   for (const action of actions) expect(loadingTitleFor(action)).toBe(title)
 })

@@ -20,7 +20,7 @@ test.each<[string, any, boolean, string]>([
   ['an error page', '<html>维护中', false, '失败'],
   ['a missing reply', null, false, '失败'],
   ['a lost connection', lost, false, '失败'],
-])('isNotRefused and refusalReason understand %s', (_, outcome, notRefused, text) => {
+])('after %s (%j), `isNotRefused` returns %s and `refusalReason` "%s"', (_, outcome, notRefused, text) => {
   expect([isNotRefused(outcome), refusalReason(outcome, '失败')]).toEqual([notRefused, text])
 })
 
@@ -47,6 +47,6 @@ test.each<[string, any, boolean]>([
   ['code 0 with data, but success: false', { code: 0, success: false, data: { days: [] } }, false],
   ['an error code with data', { code: 403, data: { days: [] } }, false],
   ['an error page', '<html>维护中', false],
-])('hasRequestedData knows whether data was loaded: %s, %j', (_, outcome, hasData) =>
+])('for %s (%j), `hasRequestedData` returns %s', (_, outcome, hasData) =>
   expect(hasRequestedData(outcome)).toBe(hasData),
 )

@@ -20,7 +20,7 @@ it.each([
   [500, { code: 500, msg: '维护中' }, 'HTTP 500', false],
   [502, '<title>Bad Gateway</title>', 'HTTP 502：Bad Gateway', true],
 ])(
-  'a reply with the status %i and the body %o rejects with "%s"',
+  'a reply with the HTTP status %i and the body %o causes the error "%s"',
   async (status, data, message, isReplyLost) => {
     network.mockResolvedValue({ status, headers: {}, data })
     await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({
@@ -31,7 +31,7 @@ it.each([
   },
 )
 
-it('a lost connection rejects with a text for users', async () => {
+it('if the connection is lost, the error has a message for the user', async () => {
   network.mockRejectedValue(new HttpFailure('timeout'))
   await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({
     message: '您的网络遇到问题，请刷新后重试',

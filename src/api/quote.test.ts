@@ -26,7 +26,7 @@ beforeEach(() => {
   network.mockReset().mockResolvedValue(reply({ code: 200, data: price }))
 })
 
-test('after the user agrees to a price, the quoted body is sent with the unchanged proof', async () => {
+test('after the user agrees to the price of a request, the request is sent with the same data and the proof of the price', async () => {
   setStorage('token', 'a&amp;b')
   const sent = confirmGenerationQuote(`${background}&stream=1&token=x`, { novel_id: 3, idea: '雨' })
   const dialog = await answerPriceDialog(true)
@@ -53,7 +53,7 @@ test('after the user agrees to a price, the quoted body is sent with the unchang
   })
 })
 
-test('the dialog says if a price is an estimate, and without a proof the URL stays as it is', async () => {
+test('the price dialog says if a price is an estimate, and a price without a proof leaves the URL as it is', async () => {
   network.mockResolvedValue(reply({ code: 200, data: { ...price, variable: true, words: 3000, proof: '' } }))
   const sent = confirmGenerationQuote(background)
   const { content } = await answerPriceDialog(true)
@@ -61,21 +61,21 @@ test('the dialog says if a price is an estimate, and without a proof the URL sta
   expect(await sent).toEqual({ url: background, data: '{}' })
 })
 
-test('a price of 0 is shown, even if the balance is missing', async () => {
+test('the price dialog shows a price of 0 credits, even if the balance is missing', async () => {
   network.mockResolvedValue(reply({ code: 200, data: { ...price, words: 0, balance: null } }))
   const sent = confirmGenerationQuote(background)
   expect((await answerPriceDialog(true)).content).toBe('本次配置费用 0 字包。')
   await sent
 })
 
-test('nothing is sent if the user declines the price', async () => {
+test('a paid request is not sent if the user declines its price', async () => {
   const sent = confirmGenerationQuote(background, '{}')
   const refused = expect(sent).rejects.toThrow('已取消生成')
   await answerPriceDialog(false)
   await refused
 })
 
-test('nothing is sent if the user leaves the page before agreeing to the price', async () => {
+test('a paid request is not sent if the user leaves the page before agreeing to its price', async () => {
   let isWanted = false
   const ask = () =>
     expect(confirmGenerationQuote(background, {}, () => isWanted)).rejects.toThrow('已取消生成')
@@ -105,7 +105,7 @@ test.each([
     '无法获取本次报价',
   ],
 ])(
-  'no price is shown and nothing is sent if the request for the price ends with %s',
+  'no price dialog opens and the paid request is not sent if loading its price ends with %s',
   async (_, result, message) => {
     network.mockImplementation(result)
     await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)
@@ -113,7 +113,7 @@ test.each([
   },
 )
 
-test('a user who is offline is told about the network, not about the price', async () => {
+test('if the price of a request cannot be loaded because the user is offline, the message is about the network, not the price', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
   network.mockRejectedValueOnce(new Error('request:fail'))
   await expect(confirmGenerationQuote(background, {})).rejects.toThrow(networkText)
@@ -133,13 +133,16 @@ test.each([
   [`${API_BASE}/novel.php?reaction=generate_background`, {}, null],
   [`${API_BASE}/novel.php?action=create`, {}, null],
   ['https://elsewhere.example/api/novel.php?action=generate_background', {}, null],
-])('a request to %s with the body %j gets the price of the action %s', async (url, data, action) => {
-  const sent = confirmGenerationQuote(url, data)
-  if (action) {
-    await answerPriceDialog(true)
-    expect(network.mock.lastCall![0].data).toMatchObject({ action })
-  } else {
-    expect(await sent).toEqual({ url, data })
-    expect(network).not.toHaveBeenCalled()
-  }
-})
+])(
+  'before a request to %s with the body %j, the app shows the price of this action (null: no price): %s',
+  async (url, data, action) => {
+    const sent = confirmGenerationQuote(url, data)
+    if (action) {
+      await answerPriceDialog(true)
+      expect(network.mock.lastCall![0].data).toMatchObject({ action })
+    } else {
+      expect(await sent).toEqual({ url, data })
+      expect(network).not.toHaveBeenCalled()
+    }
+  },
+)

@@ -49,17 +49,20 @@ test.each([
   ['analyze_wallpaper.php', false, false, ''],
   ['writing_community.php?action=features', false, false, ''],
   ['writing_community.php?action=home_pins', true, false, '&token=a%26b'],
-])('the login is only sent to endpoints that use it: %s, %s', async (address, bearer, extra, query) => {
-  await serviceClient.get(`${API_BASE}/${address}`)
-  expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
-  expect(Object.keys(lastRequest().headers!)).toEqual(['User-Agent'])
+])(
+  'the login in a request to %s: Authorization header %s, X-Auth-Token header %s, added to the URL "%s"',
+  async (address, bearer, extra, query) => {
+    await serviceClient.get(`${API_BASE}/${address}`)
+    expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
+    expect(Object.keys(lastRequest().headers!)).toEqual(['User-Agent'])
 
-  setStorage('token', 'a&amp;b')
-  await serviceClient.get(`${API_BASE}/${address}`)
-  expect(lastRequest().url).toBe(`${API_BASE}/${address}${query}`)
-  expect(lastRequest().headers!.Authorization).toBe(bearer ? 'Bearer a&b' : undefined)
-  expect(lastRequest().headers!['X-Auth-Token']).toBe(extra ? 'a&b' : undefined)
-})
+    setStorage('token', 'a&amp;b')
+    await serviceClient.get(`${API_BASE}/${address}`)
+    expect(lastRequest().url).toBe(`${API_BASE}/${address}${query}`)
+    expect(lastRequest().headers!.Authorization).toBe(bearer ? 'Bearer a&b' : undefined)
+    expect(lastRequest().headers!['X-Auth-Token']).toBe(extra ? 'a&b' : undefined)
+  },
+)
 
 test('the login is not sent to other servers', async () => {
   setStorage('token', 'secret')
@@ -78,7 +81,7 @@ test.each([
   [reply(500, 'broken'), { code: 500, msg: 'broken', response: { status: 500, data: { msg: 'broken' } } }],
   [reply(502, '<html>Bad Gateway</html>'), { code: 502, msg: '', message: '' }],
   [reply(500), { message: 'HTTP 500', response: { status: 500, data: '' } }],
-])('the error reply %j rejects with its own code and message', async (answer, failure) => {
+])('the error of a request has the code and the message of the reply %j', async (answer, failure) => {
   network.mockResolvedValue(answer)
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
 })
@@ -94,28 +97,36 @@ test.each([
   ],
   [{}, { message: networkText }],
   [{ message: 'ECONNREFUSED' }, { message: networkText, isNetworkError: true }],
-])('a request without a reply (%j) rejects with a text about the network', async (cause, failure) => {
-  network.mockRejectedValue(cause)
-  await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
-})
+])(
+  'if a request fails with %j and without a reply, the error message is about the network',
+  async (cause, failure) => {
+    network.mockRejectedValue(cause)
+    await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
+  },
+)
 
 test.each<[string, () => Promise<HttpReply>, boolean, string]>([
-  ['a refusal with the HTTP status 200', async () => reply(200, { code: 500 }), false, ''],
-  ['a server error with a message', async () => reply(500, { msg: '太忙' }), false, '太忙'],
-  ['a refusal without a body', async () => reply(403), false, 'HTTP 403'],
-  ['an empty reply', async () => reply(200), true, ''],
-  ['an error page', async () => reply(500, '<html>'), true, ''],
-  ['a gateway error in plain text', async () => reply(504, 'upstream request timeout'), true, ''],
-  ['a gateway error as JSON', async () => reply(502, { msg: 'no live upstreams' }), true, ''],
-  ['a timeout', () => Promise.reject({ message: 'request:fail timeout', code: -2 }), true, networkText],
-])('isReplyLost is false only if the service itself has replied: %s', async (_, answer, isLost, message) => {
+  ['false for a refusal with the HTTP status 200', async () => reply(200, { code: 500 }), false, ''],
+  ['false for a server error with a message', async () => reply(500, { msg: '太忙' }), false, '太忙'],
+  ['false for a refusal without a body', async () => reply(403), false, 'HTTP 403'],
+  ['true for an empty reply', async () => reply(200), true, ''],
+  ['true for an error page', async () => reply(500, '<html>'), true, ''],
+  ['true for a gateway error in plain text', async () => reply(504, 'upstream request timeout'), true, ''],
+  ['true for a gateway error as JSON', async () => reply(502, { msg: 'no live upstreams' }), true, ''],
+  [
+    'true for a timeout',
+    () => Promise.reject({ message: 'request:fail timeout', code: -2 }),
+    true,
+    networkText,
+  ],
+])('`isReplyLost` returns %s', async (_, answer, isLost, message) => {
   network.mockImplementation(answer)
   const outcome = await serviceClient.post(`${API_BASE}/novel.php`).catch((failure) => failure)
   expect(isReplyLost(outcome)).toBe(isLost)
   expect(outcome.message ?? '').toBe(message)
 })
 
-test('code 401 in a reply with the HTTP status 200 does not sign the user out', async () => {
+test('a reply with the code 401, but the HTTP status 200, does not sign the user out', async () => {
   setStorage('token', 'one')
   network.mockResolvedValue(reply(200, { code: 401, msg: '请登录' }))
   expect(await serviceClient.get(`${API_BASE}/novel.php`)).toEqual({ code: 401, msg: '请登录' })
@@ -123,7 +134,7 @@ test('code 401 in a reply with the HTTP status 200 does not sign the user out', 
   expect(openPages()).toEqual(['index'])
 })
 
-test('an expired login opens the login page once, and the id of its user is stored', async () => {
+test('if the login has expired, several failed requests open the login page once, and the id of the user is stored', async () => {
   const onLoginEnded = vi.fn()
   const stopListening = listenAppEvent('loginEnded', onLoginEnded)
   setStorage('token', 'one')
@@ -150,7 +161,7 @@ test('a guest who has to log in is not told that a login has expired', async () 
   expect([openPages(), topPage()?.query]).toEqual([['index', 'login'], {}])
 })
 
-test('a late 401 for an old login does not sign out a user who has logged in again', async () => {
+test('a late reply that an old login has expired does not sign out a user who has logged in again', async () => {
   setStorage('token', 'old')
   const answer = holdNextReply()
   const call = serviceClient.get(`${API_BASE}/novel.php`)
@@ -161,14 +172,14 @@ test('a late 401 for an old login does not sign out a user who has logged in aga
   expect(openPages()).toEqual(['index'])
 })
 
-test('a 401 for a request without a login does not sign the user out', async () => {
+test('the HTTP status 401 does not sign the user out if the request was sent without the login', async () => {
   setStorage('token', 'one')
   network.mockResolvedValue(reply(401))
   await expect(serviceClient.get(`${API_BASE}/analyze_wallpaper.php`)).rejects.toThrow('HTTP 401')
   expect(getStorage('token')).toBe('one')
 })
 
-test('after the user declines a price, nothing is sent and no loading indicator appears', async () => {
+test('after the user declines the price of a request, the request is not sent and no loading indicator appears', async () => {
   vi.mocked(confirmGenerationQuote).mockImplementationOnce(async () => {
     expect(loadingTitle.value).toBeUndefined()
     throw new Error('已取消生成')
@@ -178,7 +189,7 @@ test('after the user declines a price, nothing is sent and no loading indicator 
   expect(network).not.toHaveBeenCalled()
 })
 
-test('the price is loaded with the login, and the request is sent as the price dialog returns it', async () => {
+test('the price of a request is loaded with the login, and the request is sent with the URL and the data that the price dialog returns', async () => {
   setStorage('token', 'one')
   vi.mocked(confirmGenerationQuote).mockImplementationOnce(async (url) => ({
     url: `${url}&proof`,

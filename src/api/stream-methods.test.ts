@@ -37,7 +37,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-test('a title appears piece by piece', async () => {
+test('a title that AI writes appears piece by piece', async () => {
   setStorage('token', 'abc')
   network.mockResolvedValue(reply(lines({ content: '雨' }, { content: '夜' }, 'oops', { done: true })))
   const start = Date.now()
@@ -54,28 +54,40 @@ const template = { template: { id: 3 }, template_data: { 主角: '林晚' } }
 const choice = { ...template, template_fields: undefined }
 test.each<[string, ReturnType<typeof reply>, unknown[]]>([
   [
-    'a complete stream',
+    'a complete stream delivers the template',
     reply(lines(template, { done: true }, '!')),
     [['template', choice], ['done'], 'resolved', 0],
   ],
-  ['a stream without a final object', reply(lines(template)), [['template', choice], 'resolved', 0]],
   [
-    'a stream with invalid JSON',
+    'the template is delivered even if the stream has no final object',
+    reply(lines(template)),
+    [['template', choice], 'resolved', 0],
+  ],
+  [
+    'invalid JSON is reported as an error',
     reply(lines('[DONE]')),
     [['error', parseErrorText], `rejected: ${parseErrorText}`, 0],
   ],
   [
-    'an error in the stream',
+    'an error in the stream is reported with its reason',
     reply(lines({ error: '敏感信息' })),
     [['error', '敏感信息'], 'rejected: 敏感信息', 0],
   ],
-  ['a refusal', reply({ code: 402, msg: '字数不足' }), [['error', '字数不足'], 'rejected: 字数不足', 0]],
   [
-    'a refusal with an HTTP error status',
+    'a refusal is reported with its reason',
+    reply({ code: 402, msg: '字数不足' }),
+    [['error', '字数不足'], 'rejected: 字数不足', 0],
+  ],
+  [
+    'a refusal with an HTTP error status is reported with its reason',
     reply({ msg: '字数不足' }, 402),
     [['error', '字数不足'], 'rejected: 字数不足', 0],
   ],
-  ['an error page', reply('<h1>', 502), [['error', 'HTTP 502'], 'rejected: HTTP 502', 0]],
+  [
+    'an error page is reported with its HTTP status',
+    reply('<h1>', 502),
+    [['error', 'HTTP 502'], 'rejected: HTTP 502', 0],
+  ],
 ])('AI chooses a template: %s', async (_, answer, expected) => {
   network.mockResolvedValue(answer)
   await runToEnd(
@@ -84,7 +96,7 @@ test.each<[string, ReturnType<typeof reply>, unknown[]]>([
   expect(log).toEqual(expected)
 })
 
-test('a lost connection is reported once, and the request is not sent again', async () => {
+test('if the connection is lost while AI writes a template, the error is reported once, and the request is not sent again', async () => {
   network.mockRejectedValue(new Error('request:fail timeout'))
   await runToEnd(
     streamMethods.generateTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
@@ -98,49 +110,53 @@ const rain = { content: '雨' }
 const final = { done: true, content: '雨夜', word_count: 2 }
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
 test.each<[string, () => Promise<any>, unknown[]]>([
-  ['a complete text', async () => reply(lines(rain, final)), [['text', '雨'], ['done', final], 'resolved']],
   [
-    'a broken piece of text',
+    'a complete text is delivered',
+    async () => reply(lines(rain, final)),
+    [['text', '雨'], ['done', final], 'resolved'],
+  ],
+  [
+    'a broken piece of text is reported, and the rest is delivered',
     async () => reply(lines('{"con', final)),
     [['error', parseErrorText], ['done', final], 'resolved'],
   ],
   [
-    'a broken final object',
+    'a broken end of the stream makes the request fail',
     async () => reply(lines(rain, '{"done":true,"con')),
     [['text', '雨'], ['error', parseErrorText], `rejected: ${parseErrorText}`],
   ],
   [
-    'a timeout after a piece of text',
+    'a timeout after a piece of text is reported as an interrupted connection',
     async () => reply(lines(rain, { error: 'timeout' })),
     [['text', '雨'], ['error', brokenOffText], 'rejected: timeout'],
   ],
   [
-    'a timeout before the first piece of text',
+    'a timeout before the first piece of text is reported as a network problem',
     async () => reply(lines({ error: 'timeout' })),
     [['error', networkText], 'rejected: timeout'],
   ],
   [
-    'an error with a reason after a piece of text',
+    'an error after a piece of text is reported with its reason',
     async () => reply(lines(rain, { error: '内容违规' })),
     [['text', '雨'], ['error', '内容违规'], 'rejected: 内容违规'],
   ],
   [
-    'missing credits',
+    'missing credits are reported',
     async () => reply({ msg: '字数不足' }, 500),
     [['error', '字数不足'], 'rejected: 字数不足'],
   ],
   [
-    'a refusal with a reason',
+    'a refusal is reported with its reason',
     async () => reply({ msg: '内容违规' }, 400),
     [['error', '内容违规'], 'rejected: 内容违规'],
   ],
   [
-    'a server error',
+    'a server error is reported as a network problem',
     async () => reply({ msg: '服务器忙' }, 500),
     [['error', networkText], `rejected: ${networkText}`],
   ],
   [
-    'no reply',
+    'a missing reply is reported as a network problem',
     () => Promise.reject(new Error('request:fail timeout')),
     [['error', networkText], `rejected: ${networkText}`],
   ],
@@ -153,7 +169,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   expect(network).toHaveBeenCalledOnce()
 })
 
-test('the prompt of a chapter is stored for debugging, not shown', async () => {
+test('the prompt that the service sends with a chapter is stored for debugging, and not shown to the user', async () => {
   network.mockResolvedValue(reply(lines({ type: 'prompt_debug', prompt: '写', content: 'x' })))
   await runToEnd(streamMethods.generateContentStream(chapter, logCall('text')))
   expect(log).toEqual(['resolved', 0])
@@ -163,7 +179,7 @@ test('the prompt of a chapter is stored for debugging, not shown', async () => {
 const typed = { type: 'content', content: '雨' }
 test.each<[string, () => Promise<any>, unknown[]]>([
   [
-    'a complete stream',
+    'a complete stream is delivered to its end',
     async () => reply(`data:${JSON.stringify(typed)}\n${lines('[DONE]', { type: 'done' })}`),
     [
       ['event', typed],
@@ -171,14 +187,26 @@ test.each<[string, () => Promise<any>, unknown[]]>([
     ],
   ],
   [
-    'an error in the stream',
+    'an error in the stream is reported with its reason',
     async () => reply(lines({ type: 'error', message: '生成超限' })),
     [['error', '生成超限']],
   ],
-  ['an empty stream', async () => reply(lines('[DONE]')), [['error', interruptedText]]],
-  ['an expired membership', async () => reply({ msg: '会员到期' }, 403), [['error', '会员到期']]],
-  ['an error page', async () => reply('<h1>', 502), [['error', interruptedText]]],
-  ['no reply', () => Promise.reject(new Error('request:fail timeout')), [['error', interruptedText]]],
+  [
+    'an empty stream is reported as interrupted',
+    async () => reply(lines('[DONE]')),
+    [['error', interruptedText]],
+  ],
+  ['an expired membership is reported', async () => reply({ msg: '会员到期' }, 403), [['error', '会员到期']]],
+  [
+    'an error page is reported as an interrupted stream',
+    async () => reply('<h1>', 502),
+    [['error', interruptedText]],
+  ],
+  [
+    'a missing reply is reported as an interrupted stream',
+    () => Promise.reject(new Error('request:fail timeout')),
+    [['error', interruptedText]],
+  ],
 ])('AI writes a chapter of a story in a world: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
   streamMethods.generateWorldChapterContentStream(
@@ -197,7 +225,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   })
 })
 
-test('if the outline of a chapter fails, the call rejects with the reason', async () => {
+test('if AI cannot finish the outline of a chapter, the error gives the reason', async () => {
   network.mockResolvedValueOnce(reply(lines(rain, { error: '字数不足' })))
   await runToEnd(streamMethods.generateChapterStream({ novel_id: 1 }, logCall('text')))
   network.mockRejectedValueOnce(new Error('request:fail Network error'))

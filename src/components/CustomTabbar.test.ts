@@ -22,7 +22,7 @@ it.each([
   [99, '99'],
   [100, '99+'],
   [null, ''],
-])('an unread count of %s is shown as "%s"', async (count, text) => {
+])('with %s unread messages, the tab bar shows "%s"', async (count, text) => {
   setStorage('unreadCount', '5')
   const view = mountTabBar()
   expect(view.text()).toContain('5')
@@ -44,7 +44,7 @@ it('a tap on a tab opens its page, a tap on the current tab does nothing', async
   expect(mountTabBar(-1).find('[aria-current]').exists()).toBe(false)
 })
 
-it('youth mode leaves only 发现, which opens the articles, and 我的', async () => {
+it('in youth mode the tab bar has only 发现, which opens the articles, and 我的', async () => {
   setStorage('unreadCount', '5')
   const view = mountTabBar(4)
   minorModeState.on = true

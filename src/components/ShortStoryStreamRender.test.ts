@@ -17,7 +17,7 @@ async function* body(...events: object[]) {
   for (const event of events) yield new TextEncoder().encode(`data: ${JSON.stringify(event)}\n\n`)
 }
 
-it('the first text hides the waiting animation before the page receives that text', async () => {
+it('when the first text of a short story arrives, the loading animation is hidden before the page receives the text', async () => {
   const parts = body({ ai_evaluation: '情节紧凑' }, { chunk: '雨' })
   vi.mocked(openStream).mockResolvedValue({ status: 200, statusText: '', headers: {}, body: parts })
   await reLaunch('story')

@@ -17,18 +17,18 @@ it.each([
   [picture('post_image&post=12&index=0&x=1'), false],
   ['/api/novel.php?action=post_image&post=12&index=0', false],
   [undefined, false],
-])('%s is the path of a picture in a post: %s', (path, isOne) =>
+])('is %s accepted as the path of a picture in a post? %s', (path, isOne) =>
   expect(writingIsPostImagePath(path)).toBe(isOne),
 )
 
-it('a post shows only pictures that the service stores for posts', () => {
+it('a post shows only pictures that were uploaded for posts, not those of other sites or folders', () => {
   const own = origin + picture('answer_image&answer=3&index=1')
   const images = [own, own.replace('service', 'elsewhere'), `${origin}/uploads/a.png`, 5]
   expect(writingPostImageSources({ images })).toEqual([own])
   expect(writingPostImageSources({ images: own })).toEqual([])
 })
 
-it('every picture in a reply gets an address that can be shown', () => {
+it('picture paths in a service reply become addresses that the app can load, but a text that looks like a path stays', () => {
   const path = picture('post_image&post=12&index=0')
   const reply = (from = '') => ({
     items: [
@@ -42,7 +42,7 @@ it('every picture in a reply gets an address that can be shown', () => {
   expect(withPictureUrls(reply())).toEqual(shown)
 })
 
-it('a list that arrives as an object becomes an array, the gift catalogue keeps its keys, and null becomes undefined', () => {
+it('a list that the service sends as an object becomes an array, the gift catalogue stays an object, and null becomes undefined', () => {
   const replies = { 0: { id: 1 }, 2: { id: 3 } }
   const gift_catalog = { 7: ['书签', 1, 1, 1, ''] }
   const reply = { replies, gift_catalog, reactions: null }

@@ -17,7 +17,7 @@ function answer(status: number, data: unknown) {
   return request
 }
 
-it('requests go to the service that the app has named, with the login of its user', async () => {
+it('requests of the writing community go to the service address that the app has set, with the login of its user', async () => {
   const request = answer(500, { code: 200, data: { id: 7 } })
   expect(await writingV2Request('detail', { id: 7 })).toEqual({ id: 7 })
   expect(request.mock.calls[0]![0]).toMatchObject({
@@ -36,7 +36,7 @@ it.each([
   [200, '<h1>Bad Gateway</h1>', '网络连接失败，请稍后重试', true],
   [504, { code: 504, msg: 'upstream' }, '网络连接失败，请稍后重试', true],
 ])(
-  'a reply with the status %i and the body %j shows "%s"; the request may have been carried out: %s',
+  'after HTTP status %i (0: no reply) with the body %j the user reads "%s"; may the request have been carried out? %s',
   async (status, data, message, mayBeDone) => {
     answer(status, data)
     const failure = await outcomeOf(writingV2Request('vote', {}, { id: 7 }))
@@ -45,7 +45,7 @@ it.each([
   },
 )
 
-it('after a reply with the code 401 the app checks the login, except for guests', async () => {
+it('if the service replies with code 401, the app checks the login of a signed-in user, but not of a guest', async () => {
   answer(200, { code: 401, msg: '请先登录' })
   await expect(writingV2Request('list')).rejects.toMatchObject({ message: '请先登录' })
   expect(checkLogin).toHaveBeenCalledOnce()

@@ -24,7 +24,7 @@ it.each([
   ['/login', { target: 'login' }],
   ['/search?type=calls', { target: 'calls-search' }],
   ['/user/12?tab=community', { target: 'profile', userId: '12' }],
-])('the route %s opens %j', (route, place) =>
+])('for signed-in users, the link %s leads to the view or action %j', (route, place) =>
   expect(resolveRoute(route, true)).toMatchObject(typeof place === 'string' ? { view: place } : place),
 )
 
@@ -32,11 +32,11 @@ it.each([
   ['/writing/manuscripts?compose=1', 'manuscripts/manuscripts'],
   ['/writing/help?compose=1', 'help/help-square'],
   ['/writing?kind=discussion&compose=1', 'composer/composer'],
-])('for guests, the route %s opens %s', (route, view) =>
+])('for guests, the link %s leads to the view %s', (route, view) =>
   expect(resolveRoute(route, false)).toMatchObject({ view }),
 )
 
-it('a route can name the kind of a post in its path or in its query', () => {
+it('the kind of a post is in the path of some links (/writing/help) and in the query of others (?kind=discussion)', () => {
   expect(resolveRoute('/writing/help?post=5', true)).toMatchObject({ query: { kind: 'help', post: '5' } })
   expect(sectionLink('discussion', { post: 5, answer: '' })).toBe('/writing?kind=discussion&post=5')
   expect(sectionLink('help', { post: 5 })).toBe('/writing/help?post=5')

@@ -21,81 +21,102 @@ const rain = { content: '雨夜🌧' }
 const data = (event: object) => `data: ${JSON.stringify(event)}\n\n`
 
 test.each<[string, string, unknown[], StreamRules?]>([
-  ['several events', data(rain) + data({ content: '。' }), [rain, { content: '。' }]],
   [
-    'lines that end with a carriage return',
+    'several events are returned in their order',
+    data(rain) + data({ content: '。' }),
+    [rain, { content: '。' }],
+  ],
+  [
+    'lines may end with a carriage return',
     'event: text\r\ndata: {"content":"雨"}\r\n\r\n',
     [{ content: '雨' }],
   ],
   [
-    'comments and other lines without an object',
+    'comments and other lines without an object are skipped',
     `: hello\n\ndata:{"a":1}\n data: {"a":1}\ndata: \ndata: null\n${data(rain)}`,
     [rain],
   ],
-  ['an unfinished last line', `${data(rain)}data: {"done":true}`, [rain]],
-  ['a refusal instead of a stream', '{"code":402,"msg":"字数不足"}', ['字数不足']],
+  ['an unfinished last line is ignored', `${data(rain)}data: {"done":true}`, [rain]],
+  ['a refusal instead of a stream becomes an error', '{"code":402,"msg":"字数不足"}', ['字数不足']],
+  ['a refusal that ends with a line break becomes an error', '{"code":402,"msg":"字数不足"}\n', ['字数不足']],
+  ['a refusal without a code becomes an error', '{"success":false,"msg":"本章正在审核"}', ['本章正在审核']],
   [
-    'a refusal that ends with a line break, instead of a stream',
-    '{"code":402,"msg":"字数不足"}\n',
-    ['字数不足'],
-  ],
-  [
-    'a refusal without a code instead of a stream',
-    '{"success":false,"msg":"本章正在审核"}',
-    ['本章正在审核'],
-  ],
-  [
-    'a failed analysis next to a text that was written',
+    'a failed analysis does not discard the text that was written',
     data({ type: 'intelligence', success: false }) + data({ done: 1, success: false, ...rain }),
     [
       { type: 'intelligence', success: false },
       { done: 1, success: false, ...rain },
     ],
   ],
-  ['invalid JSON', `data: [DONE]\ndata: {"content":\n${data(rain)}`, [rain]],
+  ['invalid JSON is skipped', `data: [DONE]\ndata: {"content":\n${data(rain)}`, [rain]],
   [
-    'lines after the final object, with endsAtDone',
+    'with `endsAtDone`, lines after the final object are ignored',
     data(rain) + data({ done: 1 }) + data(rain),
     [rain, { done: 1 }],
     { endsAtDone: true },
   ],
-  ['lines after the final object', data({ done: 1 }) + data(rain), [{ done: 1 }, rain]],
-  ['no space after data:', ' data:{"type":"content"}\n', [{ type: 'content' }], { loose: true }],
   [
-    'an error after two pieces of text',
+    'without `endsAtDone`, lines after the final object are returned',
+    data({ done: 1 }) + data(rain),
+    [{ done: 1 }, rain],
+  ],
+  [
+    'with `loose`, the space after "data:" may be missing',
+    ' data:{"type":"content"}\n',
+    [{ type: 'content' }],
+    { loose: true },
+  ],
+  [
+    'an error after two pieces of text ends the stream',
     data(rain) + data(rain) + data({ error: '超时' }) + data(rain),
     [rain, rain, '超时'],
   ],
   [
-    'an error event with a technical text and a record',
+    'an error event with a technical text and a record gets a general message',
     'event: error\n\ndata: oops\ndata: {"content":"雨"}\n',
     ['生成失败，请重试'],
   ],
   [
-    'an error event in plain text',
+    'an error event in plain text becomes an error with this text',
     'event: error\ndata: 服务繁忙，\ndata: 请稍后\n\n',
     ['服务繁忙，\n请稍后'],
   ],
-  ['an error event with a JSON string', `event: error\ndata: "\\u8d85\\u65f6"\n\n${data(rain)}`, ['超时']],
-  ['an error event with a technical text', 'event: error\ndata: upstream closed\n\n', ['生成失败，请重试']],
-  ['an error event without a text', `${data(rain)}event: error\n`, [rain, '生成失败，请重试']],
   [
-    'an error event with a record over several lines',
+    'an error event with a JSON string becomes an error with its text',
+    `event: error\ndata: "\\u8d85\\u65f6"\n\n${data(rain)}`,
+    ['超时'],
+  ],
+  [
+    'an error event with a technical text gets a general message',
+    'event: error\ndata: upstream closed\n\n',
+    ['生成失败，请重试'],
+  ],
+  [
+    'an error event without a text gets a general message',
+    `${data(rain)}event: error\n`,
+    [rain, '生成失败，请重试'],
+  ],
+  [
+    'an error event with a record over several lines becomes an error with its message',
     'event: error\ndata: {\ndata:   "code": 402,\ndata:   "msg": "字数不足"\ndata: }\n\n',
     ['字数不足'],
   ],
   [
-    'an error event without data before another event',
+    'an error event without data is ignored if another event follows',
     'event: error\nevent: text\ndata: {"content":"雨"}\n',
     [{ content: '雨' }],
   ],
-  ['an error code that is sent as text', data({ code: '403', msg: '会员已过期' }), ['会员已过期']],
-  ['an error code without a message', data({ code: 500 }), [{ code: 500 }]],
-])('a stream yields its objects or an error: %s', async (_, text, events, rules = {}) => {
+  [
+    'an error code that is sent as text becomes an error',
+    data({ code: '403', msg: '会员已过期' }),
+    ['会员已过期'],
+  ],
+  ['an error code without a message is returned like any other object', data({ code: 500 }), [{ code: 500 }]],
+])('reading a stream from the service: %s', async (_, text, events, rules = {}) => {
   for (const size of [1, 7, 10_000]) expect(await read(text, rules, size)).toEqual(events)
 })
 
-test('each event arrives before the next part of the body is read, and the body is closed when reading stops', async () => {
+test('each event of a stream is delivered before the next part is read, and the stream is closed when reading stops', async () => {
   const log: string[] = []
   async function* body() {
     try {
@@ -112,7 +133,7 @@ test('each event arrives before the next part of the body is read, and the body 
   expect(log).toEqual(['sent', 'text', 'sent', 'done', 'closed'])
 })
 
-test('a long line that arrives in many small parts is read quickly', async () => {
+test('a long line of a stream that arrives in many small parts is read quickly', async () => {
   const content = 'x'.repeat(2_000_000)
   expect(await read(data({ content }), {}, 50)).toEqual([{ content }])
 })

@@ -22,7 +22,7 @@ it.each([
   [{ feature_kind: 'tip', target_url: 'javascript:alert(1)' }, ''],
   [{ feature_kind: 'platform' }, ''],
 ] as [Partial<HomeRow>, string, string?][])(
-  'the feed row %j links to %s, and its author to %s',
+  'the feed entry %j links to "%s", and its author (if it has one) to the author\'s page',
   (record, way, authorWay = '') => {
     const row = { key: '', id: 5, ...record }
     expect([frontLinks.row(row), frontLinks.author(row)]).toEqual([way, authorWay])

@@ -40,7 +40,7 @@ beforeAll(() => {
 })
 
 it.each(['https://service.example/', 'https://service.example/app', 'ftp://service.example'])(
-  'the community does not start with %s, because the address of the service must be a web origin',
+  'the writing community does not start if the service address is %s: only an origin such as https://service.example is allowed',
   async (origin) => {
     await start({ origin })
     expect(document.body.textContent).toContain('正在打开')

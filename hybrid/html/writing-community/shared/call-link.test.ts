@@ -16,6 +16,6 @@ test.each([
   ['java\u0000script:alert(1)', ''],
   ['https://', ''],
   [undefined, ''],
-])('a call for submissions with the link %j opens "%s"', (named, link) =>
+])('a call for submissions whose link is %j opens "%s" (empty: the link is not allowed)', (named, link) =>
   expect(callTargetUrl(named)).toBe(link),
 )

@@ -30,7 +30,7 @@ it.each([
     '暂时无法发表评论或回复。原因：刷屏。解禁时间：2026-12-24 08:01（北京时间）',
   ],
   [{ reason: '刷屏', expires_at: '永久' }, '暂时无法发表评论或回复。原因：刷屏。解禁时间：永久（北京时间）'],
-])('a user with the restriction %j sees the text %j', (restriction, text) => {
+])('a user with the comment ban %j reads %j (empty: no ban)', (restriction, text) => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24T00:00:00Z') })
   expect(writingMuteMessage(restriction, 'comment')).toBe(text)
 })

@@ -45,7 +45,7 @@ beforeEach(() => {
   })
 })
 
-it('a comment whose reply was lost counts as sent if the post shows it, even if an older comment has the same text', async () => {
+it('if the connection breaks while a comment is sent, the comment counts as sent once the post shows it; an older one with the same text is ignored', async () => {
   outcomes = [
     { isDone: false, failure: lostReply },
     { isDone: true, failure: lostReply },
@@ -57,12 +57,12 @@ it('a comment whose reply was lost counts as sent if the post shows it, even if 
   expect(messages.at(-1)).toBe('评论已提交')
 })
 
-it('the first comment of a post can be sent if the service has sent an empty object instead of an empty list', async () => {
+it('a post without comments can be commented on, even if the service sends an empty object instead of an empty list', async () => {
   outcomes = [{ isDone: true }]
   expect(await sender({} as WritingReply[]).comment()).toBe(true)
 })
 
-it('a comment is not sent again while nobody knows whether it was saved, even if the page is opened again', async () => {
+it('a comment that may have been saved is not sent a second time, even after the post is opened again', async () => {
   outcomes = [{ isDone: true, failure: lostReply }]
   const { comment } = sender()
   isReachable = false
@@ -73,7 +73,7 @@ it('a comment is not sent again while nobody knows whether it was saved, even if
   expect(stored).toHaveLength(2)
 })
 
-it('a report shows whether the service has accepted it, even if the post cannot be loaded again', async () => {
+it('a user who reports a post reads whether the service has accepted the report, even if the post cannot be reloaded', async () => {
   outcomes = [{ isDone: false }, { isDone: false, failure: refusal }]
   isReachable = false
   const { messages, send } = sender()

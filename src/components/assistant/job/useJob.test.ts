@@ -48,97 +48,117 @@ function confirmJob(newReplies: typeof replies) {
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 test.each<[string, typeof replies, string, boolean]>([
-  ['an immediate result', { generate: [replyWith(result)] }, '', false],
-  ['a lost reply', { generate: [lost], job_status: [running, lost, ready] }, '', false],
+  ['an immediate result is shown', { generate: [replyWith(result)] }, '', false],
   [
-    'the reply that the job is running',
+    'after a lost reply, the result is shown as soon as it is ready',
+    { generate: [lost], job_status: [running, lost, ready] },
+    '',
+    false,
+  ],
+  [
+    'a result that is not ready at once is shown later',
     { generate: [replyWith(null, 202)], job_status: [running, ready] },
     '',
     false,
   ],
   [
-    'a lost reply, if the result is only in the history',
+    'after a lost reply, a result that is only in the history is shown',
     { generate: [lost], job_status: [replyWith(null, 404)], chapter: [inHistory] },
     '',
     false,
   ],
-  ['a refusal', { generate: [replyWith(null, 402, '字包不足')] }, '字包不足', false],
-  ['a server error, while the job goes on', { generate: [busy], job_status: [running, ready] }, '', false],
+  ['a refusal is shown with its reason', { generate: [replyWith(null, 402, '字包不足')] }, '字包不足', false],
   [
-    'a server error before the job has started',
+    'after a server error, the result is shown if the job goes on',
+    { generate: [busy], job_status: [running, ready] },
+    '',
+    false,
+  ],
+  [
+    'a server error before the job has started is shown',
     { generate: [busy], job_status: [unstarted] },
     '服务器繁忙',
     false,
   ],
   [
-    'a server error that left no job',
+    'a server error that left no job is shown',
     { generate: [busy], job_status: [replyWith(null, 404)], chapter: [replyWith({ history: [] })] },
     '服务器繁忙',
     false,
   ],
   [
-    'server errors for the job and for its status',
+    'if loading the status fails after a server error, the user reads that there is no result yet',
     { generate: [busy], job_status: [busy] },
     '暂时未收到本次结果',
     true,
   ],
   [
-    'a server error that has ended the job',
+    'a server error that has ended the job is shown',
     { generate: [busy], job_status: [replyWith({ state: 'failed' })] },
     '服务器繁忙',
     false,
   ],
   [
-    'a server error and a refused status request',
+    'if the service refuses the status request after a server error, the server error is shown',
     { generate: [busy], job_status: [replyWith(null, 400, '任务不存在')] },
     '服务器繁忙',
     false,
   ],
   [
-    'a server error and a status request that came too soon',
+    'after a status request that came too soon, the app asks again and shows the result',
     { generate: [busy], job_status: [replyWith(null, 429, '操作太频繁'), ready] },
     '',
     false,
   ],
   [
-    'a status request during maintenance',
+    'after a status request during maintenance, the app asks again and shows the result',
     { generate: [lost], job_status: [failWith('系统维护中'), ready] },
     '',
     false,
   ],
   [
-    'a server error because credits are missing',
+    'a server error because credits are missing is shown',
     { generate: [failWith('字包不足')], job_status: [ready] },
     '字包不足',
     false,
   ],
-  ['an expired login', { generate: [replyWith(null, 401, '请先登录')] }, '请先登录', true],
   [
-    'a lost reply, if the job has failed',
+    'if the login has expired, the user is told to log in, and the job stays pending',
+    { generate: [replyWith(null, 401, '请先登录')] },
+    '请先登录',
+    true,
+  ],
+  [
+    'if the reply was lost and the job has failed, the user reads that it was not finished',
     { generate: [lost], job_status: [replyWith({ state: 'failed' })] },
     '本次生成未完成',
     false,
   ],
   [
-    'an empty result',
+    'an empty result is reported as unreadable',
     { generate: [replyWith({ text: ' ' })], job_status: [replyWith({ state: 'ready' })] },
     '未能读取',
     false,
   ],
   [
-    'a lost request for a job that never started',
+    'if the request was lost and the job never started, the user is told, and the job stays pending',
     { generate: [lost], job_status: [unstarted] },
     '服务端尚未开始生成',
     true,
   ],
-  ['no reply to any request', { generate: [lost], job_status: [lost] }, '暂时未收到本次结果', true],
   [
-    'a refused status request',
+    'if no request gets a reply, the user reads that there is no result yet',
+    { generate: [lost], job_status: [lost] },
+    '暂时未收到本次结果',
+    true,
+  ],
+  [
+    'if the service refuses the status request after a lost reply, its reason is shown',
     { generate: [lost], job_status: [replyWith(null, 403, '无权')] },
     '无权',
     true,
   ],
-])('the user sees the result, or why there is none, after %s', async (_, given, message, stays) => {
+])('a job of the writing assistant: %s', async (_, given, message, stays) => {
   const { job, work, show } = confirmJob(given)
   await later(60)
   expect([work.busy.value, job.waiting.value, job.offer.value]).toEqual([false, false, null])
@@ -147,7 +167,7 @@ test.each<[string, typeof replies, string, boolean]>([
   expect(job.pending.value !== null).toBe(stays)
 })
 
-test('a job that has not started is sent again without asking for a new price', async () => {
+test('a job of the writing assistant that never started is sent again without asking the user about the price again', async () => {
   const { job, show } = confirmJob({ generate: [lost, replyWith(result)], job_status: [unstarted] })
   await later(60)
   void job.resume()
@@ -156,7 +176,7 @@ test('a job that has not started is sent again without asking for a new price', 
   expect(show).toHaveBeenCalledOnce()
 })
 
-test('a pending job survives a restart of the app, until its result was shown', async () => {
+test('a pending job of the writing assistant survives a restart of the app, until its result was shown', async () => {
   confirmJob({ generate: [() => new Promise(() => {})], job_status: [busy, ready] })
   const show = vi.fn()
   const reopened = () => useJob({ chapter_id: 3 }, useBusyWork(), show)
@@ -167,7 +187,7 @@ test('a pending job survives a restart of the app, until its result was shown', 
   expect(reopened().pending.value).toBeNull()
 })
 
-test('if the phone has slept during the wait, the app asks for the result once more', async () => {
+test('if the phone has slept while the writing assistant was working, the app asks for the result once more', async () => {
   const { show } = confirmJob({ generate: [lost], job_status: [running, ready] })
   await later(1)
   vi.setSystemTime(Date.now() + 300_000)

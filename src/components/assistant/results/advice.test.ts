@@ -16,7 +16,7 @@ test.each<[string, boolean, unknown[]]>([
   ['# 总评\n偏慢\n# 1. 开头\n原文：他走\n建议：删', false, [false, '偏慢', ['1. 开头']]],
   ['整体可用\n# 开头\n太长', false, [false, '整体可用', ['开头']]],
   ['# 开头\n太长', false, [false, '', ['开头']]],
-])('the review %j is divided into a verdict and advice', (text, isSplit, expected) => {
+])('the AI review %j is divided into a verdict and pieces of advice', (text, isSplit, expected) => {
   expect(review(text, isSplit)).toEqual(expected)
 })
 

@@ -19,7 +19,7 @@ test.each([
   ['他走了。\n\n\n|门开了。', '他走了。\n\n\n雨停了。\n\n门开了。'],
   ['|', '雨停了。'],
   ['|\n他走了。', '雨停了。\n\n他走了。'],
-])('a result that is inserted into %j gets the right line breaks', (text, expected) => {
+])('an AI text that is inserted at the caret in %j gets the right line breaks: %j', (text, expected) => {
   expect(insertWithSpacing(at(text), '雨停了。')).toBe(expected)
 })
 
@@ -28,7 +28,7 @@ test.each([
   ['前[错字]后', '一\r\n二\r三', '前一\n二\n三后'],
   ['前[ \n ]后', '正', '前 \n 正后'],
 ])(
-  'a result replaces the selection in %j, but not the white space at its edges',
+  'if the selection in %j is replaced by %j, the white space at its edges stays: %j',
   (text, result, expected) => {
     expect(replaceSelection(at(text), result)).toBe(expected)
   },
@@ -40,7 +40,7 @@ test.each([
   ['🌧️停了', '🌦️停了', '<🌧>️停了', '<🌦>️停了'],
   ['', '新句', '', '<新句>'],
   ['同', '同', '同', '同'],
-])('only the difference between "%s" and "%s" is marked', (old, next, oldParts, nextParts) => {
+])('if "%s" becomes "%s", only the difference is marked: "%s" and "%s"', (old, next, oldParts, nextParts) => {
   const shown = (parts: { text: string; changed: boolean }[]) =>
     parts.map(({ text, changed }) => (changed ? `<${text}>` : text)).join('')
   const marked = markChange(old, next)

@@ -8,7 +8,7 @@ const png = (size = 1000) => ({ type: 'image/png', size })
 const nothing = ''
 
 it.each([
-  ['only nine are accepted', Array(7).fill(png()), Array(10).fill(png()), 2, '最多可添加 9 张图片。'],
+  ['the post can have nine at most', Array(7).fill(png()), Array(10).fill(png()), 2, '最多可添加 9 张图片。'],
   [
     'a GIF is rejected, the PNG after it is accepted',
     [],
@@ -27,13 +27,13 @@ it.each([
     '图片合计需在 7 MB 以内。',
   ],
   [
-    'a small one is accepted after one that exceeds the total',
+    'a small one is accepted even if a larger one before it was rejected',
     [png(5 * megabyte)],
     [png(3 * megabyte), png()],
     1,
     '图片合计需在 7 MB 以内。',
   ],
-])('when photos are added, %s', (_what, held, files, count, message) => {
+])('when photos are added to a post, %s', (_what, held, files, count, message) => {
   const result = admitPhotos(held, files)
   expect(result.admitted).toHaveLength(count)
   expect(result.message).toBe(message)
@@ -45,7 +45,7 @@ it.each([
   [5000, 5997, 6000, 5000, 1],
   [300, 100, 6000, 300, 300],
 ])(
-  'a chapter of %i characters is imported into a text of %i with a limit of %i: %i fit as a replacement, %i at the end',
+  'of a chapter with %i characters, imported into a post with %i and a limit of %i, %i fit if they replace the text, and %i if they are added to it',
   (chapter, body, limit, replaceCount, appendCount) => {
     const room = roomFor('🌧'.repeat(chapter), '字'.repeat(body), limit)
     expect(room).toEqual({ replaceCount, appendCount })
@@ -60,8 +60,9 @@ it.each([
   [100, 0, '将冻结 100 啾币，平台抽成 0%，最佳回答预计到账 100 啾币。'],
   [15, undefined, '发布时会核对抽成比例和预计到账金额。'],
   [0, 1000, '填写 0 即为免费求助。'],
-])('the form explains a bounty of %s 啾币 with a fee of %s basis points', (coins, rate, hint) =>
-  expect(bountyHint(coins, rate)).toBe(hint),
+])(
+  'a user who offers a bounty of %s 啾币 reads how it is paid out (fee in basis points: %s)',
+  (coins, rate, hint) => expect(bountyHint(coins, rate)).toBe(hint),
 )
 
 it('deadlines are formatted in Beijing time', () =>

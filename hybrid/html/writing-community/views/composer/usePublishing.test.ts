@@ -57,7 +57,7 @@ function composer() {
   return { fields, send: () => publish(contentOf(name, fields)) }
 }
 
-it('a request that never arrived is sent again, but not one that has created the post', async () => {
+it('a post that never reached the service is sent again, but not one that was created although the reply was lost', async () => {
   outcomes = [
     { isCreated: false, failure: lostReply },
     { isCreated: true, failure: lostReply },
@@ -68,7 +68,7 @@ it('a request that never arrived is sent again, but not one that has created the
   expect(posts).toHaveLength(2)
 })
 
-it('a post that can only be found later is not sent twice, and the author learns that it lacks later edits', async () => {
+it('a post that was created while the connection broke is found on a later attempt, and the author learns that it lacks later edits', async () => {
   outcomes = [
     { isCreated: true, failure: lostReply, goesOffline: true },
     { isCreated: false, failure: lostReply },
@@ -86,21 +86,24 @@ it('a post that can only be found later is not sent twice, and the author learns
 })
 
 it.each<[string, typeof canListPosts]>([
-  ['never load', [false, false]],
-  ['load only after the first attempt', [false, true]],
-  ['no longer load after the first attempt', [true, false]],
-])("if the author's posts %s, a draft can be published, and a retry asks first", async (_, now) => {
-  canListPosts = now
-  outcomes = [{ isCreated: true, failure: lostReply }, { isCreated: true }]
-  const { send } = composer()
-  await expect(send()).rejects.toBe(lostReply)
-  vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
-  await expect(send()).rejects.toThrow('已取消')
-  expect(posts).toHaveLength(2)
-  expect(await send()).toMatchObject({ created: { id: 3 } })
-})
+  ['never loads', [false, false]],
+  ['loads only after the first attempt', [false, true]],
+  ['no longer loads after the first attempt', [true, false]],
+])(
+  "if the list of the author's posts %s, a new post can be sent, and after a lost reply the app asks before it sends the post again",
+  async (_, now) => {
+    canListPosts = now
+    outcomes = [{ isCreated: true, failure: lostReply }, { isCreated: true }]
+    const { send } = composer()
+    await expect(send()).rejects.toBe(lostReply)
+    vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+    await expect(send()).rejects.toThrow('已取消')
+    expect(posts).toHaveLength(2)
+    expect(await send()).toMatchObject({ created: { id: 3 } })
+  },
+)
 
-it('a refused draft can be sent again without a question', async () => {
+it('a post that the service has refused can be sent again without a confirmation', async () => {
   outcomes = [{ isCreated: false, failure: refusal }, { isCreated: true }]
   const { send } = composer()
   await expect(send()).rejects.toBe(refusal)

@@ -5,7 +5,7 @@ import { useOpenedAnswer } from './useOpenedAnswer'
 vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
 
 it.each([undefined, { topic: { id: 3 } }, { topic: { id: 3 }, answer: {} }])(
-  'an answer for which the service sends %j is reported as not found, and can be loaded again',
+  'if the service sends %j instead of an answer, the user reads that the answer was not found, and can load it again',
   async (reply) => {
     vi.mocked(writingV2Request).mockResolvedValueOnce(reply)
     const { opened, failure, load } = useOpenedAnswer({ post: '3', answer: '502' })

@@ -18,7 +18,7 @@ it.each([
   ['closed', 50, 0, ''],
   ['something new', 50, 0, 'reward'],
 ])(
-  'a request with the state %s, a bounty of %j and the proposed answer %j announces this payment: "%s"',
+  'a help request with the state "%s", a bounty of %j and the proposed best answer %j (0: none) announces this payment: "%s"',
   (state, gross, proposed_reply, told) => {
     const terms = { state, gross, proposed_reply }
     expect(
@@ -27,7 +27,7 @@ it.each([
   },
 )
 
-it('users cannot answer their own requests, even if the service would allow it', () => {
+it('users cannot answer their own help requests, even if the service would allow it', () => {
   const request = (owner: boolean) => ({ owner, help: { state: 'open', can_answer: true } }) as HelpRequest
   expect([true, false].map((owner) => canAnswerHelp(request(owner)))).toEqual([false, true])
 })
@@ -35,11 +35,14 @@ it('users cannot answer their own requests, even if the service would allow it',
 it.each([
   [3, 5, '3'],
   [60, 100, '60+'],
-])('a request with %d answers among %d replies shows the count %s', (answers, replies, count) => {
-  const list = Array.from({ length: replies }, (_, id) => ({
-    id,
-    body: '',
-    parent_id: id < answers ? '0' : 1,
-  }))
-  expect(helpAnswerCount(list)).toBe(count)
-})
+])(
+  'a help request with %d answers among %d comments shows "%s" as the number of answers',
+  (answers, replies, count) => {
+    const list = Array.from({ length: replies }, (_, id) => ({
+      id,
+      body: '',
+      parent_id: id < answers ? '0' : 1,
+    }))
+    expect(helpAnswerCount(list)).toBe(count)
+  },
+)

@@ -8,7 +8,7 @@ vi.mock('../../../request', () => ({
   writingV2Request: async () => ({ help_fee_bps: undefined }),
 }))
 
-it('the bounty form tells the user if the service has sent neither their balance nor the fee', async () => {
+it('if the service sends neither the balance of the user nor the fee, the bounty form says so', async () => {
   session.token = 'a'
   const terms = mount(HelpTerms, { props: { coins: 15, deadline: '', readonly: false } })
   await flushPromises()

@@ -36,7 +36,7 @@ it.each([
     [[[held, picked]]],
   ],
 ] as const)(
-  'on a phone, the %s returns %j, and the message is "%s"',
+  'when a user adds photos on a phone and the %s returns %j, the form says "%s"',
   async (source, outcome, message, photos) => {
     vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
     vi.mocked(choosePictures).mockImplementation(async () => {

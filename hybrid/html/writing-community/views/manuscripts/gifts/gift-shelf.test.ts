@@ -24,7 +24,7 @@ vi.mock('../reel', () => ({
 it.each([
   ['ios', ['书签', '情节结', '过稿章']],
   ['android', ['过稿章', '书签', '情节结']],
-])('on %s the gifts are shown in the order %j', (platform, names) => {
+])('on %s, the gifts for a manuscript are listed in the order %j', (platform, names) => {
   phone.platform = platform
   const shelf = mount(GiftShelf, { global: { stubs: { CoverTopImage: true } } })
   expect(shelf.findAll('.shelf__gifts b').map((name) => name.text())).toEqual(names)
