@@ -17,12 +17,15 @@ it.each([
   ['error', { retry: [[]] }],
   ['nomore', {}],
   ['idle', {}],
-])('a tap on a list footer with the status "%s" emits %o', async (status, expectedEvents) => {
-  const footer = mount(LoadingMore, { props: { status } })
-  await (footer.find('button').exists() ? footer.find('button') : footer).trigger('click')
-  const { load, retry } = footer.emitted()
-  expect({ ...(load && { load }), ...(retry && { retry }) }).toEqual(expectedEvents)
-})
+])(
+  'a tap on the footer of a list with the status "%s" emits these events: %o',
+  async (status, expectedEvents) => {
+    const footer = mount(LoadingMore, { props: { status } })
+    await (footer.find('button').exists() ? footer.find('button') : footer).trigger('click')
+    const { load, retry } = footer.emitted()
+    expect({ ...(load && { load }), ...(retry && { retry }) }).toEqual(expectedEvents)
+  },
+)
 
 it.each([
   ['fa-inbox', 40, 'calc(var(--u) * 80)', 'rgb(221, 221, 221)', ''],
@@ -35,7 +38,7 @@ it.each([
   expect(emptyState.text()).toBe(text)
 })
 
-it('a cover that fails to load emits "error" and is hidden until its address changes', async () => {
+it('a cover image that fails to load emits "error" and is hidden until it gets another address', async () => {
   const cover = mount(CoverTopImage, { props: { src: '/a.png' } })
   await cover.find('img').trigger('error')
   expect(cover.emitted('error')).toHaveLength(1)
@@ -44,7 +47,7 @@ it('a cover that fails to load emits "error" and is hidden until its address cha
   expect(cover.find('img').attributes('src')).toBe('/b.png')
 })
 
-it('the report dialog always opens with the default reason, which the user may delete', async () => {
+it('the dialog for reporting content always opens with the default reason, which the user may delete', async () => {
   const dialog = mount(ReportInputModal, { props: { visible: true } })
   await dialog.find('input').setValue('  ')
   await dialog.find('form').trigger('submit')

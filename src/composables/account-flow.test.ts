@@ -18,26 +18,33 @@ beforeAll(() => {
 })
 
 test.each([
-  ['a guest signs in', undefined, ['home'], ['search_history_novels']],
-  ['the same user signs in again', { id: 7 }, ['works', 'novel'], ['search_history_novels', 'debug_prompt']],
-  ['another user signs in', { id: 8 }, ['home'], []],
-  ['the previous user is unknown', '{broken', ['home'], []],
-])(
-  'after a login only pages and stored data that the user may see remain: %s',
-  async (_, before, alive, noted) => {
-    await reLaunch('works')
-    await navigateTo('novel')
-    await navigateTo('login')
-    if (before) storeExpiredUserId(before)
-    const notes = ['search_history_novels', 'debug_prompt']
-    notes.forEach((key) => setStorage(key, '夜雨'))
-    await navigationAfterLogin({ id: 7 }, 'home')()
-    expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
-    expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
-  },
-)
+  [
+    'a guest keeps the search history, but not the open pages',
+    undefined,
+    ['home'],
+    ['search_history_novels'],
+  ],
+  [
+    'the same user as before finds all open pages and stored data again',
+    { id: 7 },
+    ['works', 'novel'],
+    ['search_history_novels', 'debug_prompt'],
+  ],
+  ['another user than before finds no open pages or stored data', { id: 8 }, ['home'], []],
+  ['open pages and stored data are gone if the previous user is unknown', '{broken', ['home'], []],
+])('after a login, %s', async (_, before, alive, noted) => {
+  await reLaunch('works')
+  await navigateTo('novel')
+  await navigateTo('login')
+  if (before) storeExpiredUserId(before)
+  const notes = ['search_history_novels', 'debug_prompt']
+  notes.forEach((key) => setStorage(key, '夜雨'))
+  await navigationAfterLogin({ id: 7 }, 'home')()
+  expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
+  expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
+})
 
-test('a guest returns to the page that asked for a login, also if they registered in between', async () => {
+test('after a login, a guest returns to the page that had asked for it, even if a second login page was opened', async () => {
   await reLaunch('works')
   await navigateTo('novel')
   await navigateTo('login', { returns: 1 })

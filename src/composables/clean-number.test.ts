@@ -9,4 +9,6 @@ it.each([
   ['13886138000', '13886138000'],
   // Without the + this would be a Chinese number.
   ['+1 650 555 1234', '+1650555123'],
-])('the phone number %j becomes %s', (typed, shown) => expect(cleanPhoneNumber(typed)).toBe(shown))
+])('typing or pasting the phone number %j enters %s', (typed, shown) =>
+  expect(cleanPhoneNumber(typed)).toBe(shown),
+)

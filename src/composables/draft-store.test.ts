@@ -39,7 +39,7 @@ async function openPage(storeAs?: string) {
 }
 const pause = () => vi.advanceTimersByTimeAsync(1000)
 
-it('a sheet stores its draft on the device only with `storeAs`, and deletes it when it is discarded', async () => {
+it('a sheet stores the typed text on the device only with the option `storeAs`, and deletes it when the user discards it', async () => {
   logIn(1)
   for (const keeps of [undefined, 'outline']) {
     const { sheet, openSheet } = await openPage(keeps)
@@ -65,7 +65,7 @@ it('a sheet stores its draft on the device only with `storeAs`, and deletes it w
   }
 })
 
-it('after a restart a sheet shows the typed text, and the newest values of the other fields', async () => {
+it('after a restart of the app, a sheet shows the text typed before, and the newest values of all other fields', async () => {
   logIn(1)
   const before = await openPage('outline')
   await before.openSheet()
@@ -102,10 +102,10 @@ it('the draft of a guest survives a login, but is never stored on the device', a
 })
 
 it.each([
-  ['is deleted if the text was accepted', true, '灯还亮着', ''],
-  ['is kept if the text was refused', false, '灯还亮着', '灯还亮着'],
-  ['is kept if it was changed after sending', true, '灯灭了', '灯灭了'],
-])('a draft whose reply comes after its page has closed %s', async (_, isAccepted, typed, expected) => {
+  ['is deleted if the service accepts it', true, '灯还亮着', ''],
+  ['is kept if the service refuses it', false, '灯还亮着', '灯还亮着'],
+  ['is kept if the user has changed it after sending', true, '灯灭了', '灯灭了'],
+])('a draft that was sent just before its page closed %s', async (_, isAccepted, typed, expected) => {
   logIn(1)
   const { comment, stored, sheet, openSheet, close } = await openPage('outline')
   comment.text.value = '灯还亮着'
@@ -146,7 +146,7 @@ it('drafts are deleted after 30 days', async () => {
   expect(onDevice()).not.toContain('灯还亮着')
 })
 
-it('on a full device a draft still survives a tap outside its sheet', async () => {
+it('if the storage of the device is full, a draft still survives a tap outside its sheet', async () => {
   logIn(1)
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError')

@@ -5,8 +5,8 @@ import { loginIn } from './new-password'
 it.each([
   ['is read from the reply', 'new', { id: 7 }, { id: 7 }],
   ['is loaded if the reply lacks it', 'new', undefined, { id: 8 }],
-  ['is undefined if it cannot be loaded', 'unknown', [], undefined],
-])('the user of a new login %s', async (_, token, user, expected) => {
+  ['stays unknown if the service does not send it', 'unknown', [], undefined],
+])('when a reply contains a new login, its user %s', async (_, token, user, expected) => {
   vi.spyOn(requestClient, 'get').mockImplementation(async (url, { headers } = {}) =>
     headers?.Authorization === 'Bearer new' ? { code: 200, data: { id: 8 } } : Promise.reject(new Error(url)),
   )

@@ -6,19 +6,22 @@ const busy = createApiError({ message: '服务器繁忙', code: 500, response: {
 
 it.each<[string, () => Promise<any>]>([
   ['an error page', async () => '<html>'],
-  ['an error of the service', () => Promise.reject(busy)],
-])('a row that was created although the reply was %s is not created again', async (_, answer) => {
-  const send = vi.fn(answer)
-  const loadRows = vi.fn(async () => ({ code: 200, list: [{ id: 7 }] }))
-  const create = sendOnce({
-    send,
-    existingRows: () => [],
-    loadRows,
-    isCreatedFrom: () => true,
-    confirmsCreation: () => true,
-  })
-  loadRows.mockRejectedValueOnce(new Error())
-  await create({ text: '早' }).catch(() => {})
-  expect(await create({ text: '早' })).toMatchObject({ data: { id: 7 } })
-  expect(send).toHaveBeenCalledTimes(1)
-})
+  ['a server error', () => Promise.reject(busy)],
+])(
+  'an entry that the service has created, although its reply was %s, is not created again by a retry',
+  async (_, answer) => {
+    const send = vi.fn(answer)
+    const loadRows = vi.fn(async () => ({ code: 200, list: [{ id: 7 }] }))
+    const create = sendOnce({
+      send,
+      existingRows: () => [],
+      loadRows,
+      isCreatedFrom: () => true,
+      confirmsCreation: () => true,
+    })
+    loadRows.mockRejectedValueOnce(new Error())
+    await create({ text: '早' }).catch(() => {})
+    expect(await create({ text: '早' })).toMatchObject({ data: { id: 7 } })
+    expect(send).toHaveBeenCalledTimes(1)
+  },
+)

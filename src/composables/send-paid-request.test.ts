@@ -62,7 +62,7 @@ beforeEach(() => {
   vi.restoreAllMocks()
 })
 
-it('after a lost reply the user is warned, and asked before the request is sent again', async () => {
+it('after a lost reply to a paid request, the user is warned, and asked before the request is sent again', async () => {
   expect(await sendWithoutReply()).toBe(maybeChargedText)
   const { send, submit } = coverRequest(cover)
   const waits = submit()
@@ -79,7 +79,7 @@ it('after a lost reply the user is warned, and asked before the request is sent 
 it.each<[string, () => unknown]>([
   ['the service refuses the retry', () => coverRequest(refusal).submit()],
   ['the user declines the price of the retry', () => coverRequest(cover, { agrees: false }).submit()],
-])('a request without a reply stays pending if %s', async (_, next) => {
+])('a paid request without a reply stays pending if %s', async (_, next) => {
   await sendWithoutReply()
   const second = next()
   await answerDialog(true)
@@ -87,7 +87,7 @@ it.each<[string, () => unknown]>([
   expect(await needsConsent()).toBe(true)
 })
 
-it('a result that arrived after its page had closed is found when the page opens again', async () => {
+it('a paid result that arrived after its page was closed is found when the user requests it again', async () => {
   const send = async (paidRequest: PaidRequest) => (paidRequest.markSent(), cover)
   const findResult = vi.fn(async () => cover)
   const submit = (canShow: boolean) =>
@@ -107,7 +107,7 @@ it('a result that arrived after its page had closed is found when the page opens
   expect(findResult).toHaveBeenCalledOnce()
 })
 
-it('a retry needs consent for half an hour, and only for the same request of the same user', async () => {
+it('after a lost reply, a retry needs consent for half an hour, and only for the same request of the same user', async () => {
   await sendWithoutReply()
   expect(await needsConsent(2)).toBe(false)
   setStorage('user', { id: 2 })
@@ -118,20 +118,20 @@ it('a retry needs consent for half an hour, and only for the same request of the
   expect(await needsConsent()).toBe(false)
 })
 
-it('an expired pending request does not delete a newer one', async () => {
+it('when a pending paid request expires, a newer one stays pending', async () => {
   await sendWithoutReply()
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 24 * 3_600_000)
   await sendWithoutReply()
   expect(await needsConsent()).toBe(true)
 })
 
-it('offline the user sees a network error, and a retry needs no consent', async () => {
+it('a user who is offline sees a network error, and can retry a paid request without being asked for consent', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   expect(await sendWithoutReply()).toBe(networkText)
   expect(await coverRequest(cover).submit()).toEqual(cover)
 })
 
-it('the result of a lost reply is found before the user pays again, also a day later', async () => {
+it('if the reply to a paid request was lost, its result is found before the user pays again, even a day later', async () => {
   const findResult = vi.fn().mockResolvedValue(undefined)
   expect(await coverRequest(noReply, { findResult }).submit()).toBe(maybeChargedText)
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 3_600_000)
@@ -149,28 +149,30 @@ const busy = failed('服务器繁忙')
 const nothing = async () => undefined
 
 it.each<[string, string, Parameters<typeof coverRequest>[1], boolean]>([
-  ['warns of a double charge', '服务器繁忙，如已扣费请勿重复购买', {}, true],
-  ['may still be working on a slow result', '服务器繁忙', { findResult: nothing, isSlow: true }, true],
-  ['cannot be asked for the result', '服务器繁忙', {}, true],
+  ['needs consent if the service warns of a double charge', '服务器繁忙，如已扣费请勿重复购买', {}, true],
   [
-    'has a result that cannot be told from older ones',
+    'needs consent if the service may still be working on a slow result',
+    '服务器繁忙',
+    { findResult: nothing, isSlow: true },
+    true,
+  ],
+  ['needs consent if the service cannot be asked for the result', '服务器繁忙', {}, true],
+  [
+    'needs consent if a new result could not be told from older ones',
     '服务器繁忙',
     { findResult: nothing, snapshot: () => undefined },
     true,
   ],
-  ['says that there are too few credits', '字数不足，请购买字包', {}, false],
-  ['says that there are no credits left', '字包已用完，请先充值', {}, false],
-  ['says that the membership has expired', '会员已过期', {}, false],
-  ['says that the text is forbidden', '内容包含敏感信息', {}, false],
-])(
-  'after an error a retry needs consent only if the user may have been charged: the service %s',
-  async (_, message, how, isAsked) => {
-    expect(await coverRequest(failed(message), how).submit()).toBe(message)
-    expect(await needsConsent()).toBe(isAsked)
-  },
-)
+  ['needs no consent if the service says that there are too few credits', '字数不足，请购买字包', {}, false],
+  ['needs no consent if the service says that there are no credits left', '字包已用完，请先充值', {}, false],
+  ['needs no consent if the service says that the membership has expired', '会员已过期', {}, false],
+  ['needs no consent if the service says that the text is forbidden', '内容包含敏感信息', {}, false],
+])('after a server error, retrying a paid request %s', async (_, message, how, isAsked) => {
+  expect(await coverRequest(failed(message), how).submit()).toBe(message)
+  expect(await needsConsent()).toBe(isAsked)
+})
 
-it('after an error of the service a retry needs no consent if the service has no result', async () => {
+it('after a server error, retrying a paid request needs no consent if the service has created no result', async () => {
   const findResult = vi.fn().mockResolvedValueOnce(cover).mockResolvedValueOnce(undefined)
   const { submit } = coverRequest(busy, { findResult })
   expect(await submit()).toEqual(cover)
@@ -184,7 +186,7 @@ it('after an error of the service a retry needs no consent if the service has no
   expect(await needsConsent()).toBe(true)
 })
 
-it('a reply that arrives after another user has signed in still counts for the first user', async () => {
+it('a reply to a paid request counts for the user who sent it, even if another user has signed in meanwhile', async () => {
   let reply!: (reply: ApiReply) => void
   const late = sendPaidRequest({
     kind: 'cover',
@@ -204,14 +206,14 @@ it('a reply that arrives after another user has signed in still counts for the f
 })
 
 it.each([
-  ['a network error if the reply to a free retry is empty', () => null, true, networkText],
+  ['a network error if its reply is empty and a retry costs nothing', () => null, true, networkText],
   [
     'a cancellation if the user declines the result that was found',
     () => Promise.reject(noReply),
     false,
     '已取消生成',
   ],
-])('rejects with %s', async (_, ask, isRetryFree, told) => {
+])('a paid request ends with %s', async (_, ask, isRetryFree, told) => {
   const findResult = () => Promise.reject(new Error('已取消生成'))
   const asked = sendPaidRequest({
     kind: 'text',
@@ -224,7 +226,7 @@ it.each([
   await expect(asked).rejects.toMatchObject({ message: told })
 })
 
-it('the request is sent although the device is full', async () => {
+it('a paid request is sent even if the storage of the device is full', async () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError')
   })

@@ -25,7 +25,7 @@ function open(...answers: (() => Promise<void>)[]) {
 const lose = () => Promise.reject(new Error('lost'))
 const pause = () => vi.advanceTimersByTimeAsync(300)
 
-test('many changes in a row are saved with one request for each target', async () => {
+test('quick changes are saved after a pause, with one request for each changed item', async () => {
   const { type, sent, unsaved } = open()
   type('a:1', 'b:1')
   await vi.advanceTimersByTimeAsync(299)
@@ -37,7 +37,7 @@ test('many changes in a row are saved with one request for each target', async (
   expect(unsaved.size).toBe(0)
 })
 
-test('a change that could not be saved is sent again with the next one, unless a newer one replaced it', async () => {
+test('a change that could not be saved is sent again with the next one, unless the same item was changed again', async () => {
   const { type, sent, unsaved } = open(lose, lose)
   type('a:1', 'b:1')
   await pause()
@@ -48,7 +48,7 @@ test('a change that could not be saved is sent again with the next one, unless a
   expect(unsaved.size).toBe(0)
 })
 
-test('a change is saved after the running request for the same target has ended', async () => {
+test('a change is saved only after the running request for the same item has ended', async () => {
   let answer = () => {}
   const { type, sent, unsaved, saveNow } = open(() => new Promise((resolve) => (answer = resolve)))
   type('a:1')
@@ -66,7 +66,7 @@ test('a change is saved after the running request for the same target has ended'
 test.each([
   ['hidden', () => hide.page()],
   ['left', (scope: { stop: () => void }) => scope.stop()],
-])('changes are saved at once when the page is %s', async (_, end) => {
+])('unsaved changes are saved at once when the page is %s', async (_, end) => {
   const { type, sent, scope } = open(lose)
   type('a:1')
   end(scope)

@@ -8,7 +8,7 @@ import { unsavedBackupKey } from './useUnsavedBackup'
 vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn() }))
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn(async () => true) }))
 
-it('a form that was closed while loading does not ask about the draft; the next one offers to restore it', async () => {
+it('a form that was closed while loading does not offer to restore its draft, but does so when it is opened again', async () => {
   setStorage(unsavedBackupKey('form', '1'), '手写')
   const put = vi.fn()
   const open = () => {

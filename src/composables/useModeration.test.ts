@@ -13,34 +13,43 @@ const risk = { is_compliant: false, rejected: true }
 const results = (...list: object[]) => Promise.resolve({ code: 200, data: { results: list } })
 
 test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
-  ['allows all texts', () => results({ is_compliant: true }), true],
   [
-    'refuses some texts',
+    'lets texts pass without a message if the service allows them',
+    () => results({ is_compliant: true }),
+    true,
+  ],
+  [
+    'lists the refused texts with their reasons',
     () => results(refusal, { is_compliant: true }, {}, { is_compliant: 0 }),
     false,
     ['请修改：\n\n【力量】：包含暴力内容\n【未知字段】包含违规内容', 'info'],
   ],
   [
-    'rejects one text for good',
+    'asks for other content if the service rejects a text for good',
     () => results(refusal, risk),
     false,
     ['触发风控敏感无法通过审核，请输入合规内容', 'error'],
   ],
   [
-    'fails with a reason',
+    'shows the reason if the service fails with one',
     () => Promise.resolve({ code: 500, msg: '审核暂停' }),
     false,
     ['审核暂停', 'error'],
   ],
-  ['sends an empty reply', () => Promise.resolve({}), false, ['审核服务异常，请稍后重试', 'error']],
   [
-    'has had too many requests',
+    'shows a general error if the reply is empty',
+    () => Promise.resolve({}),
+    false,
+    ['审核服务异常，请稍后重试', 'error'],
+  ],
+  [
+    'asks the user to wait after too many requests',
     () => Promise.reject({ code: 429 }),
     false,
     ['操作太频繁，请稍后再试', 'error'],
   ],
-  ['cannot be reached', () => Promise.reject(new Error('网络异常')), true],
-])('tells the user the result if the service %s', async (_name, answer, passes, message) => {
+  ['lets texts pass if the service cannot be reached', () => Promise.reject(new Error('网络异常')), true],
+])('the check for forbidden content %s', async (_name, answer, passes, message) => {
   vi.mocked(api.contentModeration).mockImplementation(answer)
   const { checking, moderateTexts } = useModeration(show)
   const passed = moderateTexts(texts, '请修改：')
@@ -53,10 +62,13 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
 test.each([
   [{ message: '网络异常', isReplyLost: true }, '请检查网络'],
   [{ code: 503, msg: '系统维护中' }, '系统维护中'],
-])('with `unavailableText`, texts are refused if the check fails with %o', async (failure, message) => {
-  vi.mocked(api.contentModeration).mockRejectedValue(failure)
-  const { moderateTexts } = useModeration(show, { check_copyright: true, unavailableText: '请检查网络' })
-  expect(await moderateTexts(texts)).toBe(false)
-  expect(show).toHaveBeenCalledWith(message, 'error')
-  expect(api.contentModeration).toHaveBeenLastCalledWith({ texts, check_copyright: true })
-})
+])(
+  'with the option `unavailableText`, no text passes the check for forbidden content if it fails with %o',
+  async (failure, message) => {
+    vi.mocked(api.contentModeration).mockRejectedValue(failure)
+    const { moderateTexts } = useModeration(show, { check_copyright: true, unavailableText: '请检查网络' })
+    expect(await moderateTexts(texts)).toBe(false)
+    expect(show).toHaveBeenCalledWith(message, 'error')
+    expect(api.contentModeration).toHaveBeenLastCalledWith({ texts, check_copyright: true })
+  },
+)

@@ -32,7 +32,7 @@ function openList(options: PagedListOptions<Row> = {}) {
   return { list, requests, pending, answer, shownIds: () => list.rows.map(({ id }) => id), scope }
 }
 
-it('loads page by page until the end', async () => {
+it('a list loads page by page until its end', async () => {
   const { list, requests, answer, shownIds } = openList()
   expect(list.status).toBe('idle')
 
@@ -55,31 +55,61 @@ it('loads page by page until the end', async () => {
 })
 
 it.each<[string, PagedListOptions<Row>, unknown, string]>([
-  ['a full page without further fields', { pageSize: 2 }, ids(1, 2), 'more'],
-  ['a short page without further fields', { pageSize: 3 }, ids(1, 2), 'nomore'],
-  ['a higher total', {}, { list: ids(1, 2), total: 3 }, 'more'],
-  ['a total that is reached', { pageSize: 2 }, { list: ids(1, 2), total: 2 }, 'nomore'],
+  ['more rows follow a full page without a total', { pageSize: 2 }, ids(1, 2), 'more'],
+  ['no rows follow a page that is not full', { pageSize: 3 }, ids(1, 2), 'nomore'],
   [
-    'a full page if the total is ignored',
+    'more rows follow if the total is higher than the number of rows',
+    {},
+    { list: ids(1, 2), total: 3 },
+    'more',
+  ],
+  ['no rows follow when the total is reached', { pageSize: 2 }, { list: ids(1, 2), total: 2 }, 'nomore'],
+  [
+    'more rows follow a full page if the list ignores the total',
     { pageSize: 2, endsAtTotal: false },
     { list: ids(1, 2), total: 2 },
     'more',
   ],
-  ['a full page with a total of 0', { pageSize: 2 }, { list: ids(1, 2), total: 0 }, 'more'],
-  ['further pages', {}, { list: ids(1, 2), pagination: { page: 1, total_pages: 2 } }, 'more'],
-  ['the last of the pages', { pageSize: 2 }, { list: ids(1, 2), pagination: { total_pages: 1 } }, 'nomore'],
-  ['an empty page that promises more', {}, { list: [], has_more: true }, 'idle'],
-  ['a cursor', { by: 'cursor' }, { items: ids(1, 2), next_cursor: 'b' }, 'more'],
-  ['no cursor', { by: 'cursor', pageSize: 2 }, { items: ids(1, 2), has_more: true }, 'nomore'],
-  ['an empty page with a cursor', { by: 'cursor' }, { items: [], next_cursor: 'b' }, 'more'],
-])('knows whether more rows follow after %s', async (_, options, reply, status) => {
+  ['more rows follow a full page with a total of 0', { pageSize: 2 }, { list: ids(1, 2), total: 0 }, 'more'],
+  [
+    'more rows follow if the service has further pages',
+    {},
+    { list: ids(1, 2), pagination: { page: 1, total_pages: 2 } },
+    'more',
+  ],
+  [
+    'no rows follow the last of the pages',
+    { pageSize: 2 },
+    { list: ids(1, 2), pagination: { total_pages: 1 } },
+    'nomore',
+  ],
+  [
+    'no rows follow an empty page, even if the service promises more',
+    {},
+    { list: [], has_more: true },
+    'idle',
+  ],
+  [
+    'more rows follow if the service sends a cursor',
+    { by: 'cursor' },
+    { items: ids(1, 2), next_cursor: 'b' },
+    'more',
+  ],
+  [
+    'no rows follow if the service sends no cursor',
+    { by: 'cursor', pageSize: 2 },
+    { items: ids(1, 2), has_more: true },
+    'nomore',
+  ],
+  ['more rows follow an empty page with a cursor', { by: 'cursor' }, { items: [], next_cursor: 'b' }, 'more'],
+])('a list recognises its end: %s', async (_, options, reply, status) => {
   const { list, answer } = openList(options)
   void list.reload()
   await answer(reply)
   expect(list.status).toBe(status)
 })
 
-it('sends the cursor of the last page, and ends when it stays the same', async () => {
+it('a list with cursors sends the last cursor to load more rows, and ends when the service repeats it', async () => {
   const { list, requests, answer } = openList({ by: 'cursor' })
   void list.reload()
   await answer({ items: ids(1, 2), next_cursor: 'b' })
@@ -95,22 +125,25 @@ it.each([
   [new TypeError('x is undefined'), '加载失败'],
   [{ msg: '<html>错误</html>' }, '加载失败'],
   [undefined, '加载失败'],
-])('keeps the rows after the error %o, and loads the same page again', async (failure, reason) => {
-  const { list, requests, pending, answer, shownIds } = openList()
-  void list.reload()
-  await answer({ list: ids(1, 2), has_more: true })
-  void list.loadMore()
-  await pending[1].fail(failure)
-  expect(list).toMatchObject({ status: 'error', error: reason, empty: false })
+])(
+  'if loading more rows fails with %o, the list keeps its rows, and a retry loads the same page',
+  async (failure, reason) => {
+    const { list, requests, pending, answer, shownIds } = openList()
+    void list.reload()
+    await answer({ list: ids(1, 2), has_more: true })
+    void list.loadMore()
+    await pending[1].fail(failure)
+    expect(list).toMatchObject({ status: 'error', error: reason, empty: false })
 
-  void list.loadMore()
-  expect(list.error).toBe('')
-  await answer({ list: ids(3, 3), has_more: false })
-  expect(requests.map(({ page }) => page)).toEqual([1, 2, 2])
-  expect(shownIds()).toEqual([1, 2, 3])
-})
+    void list.loadMore()
+    expect(list.error).toBe('')
+    await answer({ list: ids(3, 3), has_more: false })
+    expect(requests.map(({ page }) => page)).toEqual([1, 2, 2])
+    expect(shownIds()).toEqual([1, 2, 3])
+  },
+)
 
-it('shows an error, not an empty list, if the first page is refused', async () => {
+it('a list whose first page is refused shows an error, not an empty list', async () => {
   const { list, answer } = openList()
   void list.reload()
   await answer({ code: 403, msg: '仅主人可见' })
@@ -120,7 +153,7 @@ it('shows an error, not an empty list, if the first page is refused', async () =
   expect(list).toMatchObject({ status: 'idle', error: '', empty: true })
 })
 
-it('shows the old rows during a reload, and ignores outdated requests', async () => {
+it('a list shows its old rows during a reload, and ignores the replies to outdated requests', async () => {
   const { list, requests, pending, shownIds } = openList()
   void list.reload()
   await pending[0].answer({ list: ids(1, 2), has_more: true })
@@ -142,7 +175,7 @@ it('shows the old rows during a reload, and ignores outdated requests', async ()
   expect(requests.at(-1)!.page).toBe(2)
 })
 
-it('skips no row after one was deleted', async () => {
+it('loading more rows skips none after a row was deleted', async () => {
   const { list, requests, answer, shownIds } = openList({ pageSize: 3 })
   void list.reload()
   await answer({ list: ids(1, 3), total: 5 })
@@ -158,7 +191,7 @@ it('skips no row after one was deleted', async () => {
   expect(list.status).toBe('nomore')
 })
 
-it('skips no row if one is deleted while the next page is loading', async () => {
+it('loading more rows skips none if a row is deleted meanwhile', async () => {
   const { list, requests, answer, shownIds } = openList({ pageSize: 3 })
   void list.reload()
   await answer({ list: ids(1, 3), total: 6 })
@@ -173,7 +206,7 @@ it('skips no row if one is deleted while the next page is loading', async () => 
   expect(list.status).toBe('nomore')
 })
 
-it('removes a row by its old copy after a reload, and counts it once', async () => {
+it('after a reload, a row can be removed with its older copy, and removing it twice counts once', async () => {
   const { list, answer, shownIds } = openList()
   void list.reload()
   await answer({ list: [{ id: 1 }, {}, {}], total: 3 })
@@ -187,7 +220,7 @@ it('removes a row by its old copy after a reload, and counts it once', async () 
   expect([shownIds(), list.total]).toEqual([[undefined], 1])
 })
 
-it("skips no row if some rows on the screen have left the service's list", async () => {
+it('loading more rows skips none if the service no longer lists some rows on the screen', async () => {
   const { list, requests, answer, shownIds } = openList({ pageSize: 2 })
   void list.reload()
   await answer({ list: ids(1, 2), total: 6 })
@@ -206,7 +239,7 @@ it("skips no row if some rows on the screen have left the service's list", async
   expect(list.status).toBe('nomore')
 })
 
-it('refreshes all pages on the screen at once, and changes nothing if one of them fails', async () => {
+it('a refresh loads all pages on the screen at once, and changes nothing if one of them fails', async () => {
   const { list, requests, pending, answer, shownIds } = openList({ pageSize: 2 })
   void list.reload()
   await answer({ list: ids(1, 2), total: 5 })
@@ -229,7 +262,7 @@ it('refreshes all pages on the screen at once, and changes nothing if one of the
   expect(requests.at(-1)!.page).toBe(3)
 })
 
-it('refreshes at most five pages, and keeps the rows below them', async () => {
+it('a refresh loads at most five pages, and keeps the rows below them', async () => {
   const { list, requests, pending, answer, shownIds } = openList({ pageSize: 2 })
   for (let page = 1; page <= 6; page++) {
     void list.loadMore()
@@ -246,7 +279,7 @@ it('refreshes at most five pages, and keeps the rows below them', async () => {
   expect(requests.at(-1)!.page).toBe(7)
 })
 
-it('refreshes a list with cursors page by page, and continues from the last cursor', async () => {
+it('a refresh of a list with cursors loads page by page, and further rows continue from the last cursor', async () => {
   const { list, requests, answer, shownIds } = openList({ by: 'cursor' })
   void list.reload()
   await answer({ items: ids(1, 2), next_cursor: 'b' })
@@ -261,7 +294,7 @@ it('refreshes a list with cursors page by page, and continues from the last curs
   expect(requests.slice(2).map(({ cursor }) => cursor)).toEqual(['', 'a', 'c'])
 })
 
-it('does not undo a move or removal that happened while a request was running', async () => {
+it('a reply does not undo moving or removing a row while its request was running', async () => {
   const { list, requests, pending, answer, shownIds } = openList()
   void list.reload()
   await answer({ list: ids(1, 3), has_more: false })
@@ -280,7 +313,7 @@ it('does not undo a move or removal that happened while a request was running', 
   expect(list.status).toBe('nomore')
 })
 
-it('ignores a reply that arrives after the component was unmounted', async () => {
+it('a list ignores a reply that arrives after its component was unmounted', async () => {
   const { list, answer, scope, shownIds } = openList()
   void list.reload()
   scope.stop()
@@ -288,7 +321,7 @@ it('ignores a reply that arrives after the component was unmounted', async () =>
   expect(shownIds()).toEqual([])
 })
 
-it('shows an error if `load` throws before it sends a request', async () => {
+it('a list shows an error if `load` throws before it sends a request', async () => {
   const load = vi.fn(() => {
     throw new Error('请先登录')
   })

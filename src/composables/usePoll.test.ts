@@ -30,8 +30,8 @@ it.each<[string, Answer[], Partial<PollOptions<Answer>>, number, number[], strin
   ['pauses after each reply', ['running', 'running', 'done'], {}, 500, [0, 3500, 7000], 'done'],
   ['continues after a failed request', ['failure', 'done'], {}, 0, [0, 3000], 'done'],
   ['starts after the delay', ['done'], { delayMs: 2500 }, 0, [2500], 'done'],
-  ['ends after a number of requests', [], { maxChecks: 2 }, 0, [0, 3000], 'limit'],
-  ['ends after a time', [], { timeLimitMs: 8000 }, 0, [0, 3000, 6000], 'limit'],
+  ['ends after the allowed number of requests', [], { maxChecks: 2 }, 0, [0, 3000], 'limit'],
+  ['ends at the time limit', [], { timeLimitMs: 8000 }, 0, [0, 3000, 6000], 'limit'],
   [
     'reads the interval again before each pause',
     ['running', 'done'],
@@ -49,7 +49,7 @@ it.each<[string, Answer[], Partial<PollOptions<Answer>>, number, number[], strin
   expect(job.polling.value).toBe(false)
 })
 
-it('sends one more request if the phone slept past the time limit', async () => {
+it('the polling sends one more request if the phone slept past the time limit', async () => {
   const { requestTimes, ended } = poll(['running', 'done'], { timeLimitMs: 10_000 })
   await vi.advanceTimersByTimeAsync(1000)
   vi.setSystemTime(Date.now() + 600_000)
@@ -58,7 +58,7 @@ it('sends one more request if the phone slept past the time limit', async () => 
   expect(ended).toHaveBeenCalledWith('done')
 })
 
-it('ends when the component is unmounted, and ignores the running request', async () => {
+it('the polling ends when its component is unmounted, and ignores the reply to the running request', async () => {
   const { job, requestTimes, ended, isDone, scope } = poll(['done'], {}, 500)
   scope.stop()
   await vi.advanceTimersByTimeAsync(20_000)
@@ -69,7 +69,7 @@ it('ends when the component is unmounted, and ignores the running request', asyn
   expect(ended).toHaveBeenCalledWith('stopped')
 })
 
-it('with `canOverlap`, sends requests on time and ends with the first reply that is done', async () => {
+it('with `canOverlap`, the polling does not wait for slow replies, and ends with the first one that says "done"', async () => {
   const { requestTimes, ended, isDone } = poll(['running', 'done', 'done'], { canOverlap: true }, 7000)
   await vi.advanceTimersByTimeAsync(30_000)
   expect(requestTimes).toEqual([0, 3000, 6000, 9000])
@@ -77,7 +77,7 @@ it('with `canOverlap`, sends requests on time and ends with the first reply that
   expect(ended).toHaveBeenCalledWith('done')
 })
 
-it('pauses while the user is signed out', async () => {
+it('the polling pauses while the user is signed out', async () => {
   localStorage.token = '"its own"'
   const { requestTimes, ended } = poll(['running', 'running', 'done'])
   await vi.advanceTimersByTimeAsync(1000)
@@ -91,7 +91,7 @@ it('pauses while the user is signed out', async () => {
   localStorage.clear()
 })
 
-it('a new start stops the earlier polling', async () => {
+it('starting the polling again stops the earlier run', async () => {
   const { job, requestTimes, ended } = poll(['running', 'running', 'done'])
   await vi.advanceTimersByTimeAsync(1000)
   const second = job.start()

@@ -29,7 +29,7 @@ function openSheet() {
   return { stored, draft, sending, send: sheet.send, close, show }
 }
 
-test('a sheet without changes shows the newest stored values when it opens again', async () => {
+test('a sheet that was closed without changes shows the newest stored values when it opens again', async () => {
   const { stored, draft, close, show } = openSheet()
   await show()
   close('outside')
@@ -39,7 +39,7 @@ test('a sheet without changes shows the newest stored values when it opens again
   expect(draft.value.progress).toBe('第十章再现')
 })
 
-test('after a tap outside, only changed fields are kept, and only for the same subject', async () => {
+test('a tap outside a sheet keeps only the changed fields, and only for the item that was being edited', async () => {
   const { stored, draft, close, show } = openSheet()
   await show()
   draft.value.name = '碎玉'
@@ -68,9 +68,9 @@ test('after a tap outside, only changed fields are kept, and only for the same s
 })
 
 test.each<[string, unknown, unknown, unknown]>([
-  ['emptied list is kept', ['沈渡'], [], []],
-  ['emptied text is not kept', '玉佩', '', '玉佩'],
-])('after a tap outside, an %s', async (_, stored, emptied, found) => {
+  ['emptied list stays empty', ['沈渡'], [], []],
+  ['emptied text field gets its stored text back', '玉佩', '', '玉佩'],
+])('after a tap outside a sheet, an %s', async (_, stored, emptied, found) => {
   const open = ref(true)
   const { draft, close } = effectScope().run(() =>
     useSheetDraft({ isOpen: () => open.value, stored: () => stored }),
@@ -84,7 +84,7 @@ test.each<[string, unknown, unknown, unknown]>([
   expect(draft.value).toEqual(found)
 })
 
-test('if the stored values change while the sheet is open, the typed text stays', async () => {
+test('if the stored values change while a sheet is open, the typed text stays', async () => {
   const { stored, draft, show } = openSheet()
   await show()
   draft.value.name = '碎玉'
@@ -92,7 +92,7 @@ test('if the stored values change while the sheet is open, the typed text stays'
   await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
 })
 
-test('`latest` merges the draft into the newest stored values of the same subject', async () => {
+test('while a sheet is being saved, `latest` returns the typed text with the newest stored values of the same item', async () => {
   const { stored, draft, close, show, send } = openSheet()
   for (const [name, goesOn] of [
     ['碎玉', false],
@@ -112,7 +112,7 @@ test('`latest` merges the draft into the newest stored values of the same subjec
   }
 })
 
-test('a draft is sent once, and kept if the sheet is closed before the service refuses it', async () => {
+test('two taps send a draft only once, and it is kept if the sheet is closed before the service refuses it', async () => {
   const { draft, sending, close, show, send } = openSheet()
   await show()
   draft.value.name = '碎玉'

@@ -5,7 +5,7 @@ import { fillMissingFields, createUnsavedBackup } from './useUnsavedBackup'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('typing without a pause is stored every few seconds', async () => {
+test('a text that is typed without a pause is stored every few seconds', async () => {
   const text = ref('')
   createUnsavedBackup('draft', '1', () => text.value || null).start()
   for (let second = 0; second < 60; second += 0.5) {
@@ -17,7 +17,7 @@ test('typing without a pause is stored every few seconds', async () => {
   expect(kept?.length).toBeGreaterThan(105)
 })
 
-test('closing the page stores what was typed, and nothing that arrives later', async () => {
+test('closing a page stores the typed text, but no text that arrives later', async () => {
   const text = ref('')
   const page = effectScope()
   page.run(() => createUnsavedBackup('draft', '3', () => text.value || null).start())
@@ -42,9 +42,9 @@ function open() {
 type Opened = ReturnType<typeof open>
 
 test.each([
-  ['saving', ({ type }: Opened) => type('')],
-  ['saving after the page has closed', ({ stop }: Opened) => stop()],
-])('%s does not delete the backup of another page or window', (_, save) => {
+  ['saving a text', ({ type }: Opened) => type('')],
+  ['saving a text after its page has closed', ({ stop }: Opened) => stop()],
+])('%s does not delete the unsaved text of another page or window', (_, save) => {
   const [first, second] = [open(), open()]
   first.type('早')
   second.type('晚')
@@ -54,7 +54,7 @@ test.each([
   expect(second.read()).toBeNull()
 })
 
-test('a backup that was stored without its photo on a full device is deleted after saving', () => {
+test('a backup that was stored without its photo, because the device was full, is deleted after saving', () => {
   const put = localStorage.setItem.bind(localStorage)
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation((key, text) => {
     if (text.includes('photo')) throw new Error('full')

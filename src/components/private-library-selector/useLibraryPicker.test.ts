@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.mocked(api.getPrivateLibraryPresets).mockResolvedValue(ok([]))
 })
 
-it('returns the selected entries, joined libraries first, and leaves out preset entries that no longer exist', async () => {
+it('confirming returns the selected entries, those of joined libraries first, without entries that no longer exist', async () => {
   const picker = newPicker()
   const choice = picker.open({
     public_libraries: [8, 7, 99],
@@ -50,7 +50,7 @@ it('returns the selected entries, joined libraries first, and leaves out preset 
   expect(publicIdsOf(selection)).toEqual([7, 8])
 })
 
-it('after a new login, loads the lists that had failed and selects the entries of the preset', async () => {
+it('after a new login, lists that had failed to load are loaded, and the preselected entries are selected', async () => {
   const picker = newPicker()
   vi.mocked(api.getMyPublicLibraries).mockRejectedValueOnce(new Error('断'))
   vi.mocked(api.getPrivateLibraryPresets)
@@ -66,7 +66,7 @@ it('after a new login, loads the lists that had failed and selects the entries o
   expect((await choice)!.vocabs).toHaveLength(1)
 })
 
-it('does not confirm the selection while a list is missing that may contain selected entries', async () => {
+it('the selection cannot be confirmed while a list that may contain selected entries has failed to load', async () => {
   const picker = newPicker()
   const refusal = { code: 500, msg: '太忙' } as any
   vi.mocked(api.getMyPublicLibraries).mockResolvedValueOnce(refusal)
@@ -84,7 +84,7 @@ it('does not confirm the selection while a list is missing that may contain sele
   expect((await choice)!.scenarios.map(({ id }) => id)).toEqual(['public_7', 1])
 })
 
-it('loads the presets again after a new login, even if all other requests had succeeded', async () => {
+it('after a new login, presets that had failed to load are loaded, even if all other lists had loaded before', async () => {
   const picker = newPicker()
   vi.mocked(api.getPrivateLibraryPresets)
     .mockRejectedValueOnce(new Error('401'))
@@ -96,7 +96,7 @@ it('loads the presets again after a new login, even if all other requests had su
   expect(picker.presets.value).toHaveLength(1)
 })
 
-it('returns empty lists after 跳过 and null after closing, and cannot be opened twice at once', async () => {
+it('the picker returns empty lists after 跳过 and null after it is closed, and does not open while it is already open', async () => {
   const picker = newPicker()
   const first = picker.open()
   expect(await picker.open()).toBeNull()
@@ -109,7 +109,7 @@ it('returns empty lists after 跳过 and null after closing, and cannot be opene
   expect(await second).toBeNull()
 })
 
-it('ignores lists that arrive after the sheet was closed and opened again', async () => {
+it('entries that were requested before the sheet was closed and opened again are ignored', async () => {
   const picker = newPicker()
   let answerLate!: (reply: unknown) => void
   vi.mocked(api.getPrivateLibrary).mockReturnValueOnce(
@@ -125,7 +125,7 @@ it('ignores lists that arrive after the sheet was closed and opened again', asyn
   expect(picker.loading.value).toBe(false)
 })
 
-it('selects a library that the user has joined in the search, even if it is already in the list', async () => {
+it('a library that the user joins from the search is selected, even if it is already in the list', async () => {
   const picker = newPicker()
   void picker.open()
   await settled()
@@ -138,7 +138,7 @@ it('selects a library that the user has joined in the search, even if it is alre
   expect(picker.activeKind.value).toBe('memes')
 })
 
-it('keeps a library that the user has joined while the lists were loading', async () => {
+it('a library that the user joins while the lists are loading stays selected', async () => {
   const picker = newPicker()
   const meme = { library_id: 10, category: 'meme', name: '热梗' }
   vi.mocked(api.getMyPublicLibraries)
@@ -151,7 +151,7 @@ it('keeps a library that the user has joined while the lists were loading', asyn
   expect(picker.selection.value.memes).toHaveLength(1)
 })
 
-it('keeps the selection if the service sends the ids as text after a reload', async () => {
+it('an entry stays selected if a reload returns its id as text instead of a number', async () => {
   const picker = newPicker()
   const choice = picker.open({ private_libraries: { scenarios: [{ id: 1 }] } })
   await settled()

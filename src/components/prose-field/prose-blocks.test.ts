@@ -10,7 +10,7 @@ function rootWith(...children: (Node | string)[]) {
 const page = '渡口的灯。\n\n'.repeat(400)
 
 it.each(['', '一行', '\n\n两行空白在前', '空行在后\n\n', page, `${page}尾声`, '\n'.repeat(5000)])(
-  'a text that is divided into blocks is read back unchanged (%#)',
+  'a text that the editor has divided into blocks is read back unchanged (example %#)',
   (text) => expect(textIn(rootWith(...createBlocks(text)))).toBe(text),
 )
 
@@ -22,18 +22,21 @@ it.each([
   ['a text pasted over everything', '一\n二<br>', '一\n二'],
   ['an emptied line at the end', '<div>一\n<br></div>', '一\n'],
   ['text outside of the blocks', '一<div>二</div>', '一\n二'],
-])('the text is read correctly from what browsers leave after editing: %s', (_when, html, text) => {
-  const root = document.createElement('div')
-  root.innerHTML = html
-  expect(textIn(root)).toBe(text)
-})
+])(
+  'the text is read correctly from the HTML that a browser leaves after editing: %s',
+  (_when, html, text) => {
+    const root = document.createElement('div')
+    root.innerHTML = html
+    expect(textIn(root)).toBe(text)
+  },
+)
 
 it.each([
   '<div>一\n二</div><div>🌧️三</div>',
   '<div>一\n<br></div><div><br></div><div>二</div>',
   '一\n二<br>三',
   '一<div>二<span>三</span>四</div>五',
-])('every position in %j is converted to its offset in the text', (html) => {
+])('every cursor position in the HTML %j is converted to its position in the plain text', (html) => {
   const root = document.createElement('div')
   root.innerHTML = html
   const nodes = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)

@@ -13,6 +13,6 @@ test.each([
   [pagesWithGaps, 6, 20, '1 ... 2 3 4 5 6 7 8 9 10 11 ... 20'],
   [pagesWithGaps, 14, 20, '1 ... 10 11 12 13 14 15 16 17 18 19 ... 20'],
   [pagesWithGaps, 15, 20, '1 ... 11 12 13 14 15 16 17 18 19 20'],
-])('%o returns the right page numbers on page %d of %d', (numbers, page, last, bar) => {
+])('%o for page %d of %d returns the page numbers %s', (numbers, page, last, bar) => {
   expect(numbers(page, last).join(' ')).toBe(bar)
 })

@@ -27,13 +27,13 @@ it.each([
     frame: { padding: '10px', borderRadius: '12px', border: accent(0.12) },
     text: { avatar: 18, size: 14, lines: 2 },
   },
-])('the card of library $id always looks the same', ({ id, hash, frame, text }) => {
+])('the card of the library with the id $id always has the same design', ({ id, hash, frame, text }) => {
   expect(libraryCardHash(id)).toBe(hash)
   expect(cardLook({ id })).toMatchObject(frame)
   expect(cardTextLook({ id })).toMatchObject(text)
 })
 
-it('a library with a very long id also gets a complete card', () => {
+it('the card of a library with a very long id has a complete design, too', () => {
   const id = '99999999999999999999'
   expect(libraryCardHash(id)).toBeGreaterThanOrEqual(0)
   expect(Object.values({ ...cardLook({ id }), ...cardTextLook({ id }) })).not.toContain(undefined)
@@ -46,6 +46,6 @@ it.each([
   [500, '👍推荐'],
   [100, undefined],
   [undefined, undefined],
-])('the tag of a library with %s users is %s', (use_count, tag) =>
+])('a library with the use count %s gets the popularity tag %s', (use_count, tag) =>
   expect(popularityTag({ use_count: use_count as number })).toBe(tag),
 )

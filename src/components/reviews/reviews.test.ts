@@ -33,9 +33,11 @@ test.each([
   { 综合评分: '', 优点亮点: [] },
   '{"综合评分": 8',
   '<p>502</p>',
-])('the reply %j does not count as a review', (reply) => expect(readReview(reply)).toBeUndefined())
+])('an empty, cut-off or otherwise unusable reply is not read as a review: %j', (reply) =>
+  expect(readReview(reply)).toBeUndefined(),
+)
 
-test('the chart is shown only if the reply contains scores', () => {
+test('a review has a chart only if the reply of AI contains scores for it', () => {
   const radar = (当前: unknown) => readReview({ 评分等级: 'A', 六维评分: { 当前, 维度: ['文笔'] } })!.radar
   expect(radar(undefined)).toBeUndefined()
   expect(radar(['无'])).toBeUndefined()
@@ -72,11 +74,11 @@ test.each([
       [100, 75],
     ],
   ],
-])('the scores %j are drawn at the right points of the chart', (scores, points) =>
+])('the scores %j are drawn at the right points of the radar chart', (scores, points) =>
   expect(radarPoints(scores)).toEqual(points),
 )
 
-test('a comparison contains only the parts that AI has written, and may be plain text', () => {
+test('a comparison of two versions contains only the parts that AI has written, and may be plain text', () => {
   expect(readComparison('{"智选结论": {"综合评分": {"版本B": 0}}, "版本A点评": {}}')).toEqual({
     verdict: { scores: { b: 0 } },
   })
@@ -84,7 +86,7 @@ test('a comparison contains only the parts that AI has written, and may be plain
   for (const broken of ['{"智选结论": ', '<html>', {}, '']) expect(readComparison(broken)).toBeUndefined()
 })
 
-test('a paid review is stored for exactly the text it was made for, without storing that text', () => {
+test('a paid review is found again only for exactly the same text, and that text is not stored with it', () => {
   const subject = { file: 'chapter.php', idFields: () => ({ chapter_id: 7 }) }
   const text = '潮水'.repeat(50_000)
   paidJudgements(subject).store([text], '可以发布')

@@ -38,20 +38,23 @@ it.each<[string, () => void]>([
     'could not be loaded before the first try',
     () => loadRecordIds.mockRejectedValueOnce(silence).mockResolvedValue([]),
   ],
-  ['are refused by the service', () => loadRecordIds.mockRejectedValue(refusal)],
-])('after a lost reply, the user is asked before a second try if the records %s', async (_, prepare) => {
-  prepare()
-  const { spend, leave } = page()
-  await spend()
-  vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
-  expect(await spend()).toBeUndefined()
-  expect(send).toHaveBeenCalledOnce()
-  expect(await spend()).toEqual({})
-  expect(showAlert).toHaveBeenLastCalledWith('成功')
-  leave()
-})
+  ['cannot be loaded because the service refuses it', () => loadRecordIds.mockRejectedValue(refusal)],
+])(
+  'after a lost reply to a purchase, the user is asked before a second try if the list of earlier orders %s',
+  async (_, prepare) => {
+    prepare()
+    const { spend, leave } = page()
+    await spend()
+    vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+    expect(await spend()).toBeUndefined()
+    expect(send).toHaveBeenCalledOnce()
+    expect(await spend()).toEqual({})
+    expect(showAlert).toHaveBeenLastCalledWith('成功')
+    leave()
+  },
+)
 
-it('after a lost reply, nothing is sent again as long as the records cannot be loaded', async () => {
+it('after a lost reply to a purchase, nothing is bought again as long as the list of orders cannot be loaded', async () => {
   loadRecordIds.mockResolvedValueOnce([]).mockRejectedValue(silence)
   const { spend, leave } = page()
   await spend()

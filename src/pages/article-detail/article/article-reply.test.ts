@@ -15,6 +15,6 @@ it.each([
   [{ code: 404, data: article }, undefined],
   [{ success: true, data: [] }, undefined],
   [[article], undefined],
-])('the id of the article in the reply %j is %s', (reply, id) =>
+])('reading an article from the reply %j gives the article id %s', (reply, id) =>
   expect(articleIn(reply as ApiReply)?.id).toBe(id),
 )

@@ -43,34 +43,34 @@ async function generate({ events = [] as StreamEvent[], advice = '', timeline_id
 const piece = { content: '新文' }
 it.each([
   {
-    why: 'the editor shows the formatted text of the final event',
+    why: 'the editor shows the formatted text that the service sends at the end',
     events: [piece, { done: true, formatted_content: '排好', content: '没排' }],
     text: '排好',
   },
   {
-    why: 'without a formatted text, the editor shows the plain text',
+    why: 'the editor shows the plain text if the service sends no formatted one',
     events: [piece, { done: true, content: '没排' }],
     text: '没排',
   },
   {
-    why: 'if the final event has no text, the editor keeps the streamed text',
+    why: 'the editor keeps the text received so far if the service sends none at the end',
     events: [piece, { done: true }],
     text: '新文',
   },
   {
-    why: 'an empty final text is a failure, and the streamed text stays',
+    why: 'an empty text at the end is reported as a failure, and the text received so far stays',
     events: [piece, { done: true, formatted_content: ' ' }],
     text: '新文',
     fails: true,
   },
   {
-    why: 'if AI fails to rewrite a text as advised, the old text returns',
+    why: 'the old text returns if AI fails to rewrite it as advised',
     events: [piece],
     advice: '更冷一些',
     text: '旧文',
     fails: true,
   },
-])('$why', async ({ events, advice, text, fails = false }) => {
+])('when AI writes a chapter: $why', async ({ events, advice, text, fails = false }) => {
   const run = await generate({ events, advice })
   expect(run.text).toBe(text)
   expect(run.options.onFinished).toHaveBeenCalledTimes(fails ? 0 : 1)
@@ -78,7 +78,7 @@ it.each([
   await vi.waitFor(() => expect(vi.mocked(showModal).mock.lastCall![0]!.title).toBe(title))
 })
 
-it('a request contains advice only if there is any, and no timelines that cannot be parsed', async () => {
+it('the request for a chapter text contains advice only if there is any, and no timelines that cannot be parsed', async () => {
   expect((await generate({ timeline_ids: '[4]' })).body).toEqual({
     chapter_id: 3,
     timeline_ids: [4],
@@ -89,13 +89,13 @@ it('a request contains advice only if there is any, and no timelines that cannot
   expect(body).toMatchObject({ assistant_advice: '更冷一些', timeline_ids: [] })
 })
 
-it('advice may have up to 12000 characters, and a rare character counts only once', async () => {
+it('advice for rewriting a chapter may have up to 12000 characters, and a rare character counts only once', async () => {
   expect((await generate({ advice: '𠮷'.repeat(12_000) })).body).toBeDefined()
   expect((await generate({ advice: '𠮷'.repeat(12_001) })).body).toBeUndefined()
   expect(showToast).toHaveBeenCalledWith('请选择不超过 12000 字的审查建议')
 })
 
-it('no text is generated if the user has left the page', async () => {
+it('AI writes no chapter text if the user has left the page', async () => {
   expect((await generate({ isLeft: true })).body).toBeUndefined()
   expect(showModal).not.toHaveBeenCalled()
 })

@@ -12,23 +12,21 @@ it.each<[string, Partial<NovelChapter>, object | null]>([
     null,
   ],
   [
-    'findings stored as JSON text are read',
+    'they can be stored as JSON text',
     { final_characters_data: '{}', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],
+  ['they can be stored as an object', { foreshadow_result: clue } as never, { ...none, foreshadows: clue }],
   [
-    'findings stored as an object are read',
-    { foreshadow_result: clue } as never,
-    { ...none, foreshadows: clue },
-  ],
-  [
-    'findings that cannot be parsed do not hide the others',
+    'those that cannot be parsed do not hide the others',
     { final_characters_data: '{"added', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],
-])('%s', (_, chapter, findings) => expect(storedFindings({ id: 1, ...chapter })).toEqual(findings))
+])('what AI has found about the characters and plot of a chapter: %s', (_, chapter, findings) =>
+  expect(storedFindings({ id: 1, ...chapter })).toEqual(findings),
+)
 
-it('a save sends back only the findings that exist', () =>
+it('saving what AI has found about a chapter sends only the findings that exist', () =>
   expect(
     pickIntel({
       done: true,

@@ -12,7 +12,7 @@ vi.mock('@/platform/dialogs', async (load) => ({
   showToast: vi.fn(),
 }))
 
-it('a confirmed save is carried out and reported even if the user leaves while the volumes load', async () => {
+it('a confirmed save of a chapter is completed and reported even if the user leaves while the volumes load', async () => {
   const save = vi.spyOn(api, 'saveContentInBackground').mockResolvedValue({ code: 200 })
   const text = useChapterText()
   text.write('手写')

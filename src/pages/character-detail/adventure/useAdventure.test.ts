@@ -36,7 +36,7 @@ async function begin(draft: Partial<Draft> = {}, play: Partial<GuguPlay> = {}) {
   return { adventure, draft: own, onDone }
 }
 
-it('after 120 checks the user is told that the adventure takes longer, not that it has failed', async () => {
+it('if an adventure is not ready after 120 checks, the user is told that it takes longer, not that it has failed', async () => {
   api.submitGuguPlay.mockResolvedValue({ code: 200, data: { task_id: 9 } })
   api.getGuguPlayTaskStatus.mockResolvedValue({ code: 200, data: { status: 1 } })
   const { adventure, onDone } = await begin()
@@ -61,40 +61,56 @@ const refusal = (code: number, msg: string) =>
   Object.assign(new Error(msg), { code, msg, response: { status: code } })
 const unknown = '奇遇可能已经开始'
 it.each([
-  ['a lost reply', () => Promise.reject(lostReply), true, unknown],
-  ['an error page', async () => '<html>', true, unknown],
-  ['a server error', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
-  ['an expired login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
-  ['a success without a task', async () => ({ code: 200, msg: '操作成功' }), true, unknown],
+  ['the same token after a lost reply', () => Promise.reject(lostReply), true, unknown],
+  ['the same token after an error page', async () => '<html>', true, unknown],
+  ['the same token after a server error', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
+  ['the same token after an expired login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
   [
-    'a success whose message mentions 会员',
+    'the same token after a success without a task',
+    async () => ({ code: 200, msg: '操作成功' }),
+    true,
+    unknown,
+  ],
+  [
+    'the same token after a success whose message mentions 会员',
     async () => ({ code: 200, msg: '会员奇遇已开始' }),
     true,
     unknown,
   ],
   [
-    'forbidden content, sent as a server error',
+    'a new token after forbidden content, reported as a server error',
     () => Promise.reject(refusal(500, '内容违规')),
     false,
     '内容违规',
   ],
-  ['a refusal without a reason', async () => ({ code: 400 }), true, '生成失败，请重试'],
-  ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, '玩法已下架'],
-  ['too few credits', async () => ({ code: 402, msg: '余额不够了' }), false, '余额不够了', true],
+  ['the same token after a refusal without a reason', async () => ({ code: 400 }), true, '生成失败，请重试'],
   [
-    'too few credits, sent as a server error',
+    'a new token after a refusal with a reason',
+    async () => ({ code: 400, msg: '玩法已下架' }),
+    false,
+    '玩法已下架',
+  ],
+  [
+    'a new token after too few credits',
+    async () => ({ code: 402, msg: '余额不够了' }),
+    false,
+    '余额不够了',
+    true,
+  ],
+  [
+    'a new token after too few credits, reported as a server error',
     () => Promise.reject(refusal(500, '字数不足')),
     false,
     '字数不足',
     true,
   ],
   [
-    'too low a balance, sent as a server error',
+    'a new token after too low a balance, reported as a server error',
     () => Promise.reject(refusal(500, '字包余额不足')),
     false,
     '字包余额不足',
   ],
-])('after %s, a retry sends the same token: %s', async (_, answer, isKept, told, needsWords = false) => {
+])('trying again to start an adventure sends %s', async (_, answer, isKept, told, needsWords = false) => {
   api.submitGuguPlay.mockImplementation(answer)
   const { adventure } = await begin()
   await adventure.submit()
@@ -106,7 +122,7 @@ it.each([
   expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
 })
 
-it('after a lost reply, refused retries send the same token for half an hour', async () => {
+it('after a lost reply, refused retries of an adventure send the same token for half an hour, then a new one', async () => {
   api.submitGuguPlay.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
   const tokens = () => new Set(api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)).size
@@ -120,7 +136,7 @@ it('after a lost reply, refused retries send the same token for half an hour', a
 const weather = { key: 'weather', label: '天气', type: 'select', options: ['细雨', 7], default: '细雨' }
 const sent = { client_token: '1_a', portrait_id: 3, params: { weather: '大雪' } }
 it.each([
-  ['a numeric default value', { ...weather, type: 'input', default: 3 }, {}, '3'],
+  ['a numeric default value, converted to text', { ...weather, type: 'input', default: 3 }, {}, '3'],
   ['the option that the user has chosen before', weather, { params: { weather: '7' } }, '7'],
   [
     'the default value if the chosen option no longer exists',
@@ -134,7 +150,7 @@ it.each([
     { params: { weather: '大雪' }, sent },
     '大雪',
   ],
-])('the form contains %s, as text', async (_, field, kept, wish) => {
+])('the form of an adventure is filled in with %s', async (_, field, kept, wish) => {
   const { adventure, draft } = await begin(kept, { has_params: 1, param_config: JSON.stringify([field]) })
   adventure.begin()
   expect(draft.params).toEqual({ weather: wish })
@@ -143,17 +159,20 @@ it.each([
 it.each([
   [29, true],
   [31, false],
-])('%i days after a lost reply, a retry sends the same token: %s', async (days, isKept) => {
-  api.submitGuguPlay.mockRejectedValue(lostReply)
-  const { adventure } = await begin()
-  await adventure.submit()
-  vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000)
-  await adventure.submit()
-  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
-  expect(first === second).toBe(isKept)
-})
+])(
+  '%i days after a lost reply, trying again to start an adventure still sends the same token: %s',
+  async (days, isKept) => {
+    api.submitGuguPlay.mockRejectedValue(lostReply)
+    const { adventure } = await begin()
+    await adventure.submit()
+    vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000)
+    await adventure.submit()
+    const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+    expect(first === second).toBe(isKept)
+  },
+)
 
-it('a user who is offline is not told that credits may have been charged', async () => {
+it('a user who is offline when starting an adventure is not told that credits may have been charged', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
   api.submitGuguPlay.mockRejectedValue(lostReply)
   const { adventure } = await begin()
@@ -162,7 +181,7 @@ it('a user who is offline is not told that credits may have been charged', async
 })
 
 it.each([120, 0])(
-  '120 earlier results are loaded in three pages, and an empty page ends the list (total: %i)',
+  '120 earlier adventures are loaded in three pages, and an empty page ends the list (total of the service: %i)',
   async (total) => {
     const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total })
     for (const length of [50, 50, 20]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))

@@ -6,7 +6,7 @@ it.each([
   ['Maximiliana of Orange', 375, 18],
   ['沈渡', 375, 40],
   ['未命名角色', 0, 26],
-])('the name %s on a screen of %i pixels is %i pixels high', (name, screen, size) =>
+])('the name %s on a screen %i pixels wide has letters of %i pixels', (name, screen, size) =>
   expect(nameFontSize(name, screen)).toBe(size),
 )
 
@@ -15,7 +15,7 @@ it.each([
   [{ personality: '！' }, ''],
   [{ personality: '', biography: ' 在渡口长大\n后来走了' }, '在渡口长大。'],
   [{}, ''],
-])('the quote of a character with %j is "%s"', (texts, quote) =>
+])('the quote shown for a character with %j is "%s"', (texts, quote) =>
   expect(quoteOf({ id: 1, ...texts })).toBe(quote),
 )
 
@@ -23,6 +23,6 @@ it.each([
   [{ occupation: 'sailor', race_code: 'elf' }, '水手'],
   [{ occupation: '摆渡人', race_code: 'elf' }, '精灵'],
   [{}, '角色'],
-])('a character with the codes %j is described as %s', (codes, calling) =>
+])('the label below the name of a character with %j is %s', (codes, calling) =>
   expect(occupationOrRace({ id: 1, ...codes })).toBe(calling),
 )

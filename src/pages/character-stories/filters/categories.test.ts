@@ -24,4 +24,6 @@ it.each([
   ],
   [[], []],
   [undefined, []],
-])('categories can be sent as %j', (sent, expected) => expect(readCategories(sent)).toEqual(expected))
+])('story categories can be read if the service sends %j', (sent, expected) =>
+  expect(readCategories(sent)).toEqual(expected),
+)

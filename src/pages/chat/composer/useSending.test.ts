@@ -27,7 +27,7 @@ function openChat() {
   return { messages, draft, scope, sending: scope.run(() => useSending(parts))! }
 }
 
-it('a stored message stays in the list if the page was closed and no reply comes', async () => {
+it('a sent message stays in the chat if the page was closed and opened again and no reply comes', async () => {
   vi.useFakeTimers()
   const stored = { id: 5, role: 'user', type: 'text' as const, content: '在吗？' }
   vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [stored] } })
@@ -42,7 +42,7 @@ it('a stored message stays in the list if the page was closed and no reply comes
 
 it.each([
   ['is sent again if the user taps 发送 again', true],
-  ['is removed from the draft when the chat is opened again', false],
+  ['is removed from the input field when the chat is opened again', false],
 ])('a message whose reply arrived late %s', async (_, isSentAgain) => {
   vi.useFakeTimers()
   vi.mocked(api.sendChatMessage).mockClear()
@@ -89,7 +89,7 @@ it('a message is not sent again if its reply arrived after the page was closed',
   vi.useRealTimers()
 })
 
-it('a refusal that arrives while the chat is opened again is shown to the user', async () => {
+it('if a message is refused after the chat was closed and opened again, the user is told', async () => {
   vi.useFakeTimers()
   localStorage.token = '"x"'
   vi.mocked(api.sendChatMessage).mockImplementation(
@@ -110,7 +110,7 @@ it('a refusal that arrives while the chat is opened again is shown to the user',
   vi.useRealTimers()
 })
 
-it('the reason of a refusal is shown at once, even if the messages cannot be loaded', async () => {
+it('if the service refuses a message, the reason is shown at once, even if the list of messages cannot be loaded', async () => {
   localStorage.token = '"x"'
   const refusal = Object.assign(new Error(), { msg: '内容违规', response: { status: 500 } })
   vi.mocked(api.sendChatMessage).mockRejectedValue(refusal)
@@ -141,7 +141,7 @@ it('a message that is still unanswered is sent again only if the user agrees to 
 })
 
 it.each(['its response', 'the list of messages'])(
-  'a sent image stays visible if %s does not contain its address',
+  'a sent image stays visible in the chat if %s does not contain the address of the image',
   async (source) => {
     const extra = { image_url: '', thumb_url: '', caption: '' }
     const stored = { id: 5, role: 'user', type: 'image' as const, content: '/lamp.jpg', extra }

@@ -18,7 +18,7 @@ it.each([
   ],
   [{ code: 200, data: { today_total: 9 } }, { total: 7 }],
   [{ code: 500, data: { total: 1 } }, { total: 7 }],
-])('after the reply %j the user has the points %j', async (reply, expected) => {
+])('if the service replies %j to a user with 7 points, the page shows %j', async (reply, expected) => {
   const points = usePoints(1)
   points.merge({ total: 7 })
   getCharacterGugu.mockResolvedValue(reply)
@@ -30,9 +30,12 @@ it.each([
   [{ awarded: true, delta: 2 }, true, 9, 2],
   [{ awarded: true, delta: 2, total: 40 }, true, 40, 2],
   [{ awarded: false, delta: 2 }, false, 7, 0],
-])('the award %j counts: %s', (award, isAwarded, total, today_total) => {
-  const points = usePoints(1)
-  points.merge({ total: '7' as unknown as number })
-  expect(points.addAward(award)).toBe(isAwarded)
-  expect(points.record).toMatchObject({ total, today_total })
-})
+])(
+  'a user with 7 points gets the award %j (accepted: %s) and then has %i points',
+  (award, isAwarded, total, today_total) => {
+    const points = usePoints(1)
+    points.merge({ total: '7' as unknown as number })
+    expect(points.addAward(award)).toBe(isAwarded)
+    expect(points.record).toMatchObject({ total, today_total })
+  },
+)
