@@ -46,7 +46,7 @@ function openGeography() {
   return { plan, leave: steps.leaveGeographyStep }
 }
 
-test('a double tap creates only one draft, and rules that the user removes later are deleted from it', async () => {
+test('a double tap creates only one draft of a world, and rules that the user removes later are also removed from the draft', async () => {
   const { plan, leave } = openGeography()
   await Promise.all([leave(), leave()])
   expect(plan.currentStep).toBe(3)
@@ -67,35 +67,41 @@ test.each<
   [string, 'createWorldDraft' | 'saveWorldLayout' | 'saveRuleInstances', () => Promise<any>, string, number]
 >([
   [
-    'the draft, although the service gives no reason',
+    'the draft of a world was not created, even if the service gives no reason',
     'createWorldDraft',
     () => Promise.reject(),
     '创建草稿失败',
     2,
   ],
   [
-    'the draft, and why',
+    'the draft of a world was not created, and why',
     'createWorldDraft',
     async () => ({ code: 500, msg: '太忙' }),
     '创建草稿失败：太忙',
     2,
   ],
   [
-    'the layout, although the service gives no reason',
+    'the layout of a world was not saved, even if the service gives no reason',
     'saveWorldLayout',
     async () => ({ code: 500 }),
     '保存世界布局失败：请重试',
     2,
   ],
   [
-    'the layout, because of HTTP 500',
+    'the layout of a world was not saved because of a network error',
     'saveWorldLayout',
     () => Promise.reject(new Error('HTTP 500')),
     '保存失败：网络错误',
     2,
   ],
-  ['the rules', 'saveRuleInstances', async () => ({ code: 500 }), '规则保存失败，请返回上一步重试', 3],
-])('the user is told that the service did not save %s', async (_name, call, answer, text, step) => {
+  [
+    'the rules of a world were not saved',
+    'saveRuleInstances',
+    async () => ({ code: 500 }),
+    '规则保存失败，请返回上一步重试',
+    3,
+  ],
+])('the user is told that %s', async (_name, call, answer, text, step) => {
   vi.mocked(api[call]).mockImplementation(answer)
   const { plan, leave } = openGeography()
   await leave()

@@ -23,19 +23,24 @@ const chosen = {
 }
 
 test.each([
-  ['a placeholder if the user has chosen nothing', newPlan().config, true, ['用户尚未详细设定世界观。']],
   [
-    'the keys of the era options in the short version',
+    'says that nothing is decided yet if the user has chosen nothing',
+    newPlan().config,
+    true,
+    ['用户尚未详细设定世界观。'],
+  ],
+  [
+    'has the keys of the era options in its short version, not their names',
     chosen,
     false,
     ['时代设定：war=w1，lost=x', '特殊力量：元素魔法、9', '等级体系：九境'],
   ],
   [
-    'names in the detailed version, and keys for unknown options',
+    'has the names of the options in its detailed version, and the keys of unknown ones',
     chosen,
     true,
     ['时代设定：战争：刚刚停火，lost：x', '特殊力量：元素魔法、9', '等级体系：九境', '地图风格：古风水墨'],
   ],
-])('the description of a world for AI has %s', (_name, config, detailed, lines) => {
+])('the description of a world that is sent to AI %s', (_name, config, detailed, lines) => {
   expect(buildWorldContext(config, catalogues, detailed).split('\n')).toEqual(lines)
 })

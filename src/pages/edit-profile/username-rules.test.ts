@@ -10,4 +10,6 @@ it.each([
   ['渡口守灯人abc', '用户名最多6个中文或12个英文字符'],
   ['🏮🏮🏮', ''],
   ['🏮🏮🏮a', '用户名最多6个中文或12个英文字符'],
-])('the error for the username "%s" is "%s"', (name, fault) => expect(usernameFault(name)).toBe(fault))
+])('the username "%s" gives the error "%s" (empty if it is allowed)', (name, fault) =>
+  expect(usernameFault(name)).toBe(fault),
+)

@@ -8,7 +8,7 @@ test.each([
   [{ vip_days: 7 }, ''],
   [{ word_count: 0 }, ''],
   [undefined, ''],
-])('with the settings %o, the reward for a registration is "%s"', (config, gifts) => {
+])('with the settings %o, a user whose friend registers gets the reward "%s"', (config, gifts) => {
   const text = registrationReward(config)
   expect(text).toBe(gifts && `好友通过你的邀请码注册成功，你可获得 ${gifts}`)
 })
@@ -20,7 +20,7 @@ test.each([
   [null, [{}], ''],
   [undefined, [], ''],
 ])(
-  'with the level %o, out of the levels %o, a user gets the share "%s" of what friends pay',
+  'with the invitation level %o (all levels: %o), a user gets the share "%s" of what invited friends pay',
   (level, levels, rate) => {
     const text = commissionText(level, levels)
     if (rate) expect(text).toContain(`订单实付金额的 ${rate} 作为返佣`)

@@ -4,7 +4,7 @@ import { api } from '@/api'
 import { createApiError } from '@/api/request-client'
 import { useNovel } from './useNovel'
 
-it('a new title whose reply was lost is not overwritten by the next save', async () => {
+it('the new title of a novel is not overwritten by the next save, even if the reply to renaming it was lost', async () => {
   const stored = { id: 1, title: '雾都修表匠', idea: '', outline: '旧情节' }
   const detail = vi
     .spyOn(api, 'getNovelDetail')
@@ -28,7 +28,7 @@ it('a new title whose reply was lost is not overwritten by the next save', async
   expect(stored).toMatchObject({ title: '雾城钟声', outline: '新情节' })
 })
 
-it('an empty reply is shown as a failed load, not as a missing novel', async () => {
+it('an empty reply to loading a novel is shown as a failure, not as a missing novel', async () => {
   vi.spyOn(api, 'getNovelDetail').mockResolvedValue(null as never)
   const { reloadNovel } = effectScope().run(() => useNovel('1'))!
   expect(await reloadNovel()).toBe('加载失败')

@@ -27,11 +27,11 @@ it.each([
   ['一二三四。」五', ['一二三', '四。」五']],
   ['……………', ['…………', '…']],
   ['', []],
-])('the text %j is wrapped into the lines %j', (text, lines) =>
+])('on lines of four characters, the text %j is wrapped into %j', (text, lines) =>
   expect(wrapText(text, 4, (line) => [...line].length)).toEqual(lines),
 )
 
-it('the image is as tall as its messages, pictures and time dividers', () => {
+it('the exported image of a chat is as tall as its messages, pictures and time dividers', () => {
   expect(heightOf()).toBe(headerAndFooter)
   expect(heightOf(textMessage('灯'))).toBe(headerAndFooter + divider + 47 + 48 + 20)
   expect(heightOf(textMessage('灯', { role: 'character' }))).toBe(headerAndFooter + divider + 47 + 48 + 60)
@@ -45,7 +45,7 @@ it('the image is as tall as its messages, pictures and time dividers', () => {
   expect(rows[1]!.y).toBe(180 + divider + 115)
 })
 
-it('a long transcript is scaled down, and a longer one continues on further images between two messages', () => {
+it('a long chat is exported as one scaled-down image, and a very long one as several images that begin with a new message', () => {
   const long = textMessage('灯'.repeat(15 * 20))
   const height = 20 * 47 + 68
   const layOutMessages = (count: number) => layOut(Array(count).fill(long), measures)
@@ -60,7 +60,7 @@ it('a long transcript is scaled down, and a longer one continues on further imag
   expect(parts[1]!.height).toBe(headerAndFooter + 15 * height)
 })
 
-it('a message that is longer than an image continues on the next one', () => {
+it('a message that is taller than one exported image continues on the next image', () => {
   const { parts } = layOut([textMessage('灯'.repeat(15 * 700))], measures)
   expect(Math.max(...parts.map(({ height }) => height))).toBeLessThanOrEqual(16_000)
   const lines = parts.flatMap(({ rows }) => rows.map(({ row }) => (bubbleHeight(row) - 48) / 47))

@@ -3,7 +3,7 @@ import { defaultSettings, readSessionSettings, readSettings, settingsForNewWallp
 import { chatStyle } from './style-values'
 import { defaultTheme, deriveChatTheme } from './theme'
 
-it('bubbles without a colour or blur of their own use the common setting', () => {
+it('a chat bubble without its own colour or blur gets the ones that are set for all bubbles', () => {
   expect(
     readSettings({ bubble_color: '#1A1D26', bubble_blur: '4', font_scale: 'x', dialogue_action: '0' }),
   ).toEqual({
@@ -18,7 +18,7 @@ it('bubbles without a colour or blur of their own use the common setting', () =>
   expect(readSessionSettings(session)).toMatchObject({ bubble_color_user: '#1A1D26', bubble_blur_user: 0 })
 })
 
-it('a new wallpaper resets the colours and blur, but not the font size', () => {
+it('a new wallpaper resets the colours and blur of a chat, but not its font size', () => {
   const settings = { ...defaultSettings, font_scale: 1.2, wallpaper_blur: 5, bubble_color_user: '#3A4256' }
   expect(settingsForNewWallpaper(settings)).toEqual({ ...defaultSettings, font_scale: 1.2 })
 })
@@ -44,7 +44,7 @@ it.each([
   ['font_color_user', '#E8C57C', '--chat-bubble-right-text', '#E8C57C'],
   ['font_color', '#E8C57C', '--chat-bubble-left-text', '#E8C57C'],
   ['font_scale', 1.25, '--chat-font-size', 'calc(38 * var(--u))'],
-])('the setting %s = %s sets %s to %s', (name, value, variable, expected) =>
+])('with the chat setting %s = %s, the CSS variable %s is %s', (name, value, variable, expected) =>
   expect(chatStyle({ ...defaultSettings, [name]: value }, defaultTheme, '')[variable]).toBe(expected),
 )
 

@@ -8,7 +8,7 @@ it.each([
   ['乙「甲」', ['speech 乙', 'speech 「甲」']],
   ['**', ['speech **']],
   ['<b>灯</b> & 船', ['speech <b>灯</b> & 船']],
-])('splits the reply %j into segments', (text, expected) => {
+])('the reply %j is split into speech and actions: %j', (text, expected) => {
   const segments = segmentReplyText(text)
   expect(segments.map(({ type, content }) => `${type} ${content}`)).toEqual(expected)
   expect(segments.map(({ start }) => start)).toEqual(
@@ -18,7 +18,7 @@ it.each([
   )
 })
 
-it('splits speech into quotes and the text around them', () =>
+it('a message is split into quoted speech and the text around it', () =>
   expect(splitQuotedSpeech('他说「走」，「快」')).toEqual([
     { text: '他说', isQuote: false },
     { text: '「走」', isQuote: true },

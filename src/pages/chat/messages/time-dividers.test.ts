@@ -22,7 +22,7 @@ it('a message after a pause of more than five minutes gets a divider with its ti
   ).toEqual(['09:05', '', '09:15', ''])
 })
 
-it('the divider of an older message includes the date, and a blank message is left out', () =>
+it('the time divider above an older message includes the date, and a blank message is not shown', () =>
   expect(dividers(at('2026-03-05 08:07:00'), at('2026-03-05 08:30:00', ' '), at('昨天'))).toEqual([
     '3月5日 08:07',
     '12:00',

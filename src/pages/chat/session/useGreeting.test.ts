@@ -10,7 +10,7 @@ it.each([
   ['user', 1],
   ['character', 0],
 ])(
-  'if the only message is from the %s and no greeting comes within four minutes, %i alerts are shown',
+  'if no greeting arrives within four minutes and the only message is from the %s, the user sees %i alerts about the timeout',
   async (role, alertCount) => {
     vi.useFakeTimers()
     openDialogs.splice(0)

@@ -9,9 +9,13 @@ const lost = Object.assign(new Error('HTTP 504'), { isReplyLost: true })
 const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 
 test.each([
-  ['was not found before the request counts as published', { code: 404, msg: '角色不存在' }, 'published'],
-  ['was private before the request may still be a draft', shown, 'unknown'],
-])('after a lost reply, a character that %s', async (_name, draft, outcome) => {
+  [
+    'the character counts as published if the service could not find it before',
+    { code: 404, msg: '角色不存在' },
+    'published',
+  ],
+  ['the outcome is unknown if the character was already private before', shown, 'unknown'],
+])('after the reply to publishing a character was lost, %s', async (_name, draft, outcome) => {
   vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
   vi.mocked(api.publishCharacter).mockRejectedValue(lost)
   const publish = publishOnce(7)

@@ -8,22 +8,29 @@ const elf = { code: 'elf', min_age: 100, gender_options: ['male', 'unknown'] }
 const human = { race_code: 'human', min_age: '16', gender_options: 'male, female, unknown' }
 
 test.each<[string, () => Promise<any>, number, number]>([
-  ['humans among other races', async () => ({ code: 200, data: [elf, human] }), 16, 3],
-  ['other races only', async () => [elf], 100, 3],
-  ['humans without a minimum age or genders', async () => ({ data: [{ code: 'human', min_age: 0 }] }), 18, 2],
   [
-    'a list of genders with a gap',
+    'are those of humans if the service sends several races',
+    async () => ({ code: 200, data: [elf, human] }),
+    16,
+    3,
+  ],
+  ['are those of another race if the service sends no humans', async () => [elf], 100, 3],
+  [
+    'have default values if the service sends none for humans',
+    async () => ({ data: [{ code: 'human', min_age: 0 }] }),
+    18,
+    2,
+  ],
+  [
+    'are known even if the service sends the genders as an object with numbered keys',
     async () => [{ code: 'human', gender_options: { 0: 'male', 2: 'unknown' } }],
     18,
     3,
   ],
-  ['no reply', () => Promise.reject(new Error('网络异常')), 18, 2],
-])(
-  'the minimum age and the genders are known when the service sends %s',
-  async (_name, answer, age, genders) => {
-    vi.mocked(api.getRaces).mockImplementation(answer)
-    const { load, minAge, offeredGenders } = useRace()
-    await load()
-    expect([minAge.value, offeredGenders.value.length]).toEqual([age, genders])
-  },
-)
+  ['have default values if the service does not reply', () => Promise.reject(new Error('网络异常')), 18, 2],
+])('the minimum age and the genders of a new character %s', async (_name, answer, age, genders) => {
+  vi.mocked(api.getRaces).mockImplementation(answer)
+  const { load, minAge, offeredGenders } = useRace()
+  await load()
+  expect([minAge.value, offeredGenders.value.length]).toEqual([age, genders])
+})

@@ -19,7 +19,7 @@ test.each([
   ['内海大陆', ['oo....oo', 'o......o', 'o..ii..o', 'o..ii..o', 'o......o', 'oo....oo']],
   ['十字大陆', ['oo....oo', land, land, land, land, 'oo....oo']],
   ['半岛', Array(6).fill('.....ooo')],
-])('the name %s decides which cells of a continent are sea', (name, rows) =>
+])('a continent of the type %s has land and sea in the right cells', (name, rows) =>
   expect(drawn(name)).toEqual(rows),
 )
 
@@ -45,13 +45,13 @@ const open = (grid_data: unknown[], template_name = '广袤大陆') =>
 
 test.each([
   ['all of its rows', rowsWith(8, 10, 3, 2)],
-  ['rows without the outer ring', rowsWith(6, 8, 2, 1)],
+  ['rows without the ring of sea around them', rowsWith(6, 8, 2, 1)],
   ['a list of cells', [{ ...town, x: 3, y: 2 }, { ...town, x: 30, y: 2 }, null]],
-])('a grid that was stored as %s opens unchanged', (_, stored) => {
+])('a town keeps its place on a continent whose map was stored as %s', (_, stored) => {
   expect(open(stored)).toEqual([{ x: 3, y: 2, ...town, is_sea: false, sea_name: '' }])
 })
 
-test('elements that were stored on sea cells are dropped, and invalid grid data gives an empty grid', () => {
+test('a town that was stored on a sea cell is left out of the map, and so is invalid map data', () => {
   expect(open(rowsWith(8, 10, 3, 3), '南北大陆')).toEqual([])
   expect(open(['?', 5])).toEqual([])
 })

@@ -12,7 +12,7 @@ it.each<[string, ApiReply, object | undefined]>([
   ['is returned if the service has it', { code: 200, data: { description } }, { description }],
   ['is also read from a reply without a data field', { code: 200, description }, { description }],
   ['is empty if the world does not exist', { code: 404, msg: '世界不存在' }, {}],
-  ['gives an error if the service is too busy to answer', { code: 500, msg: '服务器繁忙' }, undefined],
+  ['fails to load if the service replies that it is busy', { code: 500, msg: '服务器繁忙' }, undefined],
 ])('the stored text of a world %s', async (_, reply, found) => {
   vi.mocked(api.getWorldviewDetail).mockResolvedValue(reply)
   const stored = await loadStoredWorld(newPlan()).catch(() => undefined)

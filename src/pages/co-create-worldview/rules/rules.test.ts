@@ -5,7 +5,7 @@ import { textsInRules } from './rule-texts'
 const fieldsJson = (values: Record<string, string>) =>
   JSON.stringify({ fields: Object.entries(values).map(([key, value]) => ({ key, default: value })) })
 
-test('a new level system is named after the beginning of its summary, and has the same text in both fields about promotion', () => {
+test('a new system of power levels is named after the beginning of its summary, and both of its fields about promotion get the same text', () => {
   const summary = '境'.repeat(35)
   const option = { id: 1, name: '九境', fields_json: fieldsJson({ 体系概述: summary, 提升方式: '渡劫' }) }
   expect(proposedSystem(option)).toEqual({
@@ -18,12 +18,12 @@ test('a new level system is named after the beginning of its summary, and has th
   })
 })
 
-test('an option with invalid JSON gives a level system that only has a name', () => {
+test('a new system of power levels has only a name if its default values cannot be read', () => {
   const option = { id: 1, name: '九境', fields_json: '{"fields', default_levels_json: '[{' }
   expect(proposedSystem(option)).toMatchObject({ system_name: '九境', system_desc: '', levels: [] })
 })
 
-test('all texts in the rules are checked, with labels that tell the user which field is meant', () => {
+test('the check for forbidden content covers all texts in the rules of a world, and names the field of each', () => {
   const rule = (option_id: number, custom_name: string, fields: Record<string, string>) => ({
     option_id,
     custom_name,

@@ -7,7 +7,7 @@ import { emptyFrame, normalizePageFrame } from './page-frame'
 const slot = (x: number, y: number, w = 0.5, h = 0.5) => ({ x, y, w, h })
 const line = (x1: number, y1: number, x2: number, y2: number) => ({ x1, y1, x2, y2 })
 
-describe('the lines between the slots of a layout', () => {
+describe('the lines between the slots of a comic page', () => {
   it.each([
     [
       'four slots have four lines that meet in the middle',
@@ -23,7 +23,7 @@ describe('the lines between the slots of a layout', () => {
     ['slots that touch along only a hundredth of the page have no line', [slot(0, 0), slot(0.5, 0.49)], []],
     ['a single slot has no line', [slot(0, 0, 1, 1)], []],
     [
-      'a layout can be stored as JSON text',
+      'the lines are also found if the layout is stored as JSON text',
       JSON.stringify([slot(0, 0), slot(0.5, 0)]),
       [line(0.5, 0, 0.5, 0.5)],
     ],
@@ -31,17 +31,17 @@ describe('the lines between the slots of a layout', () => {
   ])('%s', (_, layout, lines) => expect(detectGutterLines(layout)).toEqual(lines))
 })
 
-describe('a stored frame', () => {
+describe('the stored frame of a comic page', () => {
   const single: FrameLine = { style: 'single', color: '#333333', width: 2 }
   it.each<[string, StoredPageFrame | null, Partial<PageFrame> | null]>([
-    ['can be missing', null, null],
+    ['can be missing, and then the page has no frame', null, null],
     [
-      'of the older format gets the same line on all sides',
+      'has the same line on all sides if it was stored in the older format',
       { style: 'dashed', color: '#333333' },
       { edges: { top: single, right: single, bottom: single, left: single }, gutters: [] },
     ],
     [
-      'gets current styles in place of outdated ones',
+      'gets current line styles in place of outdated ones',
       { edges: { top: { style: 'dashed_double', width: 4 } }, gutters: [null, { style: 'wave' }] },
       {
         edges: { top: { style: 'double', width: 4 } as FrameLine, right: null, bottom: null, left: null },
@@ -52,14 +52,14 @@ describe('a stored frame', () => {
     expect(normalizePageFrame(stored)).toEqual(frame && { ...emptyFrame(), ...frame }),
   )
 
-  it('does not change when its normalized copy is edited', () => {
+  it('does not change when the copy for the editor is changed', () => {
     const stored = { edges: { top: { ...single } } }
     normalizePageFrame(stored)!.edges.top!.width = 40
     expect(stored.edges.top.width).toBe(2)
   })
 })
 
-describe('the preview of a frame', () => {
+describe('the preview of the frame of a comic page', () => {
   const draw = (frame: Partial<PageFrame>, shots: ComicShot[] = [{ id: 1, shot_no: 1 }]) =>
     buildFrameLines(
       { ...emptyFrame(), ...frame },
@@ -88,7 +88,7 @@ describe('the preview of a frame', () => {
   ])('draws a line with the stored width %d as %d pixels', (width, drawn) =>
     expect(draw(edges('left', { width }))[0]![2]).toBe(across(drawn)),
   )
-  it('limits an inset to a quarter of the slot', () =>
+  it('moves the frame inwards by a quarter of the slot at most', () =>
     expect(draw({ ...edges('top', { width: 2 }), inset: { ...emptyFrame().inset, left: 0.3 } })[0]![0]).toBe(
       12.5,
     ))

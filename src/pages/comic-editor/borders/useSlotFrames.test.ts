@@ -7,7 +7,7 @@ import { useSlotFrames } from './useSlotFrames'
 
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 
-it('the pictures of a frame are loaded again when the layout changes or the page is reopened', async () => {
+it('the frame pictures of a comic page are loaded again when its layout changes or the page is reopened', async () => {
   const page = { id: 1, page_no: 1, layout_code: 'grid', frame_json: {} }
   const currentPage = ref<ComicPage>()
   const opening = ref(false)

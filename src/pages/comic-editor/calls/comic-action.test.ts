@@ -10,32 +10,44 @@ const post = vi.mocked(plainHttp.post)
 beforeEach(() => void vi.clearAllMocks())
 
 it.each([
-  ['with an envelope', { code: 200, data: { x: 1 } }, { x: 1 }],
+  ['the data of a successful reply', { code: 200, data: { x: 1 } }, { x: 1 }],
   [
-    'with an envelope inside another one',
+    'the data of a reply inside another reply',
     { code: 200, data: { code: 200, msg: '', data: { x: 1 } } },
     { x: 1 },
   ],
-  ['that only reports success', { code: 200 }, undefined],
-  ['without a code', { data: [1] }, [1]],
-  ['without an envelope', { list: [1] }, { list: [1] }],
-])('returns the data of a reply %s', async (_, reply, data) => {
+  ['nothing if the reply only reports success', { code: 200 }, undefined],
+  ['the data of a reply without a code', { data: [1] }, [1]],
+  ['the whole reply if it has neither a code nor a data field', { list: [1] }, { list: [1] }],
+])('`callComicAction` returns %s', async (_, reply, data) => {
   post.mockResolvedValue(reply)
   expect(await callComicAction('list_pages')).toEqual(data)
 })
 
 it.each([
-  ['a refusal', { code: 500, msg: '队列繁忙', data: { queue_full: 1 } }, '队列繁忙', 500, { queue_full: 1 }],
   [
-    'a refusal inside a successful reply',
+    'the reason and code of a refusal',
+    { code: 500, msg: '队列繁忙', data: { queue_full: 1 } },
+    '队列繁忙',
+    500,
+    { queue_full: 1 },
+  ],
+  [
+    'the reason and code of a refusal inside a successful reply',
     { code: 200, data: { code: 403, msg: '请先签约' } },
     '请先签约',
     403,
     null,
   ],
-  ['a refusal with its code as a text', { code: '500', message: '队列繁忙' }, '队列繁忙', 500, null],
-  ['a refusal without a reason', { code: 500 }, '请求失败', 500, null],
-])('rejects with the reason and code of %s', async (_, reply, message, code, data) => {
+  [
+    'a number as the code if the service sends the code as text',
+    { code: '500', message: '队列繁忙' },
+    '队列繁忙',
+    500,
+    null,
+  ],
+  ['the message 请求失败 if the service refuses without a reason', { code: 500 }, '请求失败', 500, null],
+])('`callComicAction` fails with %s', async (_, reply, message, code, data) => {
   post.mockResolvedValue(reply as any)
   await expect(callComicAction('list_pages')).rejects.toMatchObject({ message, code, data })
 })
@@ -43,7 +55,7 @@ it.each([
 it.each([
   ['a gateway error', { message: 'HTTP 502', response: { status: 502, data: '<html>' } }, 502, '<html>'],
   ['a network error', { message: '您的网络遇到问题，请刷新后重试', code: -2 }, -1, null],
-])('the reply counts as lost after %s', async (_, failure, code, data) => {
+])('the reply to a request of the comic editor counts as lost after %s', async (_, failure, code, data) => {
   post.mockRejectedValue(createApiError({ ...failure, isReplyLost: true }))
   const { message } = failure
   await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({
@@ -54,7 +66,7 @@ it.each([
   })
 })
 
-it('an HTML page with status 200 counts as a lost reply', async () => {
+it('an HTML page that arrives in place of data counts as a lost reply', async () => {
   post.mockResolvedValue('<html>' as never)
   await expect(callComicAction('list_pages')).rejects.toMatchObject({ isReplyLost: true })
 })
@@ -76,13 +88,13 @@ it('a request that failed offline does not count as a lost reply', async () => {
   await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({ isReplyLost: false })
 })
 
-it('checks the login when the service says that the user is signed out', async () => {
+it('the login is checked when the service says that the user is signed out', async () => {
   post.mockResolvedValue({ code: 401, msg: '请先登录' })
   await expect(callComicAction('list_pages')).rejects.toThrow('请先登录')
   expect(checkLogin).toHaveBeenCalledOnce()
 })
 
-it('sends no automatic requests while the user is signed out', async () => {
+it('the comic editor sends no automatic requests while the user is signed out', async () => {
   await expect(callComicAction('list_pages', {}, { polled: true })).rejects.toThrow('请先登录')
   expect(post).not.toHaveBeenCalled()
 })

@@ -13,7 +13,7 @@ it('only pictures on the storage host are loaded in a smaller size', () => {
   expect(resizeImageUrl(undefined, 400)).toBe('')
 })
 
-it('version 0 is added to the URL, an empty version is not', () => {
+it('the version of a picture is added to its URL, even if it is 0, but not if it is empty', () => {
   expect(addImageVersion('a.png?w=1', 0)).toBe('a.png?w=1&_v=0')
   expect(addImageVersion('a.png', '')).toBe('a.png')
 })

@@ -37,7 +37,7 @@ function open() {
   return { ...billing, generate, leave: () => scope.stop() }
 }
 
-it('two price questions open one after the other, and each request gets its own answer', async () => {
+it('if two requests cost credits, the user is asked about one price after the other, and each request gets its own answer', async () => {
   const { generate, question, answerQuestion } = open()
   const [first, second] = [generate(1), generate(2)]
   await vi.waitFor(() => expect(question.value?.cost).toBe(100))
@@ -61,7 +61,7 @@ it('the user is charged once, even if more buttons are tapped before the payment
   expect(sentBodies('confirm_comic_billing')).toEqual([{ action: 'shot', quantity: 1, use_free: false }])
 })
 
-it('the free chance is preselected for each price, and the user can deselect it', async () => {
+it('a free try is preselected in each price question, and the user can deselect it', async () => {
   service.mockImplementation(async (action) =>
     action === 'confirm_comic_billing' ? { token: 't' } : priceReply(100, { can_use_free: 1 }),
   )
@@ -78,7 +78,7 @@ it('the free chance is preselected for each price, and the user can deselect it'
   expect(useFree.value).toBe(true)
 })
 
-it('if the payment fails, the request is not sent', async () => {
+it('if the payment fails, no picture is generated', async () => {
   const { generate, question, answerQuestion } = open()
   const drawn = generate(1)
   await vi.waitFor(() => expect(question.value).toBeDefined())
@@ -146,7 +146,7 @@ describe('a paid request', () => {
     ['计费令牌无效', 400],
     ['计费确认已使用', 500],
   ])(
-    'has to be paid again if the service rejects the payment (%s, %i), or after half an hour',
+    'has to be paid again if the service rejects the payment with the message %s and code %i, or after half an hour',
     async (message, code) => {
       fail(lost, used(message, code), refused)
       const editor = open()
@@ -159,7 +159,7 @@ describe('a paid request', () => {
     },
   )
 
-  it('is not paid for again without a question if the first payment got no reply', async () => {
+  it('is not paid for a second time without asking the user, even if the reply to the first payment was lost', async () => {
     const usual = service.getMockImplementation()!
     service.mockImplementation(async (action, body) => {
       if (action === 'confirm_comic_billing') throw lost
@@ -191,12 +191,15 @@ it('leaving the editor cancels open price questions, but a request that the user
 it.each([
   [{ need_confirm: 1, message: '重画吗？' }, '重画吗？'],
   [{ need_confirm: 1 }, '确定要继续吗？'],
-])('if the service asks for a confirmation, declining it ends the request', async (reply, text) => {
-  service.mockImplementation(async (_, body: any) => (body.confirmed ? { status: 'queued' } : reply))
-  const { generate } = open()
-  vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
-  await expect(generate(1)).rejects.toThrow('已取消')
-  expect(service).toHaveBeenCalledOnce()
-  expect(showConfirm).toHaveBeenCalledWith(text)
-  expect(await generate(1)).toEqual({ status: 'queued' })
-})
+])(
+  'if the service asks for a confirmation, a picture is only generated once the user confirms',
+  async (reply, text) => {
+    service.mockImplementation(async (_, body: any) => (body.confirmed ? { status: 'queued' } : reply))
+    const { generate } = open()
+    vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+    await expect(generate(1)).rejects.toThrow('已取消')
+    expect(service).toHaveBeenCalledOnce()
+    expect(showConfirm).toHaveBeenCalledWith(text)
+    expect(await generate(1)).toEqual({ status: 'queued' })
+  },
+)

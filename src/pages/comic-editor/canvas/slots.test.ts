@@ -5,7 +5,7 @@ import { pageSlots } from './slots'
 const page = (layout_json: unknown) => ({ id: 1, page_no: 1, layout_json }) as ComicPage
 const shot = (id: number, slot_index: unknown) => ({ id, shot_no: id, slot_index }) as ComicShot
 
-it('slots are counted from left to right and from top to bottom, whatever order the layout has', () => {
+it('the slots of a comic page are counted from left to right and from top to bottom, whatever their order in the layout', () => {
   const layout = [
     { slot: 1, x: 0.5, y: 0, w: 0.5, h: 0.5 },
     { slot: 2, x: 0, y: 0, w: 0.5, h: 0.5 },
@@ -19,6 +19,9 @@ it('slots are counted from left to right and from top to bottom, whatever order 
   ])
 })
 
-it.each([[undefined], ['rows'], [{}], [null]])('a layout that is not a list (%o) has no slots', (layout) => {
-  expect(pageSlots(page(layout), [shot(1, 0)])).toEqual([])
-})
+it.each([[undefined], ['rows'], [{}], [null]])(
+  'a comic page whose layout is not a list (%o) has no slots',
+  (layout) => {
+    expect(pageSlots(page(layout), [shot(1, 0)])).toEqual([])
+  },
+)

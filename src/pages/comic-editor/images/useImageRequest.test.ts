@@ -65,7 +65,7 @@ it('a second picture of the same shot cannot be requested until the queue is rel
 })
 
 it.each([{ status: 'queued' }, { status: 'completed' }])(
-  'a picture that is finished before the queue is reloaded still appears: %o',
+  'a picture still appears if it is finished before the queue is reloaded and the reply to its request was %o',
   async (reply) => {
     sendBilled.mockResolvedValue(reply)
     await draw(createRequestImage())
@@ -84,7 +84,7 @@ it.each([
   ['the request succeeds if the shot is in the queue', true, 'old.png', 'queued'],
   ['the request succeeds if the shot has a new picture', false, 'new.png', 'completed'],
   ['the request fails if the shot has not changed', false, 'old.png', undefined],
-])('after a lost reply, %s', async (_, queued, picture, status) => {
+])('after the reply to a picture request was lost, %s', async (_, queued, picture, status) => {
   sendBilled.mockRejectedValue(lost)
   vi.mocked(callComicAction).mockResolvedValue({ shots: [{ ...shot, shot_image_url: picture }] })
   isQueued = queued
@@ -95,7 +95,7 @@ it.each([
   expect(clearPayment).toHaveBeenCalledTimes(status ? 1 : 0)
 })
 
-it('after a refusal, the picture can be requested again at once', async () => {
+it('after a picture request was refused, the picture can be requested again at once', async () => {
   sendBilled.mockRejectedValue(createApiError({ message: '已取消' }))
   isQueued = true
   await expect(draw(createRequestImage())).rejects.toThrow('已取消')

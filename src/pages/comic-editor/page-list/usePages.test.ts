@@ -27,7 +27,7 @@ function open() {
   return { ...pages, layers: editor.layers, ids: () => pages.list.value.map(({ id }) => id) }
 }
 
-it('a second load waits for the running request, and replaces it after 15 seconds', async () => {
+it('while the list of comic pages is loading, it is only requested again after 15 seconds', async () => {
   const { loadPages, ids } = open()
   const first = loadPages()
   vi.advanceTimersByTime(5000)
@@ -47,7 +47,7 @@ it('a second load waits for the running request, and replaces it after 15 second
   expect(listReplies).toHaveLength(3)
 })
 
-it('after a change, the reply to an older request for the list is ignored', async () => {
+it('after a change, the reply to an older request for the list of comic pages is ignored', async () => {
   const { loadPages, reload, ids } = open()
   const earlier = loadPages()
   const changed = reload()
@@ -64,7 +64,7 @@ it.each([
   [1, [2, 3], 2],
   [2, [], undefined],
 ])(
-  'if the open page %i was deleted on another device, the page before it or the first one opens',
+  'if the open page %i was deleted on another device, the page before it opens, or else the first one that is left',
   async (open_, left, next) => {
     const { loadPages, selectPage, list, currentPage } = open()
     const listed = loadPages()
@@ -78,7 +78,7 @@ it.each([
   },
 )
 
-it('saved changes are not overwritten by the replies to older requests', async () => {
+it('saved changes to a comic page are not overwritten by the replies to older requests', async () => {
   const { loadPages, selectPage, setPageFields, list, currentPage, layers } = open()
   const listed = loadPages()
   listReplies[0]!(pagesReply(1, 2))

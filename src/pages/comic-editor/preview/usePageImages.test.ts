@@ -63,7 +63,7 @@ function open(answer: SendReply) {
   }
 }
 
-it('merging a page counts as slow after 20 seconds, not counting the time in which the user reads the price', async () => {
+it('creating the image of a comic page counts as slow after 20 seconds, not counting the time in which the user reads the price', async () => {
   let agree!: () => void
   const { beginMerges, pages, stateOf, list } = open(async ({ onWaitingFor }) => {
     onWaitingFor?.('author')
@@ -88,10 +88,10 @@ it('merging a page counts as slow after 20 seconds, not counting the time in whi
 })
 
 it.each([
-  ['the page is merged', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
-  ['merging never began', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
+  ['the image is ready', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
+  ['the service never began', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
   [
-    'merging never began, but the user may have been charged',
+    'the service never began, but the user may have been charged',
     { merge_status: 0 },
     {},
     'failed',
@@ -99,7 +99,7 @@ it.each([
     maybeChargedText,
   ],
 ])(
-  'if the reply to a merge request is lost, the list of pages shows the outcome: %s',
+  'if the reply to a request for a page image is lost, the list of pages shows the outcome: %s',
   async (_, first, then, state, said, message = 'HTTP 504') => {
     const lost = createApiError({ message, code: 504, isReplyLost: true })
     const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
@@ -120,7 +120,7 @@ it.each([
   },
 )
 
-it('a full queue is reported once, and no page is sent again until the user retries it', async () => {
+it('if the queue for page images is full, the user is told once, and no page is sent again until the user retries it', async () => {
   const full = createApiError({ message: '队列已满', code: 500 })
   const { beginMerges, retry, pages, stateOf, ask } = open(() => Promise.reject(full))
   const requestPageMerge = beginMerges()
@@ -135,7 +135,7 @@ it('a full queue is reported once, and no page is sent again until the user retr
   expect(ask).toHaveBeenCalledTimes(3)
 })
 
-it('after a preview is closed, no further page is sent and no failure is shown', async () => {
+it('after the preview of a comic is closed, no further page image is requested and no failure is shown', async () => {
   let refuse!: (failure: Error) => void
   const { beginMerges, endMerges, pages, ask, say } = open(() => new Promise((_, no) => (refuse = no)))
   const requestPageMerge = beginMerges()
@@ -152,7 +152,7 @@ it('after a preview is closed, no further page is sent and no failure is shown',
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a merge request no longer asks for a price once the user has retried the page, or the page is merged', async () => {
+it('a request for a page image no longer asks for a price once the user has retried the page, or the image is ready', async () => {
   const { beginMerges, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
   const wanted = () => ask.mock.calls.map(([, , { isWanted }]) => isWanted!())
   void beginMerges()(pages.value[0]!)

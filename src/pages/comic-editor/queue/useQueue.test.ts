@@ -94,7 +94,7 @@ it('a picture still appears if the service was unavailable for a minute', async 
   expect(say.mock.calls).toEqual([['生成完成']])
 })
 
-it('each poll waits for its reply before it sends the next request', async () => {
+it('the queue of pictures is not requested again before the previous reply has arrived', async () => {
   listed = [row(1)]
   await open()
   service.mockClear()
@@ -103,7 +103,7 @@ it('each poll waits for its reply before it sends the next request', async () =>
   expect([count('list_generation_queue'), count('check_generate_status_batch')]).toEqual([1, 1])
 })
 
-it('a shot is busy until its picture is there, even if the queue list already says that it is finished', async () => {
+it('a shot is busy until its new picture has arrived, even if the queue already lists the picture as finished', async () => {
   listed = [row(1)]
   const { isShotBusy, reload, pictureOf } = await open()
   listed = [row(1, 'success')]
@@ -119,7 +119,7 @@ it('a shot is busy until its picture is there, even if the queue list already sa
   expect(isShotBusy(1)).toBe(false)
 })
 
-it('a shot is free again if its picture was removed on another device, but not if the picture is not listed yet', async () => {
+it('a shot is no longer busy if its picture was removed on another device, but stays busy if the queue does not list the picture yet', async () => {
   listed = [row(1)]
   const { add, reload, isShotBusy, say } = await open()
   add({ render_id: 9, shot_id: 2, task_type: 3, status: 'pending' })
@@ -131,7 +131,7 @@ it('a shot is free again if its picture was removed on another device, but not i
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a picture without a render id is found by reloading the shots, once the page has opened', async () => {
+it('a finished picture without a render id appears when the shots are reloaded, once the page has opened', async () => {
   listed = [{ queue_id: 4, shot_id: 2, status: 'waiting' }]
   const { opening, pictureOf, list, shots } = await open()
   listed = []
@@ -146,7 +146,7 @@ it('a picture without a render id is found by reloading the shots, once the page
   expect(list.value).toEqual([])
 })
 
-it('removing a picture without a render id does not remove another one without a render id', async () => {
+it('removing a picture without a render id from the queue does not remove another one without a render id', async () => {
   const waiting = (id: number) => ({ queue_id: id, shot_id: id, status: 'waiting' })
   listed = [waiting(1), waiting(2)]
   const { remove, list, isShotBusy, pictureOf } = await open()
@@ -160,7 +160,7 @@ it('removing a picture without a render id does not remove another one without a
   expect(pictureOf(2)).toBe('new-2.png')
 })
 
-it('a picture that was requested right before the editor was reopened appears', async () => {
+it('a picture that was requested right before the user reopened the editor still appears', async () => {
   const { pictureOf, isShotBusy } = await open()
   listed = [row(1)]
   shotImages = { 2: 'new-2.png' }
@@ -170,7 +170,7 @@ it('a picture that was requested right before the editor was reopened appears', 
 })
 
 it.each([{}, { 1: { status: 'pending' }, 2: { status: 'pending' } }])(
-  'a picture is finished if the queue list says so, even if the status check returns %j',
+  'a picture counts as finished if the queue says so, even if the status check returns %j',
   async (told) => {
     renderResults = told
     listed = [row(1), row(2)]
@@ -184,7 +184,7 @@ it.each([{}, { 1: { status: 'pending' }, 2: { status: 'pending' } }])(
   },
 )
 
-it('a new picture with the URL of the old one is loaded again', async () => {
+it('a new picture is loaded even if it has the URL of the old one', async () => {
   listed = [row(1)]
   const { shots } = await open()
   renderResults = { 1: { status: 'success', shot_id: null } }

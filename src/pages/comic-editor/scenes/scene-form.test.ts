@@ -10,9 +10,12 @@ it.each([
   [{ name: '渡口', scene_details: long(1001) }, '字段最多 1000 字'],
   [{ name: '渡口', description: long(1001) }, '描述字段最多 1000 字'],
   [{ name: long(50), scene_place: long(200), description: long(1000) }, ''],
-])('the message for a scene is about its first invalid field (case %#)', (scene, fault) => {
-  expect(faultIn(sceneForm(scene))).toBe(fault)
-})
+])(
+  'the error message for a comic scene is about its first invalid field, if there is one (case %#)',
+  (scene, fault) => {
+    expect(faultIn(sceneForm(scene))).toBe(fault)
+  },
+)
 
 it('a new scene can be placed in any other scene, and top-level scenes are listed first', () => {
   const scenes = [

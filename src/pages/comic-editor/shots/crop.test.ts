@@ -13,11 +13,11 @@ test.each([
   [3, 0.1, 3],
   [0.5, -0.1, 0.5],
   [1.23, 0.1, 1.33],
-])('zooming from %d by %d results in %d', (zoom, step, expected) => {
+])('with an allowed zoom of 0.5 to 3, changing the zoom %d by %d results in %d', (zoom, step, expected) => {
   expect(zoomBy({ zoom, panX: 5, panY: 0 }, step)).toEqual({ zoom: expected, panX: 5, panY: 0 })
 })
 
-test('a crop survives the conversion for touch gestures and back', () => {
+test('the crop of a picture stays the same when it is converted for touch gestures and back', () => {
   // The picture is twice as large, and moved by 10% and 25% of its new size.
   const crop = { zoom: 2, panX: 10, panY: 25 }
   const view = { scale: 2, x: -60, y: 0 }

@@ -11,7 +11,7 @@ const role = (character_id: number, action = '撑船'): FormRole => ({
 const formWith = (...action_roles_json: FormRole[]) =>
   formOf({ id: 1, shot_no: 1, scene_weather: '雨', action_roles_json }, characters)
 
-test('an older shot, which stores only the ids of its targets, gets their default portraits', () => {
+test('an older shot, which stores only the ids of the characters at whom an action is aimed, gets their default portraits', () => {
   const older = { character_id: '5', portrait_id: 0, action: '递灯', target_character_ids: [3, '5'] }
   const { action_roles_json } = formOf({ id: 1, shot_no: 1, action_roles_json: [older] }, characters)
   expect(action_roles_json).toEqual([
@@ -33,11 +33,14 @@ test.each([
   ['请填写角色动作', [role(3, '  ')]],
   ['角色动作最多50字', [role(3, '船'.repeat(51))]],
   ['', [role(3), role(5)]],
-])('the roles of a shot are checked before saving: "%s"', (fault, roles) => {
-  expect(faultIn(formWith(...roles))).toBe(fault)
-})
+])(
+  'checking the characters of a shot before it is saved gives the error "%s" (empty if all is right)',
+  (fault, roles) => {
+    expect(faultIn(formWith(...roles))).toBe(fault)
+  },
+)
 
-test('only new texts have to be checked by the service, not other changes', () => {
+test('a changed shot is only checked for forbidden content if it has new texts', () => {
   const saved = formWith(role(3))
   expect(
     hasNewTexts({ ...saved, shot_type: '特写', selected_scene_id: 9, action_roles_json: [] }, saved),

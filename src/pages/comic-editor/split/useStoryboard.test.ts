@@ -46,7 +46,7 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-it('a split is checked every 10 seconds, or 5 seconds after an error, and its first page opens at the end', async () => {
+it('while a chapter is split into comic shots, the status is checked every 10 seconds, or 5 seconds after an error, and the first page opens at the end', async () => {
   const { startStoryboardSplit, isBusy, say, selectPage, stored } = open(async () => ({ status: 'pending' }))
   checkStatus.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   checkStatus.mockResolvedValue({ status: 'completed', page_count: 3, shot_count: 9 })
@@ -65,62 +65,73 @@ it('a split is checked every 10 seconds, or 5 seconds after an error, and its fi
 
 it.each([
   [
-    'a running split is waited for',
+    'the editor waits if the service is still working',
     [running, { status: 'completed' }],
     [7, 8],
     '分镜完成：共 2 页，0 个镜头',
   ],
   [
-    'a split that is already finished is found',
+    'the new shots are found if the service has already finished',
     [{ status: 'completed', page_count: 2, shot_count: 6 }],
     [7, 8],
     '分镜完成：共 2 页，6 个镜头',
   ],
   [
-    'an older split that has finished is not mistaken for the new one',
+    'the shots of an earlier attempt are not mistaken for new ones',
     [{ status: 'completed', page_count: 1 }],
     [1],
     '分镜失败：HTTP 504',
   ],
   ['a missing status counts as a failure', [{}], [1], '分镜失败：HTTP 504'],
   [
-    'the reason of a failed split is shown',
+    'the user is told why the service failed',
     [{ status: 'failed', error: '章节太短' }],
     [1],
     '分镜失败：章节太短',
   ],
-])('after a lost reply to the start of a split, %s', async (_, replies, found, text) => {
-  const { startStoryboardSplit, say, listAnew, stored } = open(() => Promise.reject(lost), { pages: [1] })
-  checkStatus.mockResolvedValue({})
-  await listAnew()
-  await nextTick()
-  checkStatus.mockReset()
-  checkStatus.mockRejectedValueOnce(lost)
-  replies.forEach((reply) => checkStatus.mockResolvedValueOnce(reply))
-  void startStoryboardSplit('ink')
-  stored.pages = found
-  await later(30)
-  expect(say.mock.calls).toEqual([[text]])
-})
+])(
+  'after the reply to splitting a chapter into comic shots was lost, %s',
+  async (_, replies, found, text) => {
+    const { startStoryboardSplit, say, listAnew, stored } = open(() => Promise.reject(lost), { pages: [1] })
+    checkStatus.mockResolvedValue({})
+    await listAnew()
+    await nextTick()
+    checkStatus.mockReset()
+    checkStatus.mockRejectedValueOnce(lost)
+    replies.forEach((reply) => checkStatus.mockResolvedValueOnce(reply))
+    void startStoryboardSplit('ink')
+    stored.pages = found
+    await later(30)
+    expect(say.mock.calls).toEqual([[text]])
+  },
+)
 
 it.each([
   ['right away', { page_count: 2, shot_count: 5 }, '分镜完成：共 2 页，5 个镜头', 0],
   ['in a background task', { task_id: 't', status: 'completed' }, '分镜完成：共 1 页，0 个镜头', 1],
-])('the user is told about a split that the service finishes %s', async (_, reply, text, asked) => {
-  const { startStoryboardSplit, say, stored } = open(async () => reply)
-  stored.pages = [1]
-  checkStatus.mockResolvedValue({ status: 'completed' })
-  await startStoryboardSplit('ink')
-  expect(checkStatus).toHaveBeenCalledTimes(asked)
-  await later(0)
-  expect(say.mock.calls).toEqual([[text]])
-})
+])(
+  'the user is told how many comic shots a chapter was split into if the service finishes %s',
+  async (_, reply, text, asked) => {
+    const { startStoryboardSplit, say, stored } = open(async () => reply)
+    stored.pages = [1]
+    checkStatus.mockResolvedValue({ status: 'completed' })
+    await startStoryboardSplit('ink')
+    expect(checkStatus).toHaveBeenCalledTimes(asked)
+    await later(0)
+    expect(say.mock.calls).toEqual([[text]])
+  },
+)
 
 it.each([
-  ['the user declined the price', '已取消', ['分镜失败：已取消'], []],
-  ['the user chose to wait for the previous request', '已取消生成', [], []],
-  ['the payment got no reply', maybeChargedText, [], [maybeChargedText]],
-])('a split does not start, and the right message is shown, if %s', async (_, message, said, boxes) => {
+  ['the user declined the price, and a message says so', '已取消', ['分镜失败：已取消'], []],
+  ['the user chose to wait for the previous request, and no message is shown', '已取消生成', [], []],
+  [
+    'the payment got no reply, and an alert says that the user may have been charged',
+    maybeChargedText,
+    [],
+    [maybeChargedText],
+  ],
+])('a chapter is not split into comic shots if %s', async (_, message, said, boxes) => {
   const { startStoryboardSplit, isStarting, say } = open(() => Promise.reject(createApiError({ message })))
   checkStatus.mockResolvedValue({})
   await startStoryboardSplit('ink')
@@ -128,7 +139,7 @@ it.each([
   expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
 })
 
-it('a split that is running when the editor opens is waited for, and its first page opens even if the service reports no outcome', async () => {
+it('if a chapter is being split into comic shots when the editor opens, the first page opens at the end, even if the service reports no outcome', async () => {
   const { listAnew, isBusy, selectPage, stored } = open(async () => ({}))
   checkStatus.mockResolvedValue({ splitting: 1 })
   await listAnew()
@@ -143,7 +154,7 @@ it('a split that is running when the editor opens is waited for, and its first p
   expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
 
-it('the waiting screen disappears if the user is asked for the price again', async () => {
+it('the waiting screen for splitting a chapter disappears if the user is asked for the price again', async () => {
   const { startStoryboardSplit, isBusy } = open(async (_, __, options) => {
     options!.onAgreed!()
     expect(isBusy.value).toBe(true)

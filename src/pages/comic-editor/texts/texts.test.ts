@@ -24,28 +24,30 @@ it.each<[keyof LayerPosition, string, number]>([
   ['width', '', 30],
   ['height', 'abc', 12],
   ['left', '33.5', 33.5],
-])('the %s that is typed as "%s" becomes %d percent', (side, typed, value) =>
+])('for the field "%s" of a text on a comic page, the input "%s" becomes %d percent', (side, typed, value) =>
   expect(parsePosition(side, typed)).toBe(value),
 )
 
-describe('dragging a layer', () => {
+describe('dragging a text on a comic page', () => {
   const from = { top: 20, left: 20, width: 30, height: 12 }
   it.each<['move' | 'resize', number, number, Partial<LayerPosition>]>([
     ['move', 10.4, 0.6, { left: 30, top: 21 }],
     ['move', 90, -90, { left: 70, top: 0 }],
     ['resize', 90, -90, { width: 80, height: 6 }],
-  ])('stays within the page and the allowed sizes: %s by %d, %d', (mode, across, down, changed) =>
-    expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
+  ])(
+    'keeps it within the page and the allowed sizes: %s by %d and %d percent',
+    (mode, across, down, changed) =>
+      expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
   )
 
-  it('works if its position is stored as text or is incomplete', () => {
+  it('works if the position of the text is stored as strings or is incomplete', () => {
     const stored = { top: '20.50', left: '', width: '30', height: null }
     const { position_json } = normalizeLayer({ position_json: stored } as unknown as ComicTextLayer)
     expect(draggedPosition(position_json, 'move', 10, 10)).toEqual({ ...from, left: 30, top: 31 })
   })
 })
 
-describe('the outline of a bubble', () => {
+describe('the outline of a speech bubble', () => {
   const sizes = [
     [36, 36],
     [107, 75],

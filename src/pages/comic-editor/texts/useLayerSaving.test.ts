@@ -8,7 +8,7 @@ import { useLayers } from './useLayers'
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn(async () => ({})) }))
 vi.mock('@/platform/page-hooks', () => ({ onHide: () => {}, onUnload: () => {} }))
 
-it('a generated bubble that the user has rewritten no longer counts as generated, even after it is moved', async () => {
+it('a speech bubble written by AI no longer counts as generated once the user has rewritten it, even if it is moved later', async () => {
   const layers = useLayers()
   layers.trackRequest()([{ id: 5, layer_type: 'bubble', content: '下雨了', auto_generated: true }], 1)
   const page = { id: 1, page_no: 1 }

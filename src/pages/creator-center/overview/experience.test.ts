@@ -3,7 +3,7 @@ import { experienceProgress } from './experience'
 
 test.each([
   [
-    'a creator without experience still sees a small part of the bar',
+    'a creator without experience still sees a small part of the experience bar filled',
     [0, 100, 0],
     { text: '0 / 100', remainingExp: 100, percent: 2 },
   ],

@@ -15,6 +15,6 @@ test.each([
     { amount: '120.00', status_text: '审核中' },
     { title: '提现 ¥120.00（审核中）', note: '结算周期 —' },
   ],
-] as const)('the list of records shows the texts of a record of type "%s": %o', (kind, record, texts) => {
+] as const)('a record of the type "%s" with the fields %o is shown as %o', (kind, record, texts) => {
   expect(recordTexts(kind, record)).toMatchObject(texts)
 })

@@ -61,7 +61,11 @@ async function openNovel() {
 
 test.each<[string, any, number[]]>([
   ['removes a chapter that the service no longer lists', ok([{ id: '1' }]), [1]],
-  ['accepts a list that was sent as an object', ok({ 0: { id: '1' }, 4: { id: 3 } }), [3, 1]],
+  [
+    'shows its chapters even if the service sends them as an object',
+    ok({ 0: { id: '1' }, 4: { id: 3 } }),
+    [3, 1],
+  ],
   ['is empty if the service lists no chapters', ok([]), []],
   ['keeps its chapters if the service refuses to list them', { code: 500, data: [] }, [2, 1]],
   ['keeps its chapters if the service sends an HTML page', ok('<html>'), [2, 1]],

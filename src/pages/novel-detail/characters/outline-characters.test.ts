@@ -16,11 +16,11 @@ test.each([
   ],
   ['故事背景设定：\n雨夜。', [[], []]],
   ['', [[], []]],
-])('the outline %j contains the characters %j', (outline, expected) => {
+])('the outline %j contains these main and supporting characters: %j', (outline, expected) => {
   expect(names(outline)).toEqual(expected)
 })
 
-test('a line that begins with a label such as 性别 describes the character above it', () => {
+test('in an outline, a line that begins with a label such as 性别 describes the character above it', () => {
   const outline =
     '主角：\n性别：女\n林远：剑客\n性别：男\n年龄: 十八岁\n身份，弟子\n人物小传：孤儿，爱酒\n性格：冷\n性格：热'
   expect(parseOutlineCharacters(outline).protagonists).toEqual([

@@ -16,7 +16,7 @@ test.each([
   expect(extractChapterTitle(outline)).toBe(title)
 })
 
-test('a search finds plot lines that contain all its words, in their texts or the label of their kind', () => {
+test('searching the plot lines finds those that contain all typed words, in their texts or the name of their kind', () => {
   const line = (id: number, name: string, description = '') => ({ id, name, description })
   const lines = {
     main: [line(1, '归舟', '雨夜')],
@@ -35,6 +35,9 @@ test.each([
   [{ latest_progress_chapter: 4 }, 0],
   [{ latest_progress_chapter: 0, appeared_chapter: 2 }, 7],
   [{}, 0],
-])('in chapter 9, a foreshadow with %j is reported as stale for %i chapters', (foreshadow, chapters) => {
-  expect(staleChapterCount(foreshadow, 9)).toBe(chapters)
-})
+])(
+  'in chapter 9, the user is told that a foreshadowing with %j was not continued for %i chapters (0: no message)',
+  (foreshadow, chapters) => {
+    expect(staleChapterCount(foreshadow, 9)).toBe(chapters)
+  },
+)

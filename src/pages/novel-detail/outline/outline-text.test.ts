@@ -64,7 +64,7 @@ describe('replaceSection', () => {
     expect(parseOutline(replaceSection(abc, 'plot', "$& $1 $'")).plot).toBe("$& $1 $'")
   })
 
-  it('parses an outline of 100,000 characters within 0.2 seconds', () => {
+  it('parseOutline reads an outline of 100,000 characters within 0.2 seconds', () => {
     const long = abc.replace('A', '字'.repeat(50_000)).replace('B', `\n${' '.repeat(50_000)}`)
     const start = performance.now()
     expect(parseOutline(long).highlights).toBe('C')

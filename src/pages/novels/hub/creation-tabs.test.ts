@@ -27,13 +27,13 @@ it.each<[string, unknown, string]>([
   ['a renamed tab', [{ tab_key: 'world', tab_label: ' 大陆 ' }], '角色/OC 大陆 故事 历史 聊过'],
   ['the same tab twice', [{ tab_key: 'chat', is_visible: 0 }, { tab_key: 'chat' }], usual],
   [
-    'hidden tabs',
+    'some of them as hidden',
     [0, '0', null, '', '1'].map((is_visible, place) => ({
       tab_key: ['character', 'world', 'story', 'history', 'chat'][place],
       is_visible,
     })),
     '(角色/OC) (世界) (故事) (历史) 聊过',
   ],
-])('always returns all five tabs, even if the service sends %s', (_, list, tabs) => {
+])('`normalizeCreationTabs` returns all five tabs, even if the service sends %s', (_, list, tabs) => {
   expect(shown(list)).toBe(tabs)
 })

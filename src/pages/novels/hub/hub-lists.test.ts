@@ -26,8 +26,8 @@ it.each<[string, HubItem, HubItem, boolean]>([
     { session_id: 2, target_id: 7 },
     false,
   ],
-  ['an id means the same as a number and as text', { id: 7 }, { id: '7' }, true],
-])('%s', (_, one, other, isSame) => {
+  ['an id that is sent as a number and as text belongs to one entry', { id: 7 }, { id: '7' }, true],
+])('in the lists of visits and chats, %s', (_, one, other, isSame) => {
   expect(hubItemKey(one) === hubItemKey(other)).toBe(isSame)
 })
 
@@ -39,7 +39,7 @@ it.each<[HubItem, string | undefined]>([
   [{ target_type: 'story', target_id: 7, id: 1 }, '/pages/story-detail/story-detail 7'],
   [{ target_type: 'world', id: 3 }, '/pages/world-detail/world-detail 3'],
   [{ target_type: 'comic', target_id: 7 }, undefined],
-])('tapping %o in the history opens %s', (visit, expected) => {
+])('tapping %o in the history opens the page %s (undefined: none)', (visit, expected) => {
   const page = pageOf('history', visit)
   expect(page && `${page.path} ${page.id}`).toBe(expected)
 })

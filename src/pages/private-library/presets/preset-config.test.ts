@@ -8,16 +8,16 @@ const sent = {
 
 it.each<[string, any, boolean]>([
   [
-    'that stores the empty name of an entry as null selects the same entries',
+    'the same as another one if only an empty name is stored differently',
     { scenarios: [{ id: '1', name: null, is_public: 0 }] },
     true,
   ],
-  ['with another entry selects different entries', { scenarios: [{ id: 2, name: '' }] }, false],
+  ['different if it contains another entry', { scenarios: [{ id: 2, name: '' }] }, false],
   [
-    'with an entry of another kind but the same id selects different entries',
+    'different if it contains an entry of another kind with the same id',
     { styles: [{ id: 1, name: '' }] },
     false,
   ],
-])('a preset %s', (_, private_libraries, isSame) => {
+])('a library preset counts as %s', (_, private_libraries, isSame) => {
   expect(isSameChoice({ public_libraries: ['3'], private_libraries }, sent)).toBe(isSame)
 })

@@ -63,7 +63,7 @@ it.each([
   ['scene', 'analyzeScene', '雨', '雪'],
   ['book', 'analyzeFull', '陆听潮', '何暮'],
 ] as const)(
-  'if the reply to an analysis was lost, its own result is shown later, and not that of another %s',
+  'if the reply to the analysis of a %s was lost, the user later sees its result, and not that of another analysis',
   async (kind, call, one, other) => {
     const send = vi.spyOn(api, call)
     const analysis_type = kind === 'book' ? 'full' : kind
@@ -92,7 +92,7 @@ it('after a server error, the user is asked before the same book is analysed aga
   expect(send).toHaveBeenCalledOnce()
 })
 
-it('if the replies for two scenes were lost, a single new result is shown for neither', async () => {
+it('if the replies to the analyses of two scenes were lost and there is only one new result, it is shown for neither scene', async () => {
   const send = vi.spyOn(api, 'analyzeScene').mockRejectedValue(lost)
   await openPage().scene('雨')
   await openPage().scene('雪')
@@ -103,7 +103,7 @@ it('if the replies for two scenes were lost, a single new result is shown for ne
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-it('results that arrived after the page was closed are later shown for the right scene, without a new charge', async () => {
+it('analyses that finish after the page was closed are later shown for the right scene, without a new charge', async () => {
   const send = vi.spyOn(api, 'analyzeScene')
   // The user leaves the page before the history has loaded.
   records.history.value.value = undefined

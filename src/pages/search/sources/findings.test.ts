@@ -6,7 +6,7 @@ import type { SourceKind } from './search-result-item'
 const loadPage = vi.hoisted(() => vi.fn<(kind: SourceKind, request: SourceRequest) => Promise<SourcePage>>())
 vi.mock('./sources', () => ({ loadSourcePage: loadPage }))
 
-it('the next page loads by itself if the user reached the end while a slow source was still loading', async () => {
+it('the next page of search results loads by itself if the user reached the end while slower results were still loading', async () => {
   vi.useFakeTimers()
   loadPage.mockImplementation(async (kind, { page }) => {
     if (kind === 'article') await new Promise((resolve) => setTimeout(resolve, 5000))

@@ -29,12 +29,12 @@ it.each<[SourceKind, object, Partial<SearchResultItem>]>([
   ['circle', { kind: 'help', answer_id: 0 }, { _writingPage: { kind: 'help', post: 7, answer: undefined } }],
   ['calls', { deadline: '2026-12-30 18:00', archived: '0' }, { _extra: '2026-12-30 截稿', archived: false }],
   ['calls', { platform: '渡口', archived: '1' }, { _extra: '渡口', archived: true }],
-])('a result of the source %s with the fields %o is shown as %o', async (kind, record, expected) => {
+])('a search result of the kind "%s" with the fields %o is shown as %o', async (kind, record, expected) => {
   const { items } = await read(kind, { id: '7', ...record })
   expect(items).toMatchObject([expected])
 })
 
-it('a topic and its answers get different ids', async () => {
+it('a topic and its answers get different ids in the search results', async () => {
   const { items } = await read('circle', { id: 3 }, { id: 3, answer_id: 8 }, { id: 3, answer_id: 9 })
   expect(new Set(items.map(({ _id }) => _id)).size).toBe(3)
 })
@@ -45,7 +45,10 @@ it.each<[SourceKind, unknown, string]>([
   ['world', { code: 400, msg: '搜索过于频繁' }, '搜索过于频繁'],
   ['circle', { code: 200, data: {} }, '创作圈暂时无法加载'],
   ['calls', { code: 500, data: { items: [] } }, '征稿暂时无法加载'],
-])('the source %s reports a failure if the service replies %o', async (kind, body, error) => {
-  reply.mockResolvedValueOnce(body)
-  expect(await loadSourcePage(kind, request)).toMatchObject({ items: [], hasMore: false, error })
-})
+])(
+  'if a search for the kind "%s" gets the reply %o, the error message is "%s"',
+  async (kind, body, error) => {
+    reply.mockResolvedValueOnce(body)
+    expect(await loadSourcePage(kind, request)).toMatchObject({ items: [], hasMore: false, error })
+  },
+)
