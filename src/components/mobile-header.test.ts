@@ -32,7 +32,7 @@ it.each([
   expect((await open(path, { title })).find('h1').text()).toBe(shown)
 })
 
-it('`hideTitle` also hides the search button, but not the back button', async () => {
+it('a header without a title (`hideTitle`) has no search button either, but keeps its back button', async () => {
   const view = await open('pages/login/login', { hideTitle: true, showBack: true, showSearchBtn: true })
   expect(view.find('h1').exists()).toBe(false)
   expect(view.findAll('button').map((button) => button.attributes('aria-label'))).toEqual(['返回'])

@@ -35,7 +35,7 @@ test.each([
   expect(Object.keys(dress(...put))).toEqual(worn)
 })
 
-test('without any changes, all bones and face values are exported, but no clothes', () => {
+test('the export of an unchanged character contains all bones and face values, but no clothes', () => {
   const { bones, styles, face_params, parts } = exportEditor(restPose, {})
   expect(bones).toHaveLength(28)
   expect(bones[0]).toEqual({
@@ -57,7 +57,7 @@ test('without any changes, all bones and face values are exported, but no clothe
   })
 })
 
-test('exported clothes can be loaded again', () => {
+test('clothes that were exported with a character can be loaded again', () => {
   const worn = dress('hand_accessory_2', 'clothing_top')
   const { styles } = exportEditor(restPose, worn)
   expect(styles).toEqual([
@@ -71,7 +71,7 @@ test('exported clothes can be loaded again', () => {
   expect(exportEditor(restPose, wearExported({}, styles)).styles).toEqual(styles)
 })
 
-test('a setting that was switched off or reduced can be turned up again', () => {
+test('a setting of a garment that was switched off or reduced can be turned up again', () => {
   const slot = WARDROBE_SLOTS[0]!
   const belt = { style_config: { belt: { applied: true, width: 120 } } }
   const entry = wear({}, slot, belt)[slot.id]!
@@ -88,11 +88,11 @@ test.each([
   [{ part_code: 'clothing_accessory', slot_index: 5 }, 'clothing_accessory_1'],
   [{ partCode: 'hand_accessory', slotIndex: '1' }, 'hand_accessory_2'],
   [{ part_code: 'hand_accessory_2' }, 'hand_accessory_2'],
-])('the exported item %o is loaded into the slot %s', (exported, slot) => {
+])('the exported garment or accessory %j is loaded into the wardrobe slot %s', (exported, slot) => {
   expect(Object.keys(wearExported({}, [null, { part_code: 'tail' }, exported]))).toEqual([slot])
 })
 
-test('stored face values can have the names that the service uses, or those of the sliders', () => {
+test('a stored face is read with the field names of the service (eye_distance) and with those of the sliders (eyeDistance)', () => {
   expect(readFace({ eye_distance: 40, hairLength: '12', pupil: null })).toEqual({
     eyeDistance: 40,
     hairLength: 12,

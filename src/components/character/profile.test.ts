@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { buildProfileFields, PROFILE_ALL_KEYS, PROFILE_BASIC_KEYS } from './profile'
 
-it('the non-empty fields of a character are listed in the order of the keys', () => {
+it('the profile of a character lists the fields that are filled in, in the requested order', () => {
   const character = {
     biography: '',
     wealth: 'moderate',

@@ -28,28 +28,36 @@ const required = { title: '协议', content: text, is_required: 1 }
 
 test.each([
   ['it was never shown before', required, {}, textHash],
-  ['only the agreement for characters was accepted', required, { character: textHash }, textHash],
+  [
+    'only the agreement for characters was accepted, not the one for worlds',
+    required,
+    { character: textHash },
+    textHash,
+  ],
   ['its text has changed since it was accepted', required, { world: '96355' }, textHash],
   ['its text cannot be loaded', undefined, { world: '0' }, '0'],
-])('the user has to tick the box of the agreement if %s', async (_name, reply, stored, hash) => {
-  const modal = await open(reply, stored)
-  await flushPromises()
-  const agree = modal.findAll('button').at(-1)!
-  expect(agree.element.disabled).toBe(true)
-  await modal.find('input').setValue(true)
-  await agree.trigger('click')
-  expect(modal.emitted('agreed')).toHaveLength(1)
-  expect(getStorage('co_create_agreed_world')).toBe(hash)
-})
+])(
+  'the user has to tick the box of the agreement on shared works if %s',
+  async (_name, reply, stored, hash) => {
+    const modal = await open(reply, stored)
+    await flushPromises()
+    const agree = modal.findAll('button').at(-1)!
+    expect(agree.element.disabled).toBe(true)
+    await modal.find('input').setValue(true)
+    await agree.trigger('click')
+    expect(modal.emitted('agreed')).toHaveLength(1)
+    expect(getStorage('co_create_agreed_world')).toBe(hash)
+  },
+)
 
-test('an agreement whose box may stay empty is shown every time', async () => {
+test('an agreement on shared works whose box may stay empty is shown every time', async () => {
   const modal = await open({ ...required, is_required: 0 }, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toBeUndefined()
   expect(modal.findAll('button').at(-1)!.element.disabled).toBe(false)
 })
 
-test('an accepted text is not shown again, and cancelling while it loads accepts nothing', async () => {
+test('an accepted agreement on shared works is not shown again, and cancelling while the agreement loads does not accept it', async () => {
   const modal = await open(required, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toHaveLength(1)

@@ -8,15 +8,19 @@ const failed = Promise.reject({ message: 'HTTP 500' })
 failed.catch(() => {})
 
 it.each([
-  ['success with code 200', { code: 200, msg: '操作成功' }, undefined],
-  ['a reply without a code', { data: { like_count: 3 } }, undefined],
-  ['a refusal', { code: 403, msg: '已被禁言' }, '已被禁言'],
-  ['a refusal inside the data', { data: { code: 403, message: '已被禁言' } }, '已被禁言'],
-  ['a refusal with code 0', { code: 0, data: {} }, '请重试'],
-  ['a web page instead of a reply', '<html>', '请重试'],
-  ['an empty reply', null, '请重试'],
-  ['no reply', failed, '失败'],
-])('a request shows an alert only if it has failed: %s', async (_, reply, alertText) => {
+  ['a successful reply with code 200 shows no alert', { code: 200, msg: '操作成功' }, undefined],
+  ['a successful reply without a code shows no alert', { data: { like_count: 3 } }, undefined],
+  ['a refused request shows an alert with the reason', { code: 403, msg: '已被禁言' }, '已被禁言'],
+  [
+    'a refusal inside the data of a reply shows an alert with the reason',
+    { data: { code: 403, message: '已被禁言' } },
+    '已被禁言',
+  ],
+  ['a refusal without a reason asks the user to retry', { code: 0, data: {} }, '请重试'],
+  ['a web page instead of a reply asks the user to retry', '<html>', '请重试'],
+  ['an empty reply asks the user to retry', null, '请重试'],
+  ['a request that fails shows an error message', failed, '失败'],
+])('when the user likes or comments on something, %s', async (_, reply, alertText) => {
   alerts.mockClear()
   const fields = await replyOrAlert(Promise.resolve(reply as any), '失败', '请重试')
   expect(Boolean(fields)).toBe(!alertText)
@@ -28,7 +32,10 @@ it.each([
   [{}, {}, { is_liked: true, like_count: 1 }],
   [{ is_liked: 0, like_count: '5' }, {}, { is_liked: true, like_count: 6 }],
   [{ like_count: 5 }, { is_liked: false, like_count: 9 }, { is_liked: false, like_count: 9 }],
-])('liking or unliking %j with the reply %j results in %j', (item, reply, expected) => {
-  applyLike(item as any, reply)
-  expect(item).toEqual(expected)
-})
+])(
+  'a tap on the like button of the comment %j, with the reply %j of the service, changes the comment to %j',
+  (item, reply, expected) => {
+    applyLike(item as any, reply)
+    expect(item).toEqual(expected)
+  },
+)

@@ -10,7 +10,7 @@ it.each([
   [{ content: `${twenty}一` }, `回复 @用户：${twenty}... | 谢谢`],
   [{ username: '小明', content: `${twenty.slice(1)}😀好` }, `回复 @小明：${twenty.slice(1)}... | 谢谢`],
   [{ username: '小明', content: `${twenty.slice(2)}😀好` }, `回复 @小明：${twenty.slice(2)}😀... | 谢谢`],
-])('a reply to %j starts with the name and a quote', (target, text) =>
+])('a reply to the comment %j starts with the name of its author and a quote', (target, text) =>
   expect(quoteReply({ id: 1, ...target }, '谢谢')).toBe(text),
 )
 
@@ -25,7 +25,7 @@ it.each([
   ['回复 @小明', null],
   [' 回复 @小明：好', null],
   ['', null],
-])('separates the quote from the reply in %j', (text, quote) => {
+])('the comment %j is split into the name, the quote and the reply: %j', (text, quote) => {
   const [quoteUser, quoteContent, mainContent] = quote ?? ['', '', text]
   expect(parseReplyQuote(text)).toEqual({ hasQuote: Boolean(quote), quoteUser, quoteContent, mainContent })
 })
@@ -33,12 +33,12 @@ it.each([
 it.each([
   ['回复 @小明：好的 | 谢谢', '回复 @小明：谢谢'],
   ['谢谢 | 好的', '谢谢 | 好的'],
-])('removes the quote from %j, but not the name', (text, read) => expect(withoutQuote(text)).toBe(read))
+])('without its quote, the comment %j reads %j', (text, read) => expect(withoutQuote(text)).toBe(read))
 
 it.each([
   ['回复 @小明：回复 @用户_13800000000：好... | 谢谢', '回复 @小明：回复 @墨友：好... | 谢谢'],
   ['打 13800000000：回复 @我', '打 13800000000：回复 @我'],
   [null, ''],
-])('replaces phone numbers that are used as names in %j', (text, read) =>
+])('phone numbers that are used as user names are hidden: the comment %j is shown as %j', (text, read) =>
   expect(withPublicNames(text)).toBe(read),
 )

@@ -11,4 +11,6 @@ it.each([
   ['HTTP 502: Bad Gateway', '操作失败'],
   ['504 Gateway Timeout', networkText],
   [{ message: 'connect ECONNREFUSED' }, networkText],
-])('shows the error %j as "%s"', (error, text) => expect(creationErrorText(error)).toMatch(text))
+])('if creating a work fails with %o, the user sees "%s"', (error, text) =>
+  expect(creationErrorText(error)).toMatch(text),
+)

@@ -33,22 +33,22 @@ function deliverTemplate(pieces: TemplatePiece[], failure?: Error) {
 
 it.each<[string, TemplatePiece[], object]>([
   [
-    'adds and overwrites values piece by piece',
+    'its values are added and overwritten piece by piece',
     [{ template: mystery, template_data: { 主角: '甲', 谜题: '灯' } }, { template_data: '{"主角":"乙"}' }],
     { template_id: 1, category: '悬疑', subCategory: '民国', template_data: { 主角: '乙', 谜题: '灯' } },
   ],
   [
-    'keeps the template when its values cannot be read',
+    'the template stays even if its values cannot be read',
     [{ template: mystery, template_data: { 主角: '甲' } }, { template_data: '{"主角":' }],
     { template_id: 1, template_data: {} },
   ],
   [
-    'uses the name of a template that has no category',
+    'a template without a category uses its name as the category',
     [{ template: { id: 7, name: '无名', category: '' } }],
     { template_id: 7, category: '无名', subCategory: '', template_data: {} },
   ],
   [
-    'ignores empty lists',
+    'empty lists instead of a template and its values are ignored',
     [
       { template: mystery, template_data: { 主角: '甲' } },
       { template: [] as never, template_data: [] as never },
@@ -56,21 +56,21 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 1, category: '悬疑', template_data: { 主角: '甲' } },
   ],
   [
-    'keeps values that arrive before their template',
+    'values that arrive before their template are kept',
     [{ template_data: { 主角: '甲' } }, { template: mystery }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
   [
-    'reads values that are part of the template',
+    'values inside the template are used',
     [{ template: { ...mystery, template_data: { 主角: '甲' } } }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
   [
-    'keeps a number as text, even in a field called level',
+    'a number that was sent as text stays text, even in a field called level',
     [{ template: mystery, template_data: '{"level":"3"}' }],
     { template_id: 1, template_data: { level: '3' } },
   ],
-])('a template stream %s', async (_, pieces, result) => {
+])('when AI suggests a template, %s', async (_, pieces, result) => {
   const form = { ...emptyCreationForm(), idea: '守灯人' }
   deliverTemplate(pieces)
   await generateTemplate(form, paidRequest)
@@ -78,7 +78,7 @@ it.each<[string, TemplatePiece[], object]>([
   expect(form.template_data).toEqual((result as typeof form).template_data)
 })
 
-it('the previous template stays until a new one arrives, and returns if generating it fails', async () => {
+it('the previous template stays until AI sends a new one, and returns if AI fails halfway', async () => {
   const form = written()
   let during: unknown
   templateStream.mockImplementation(async () => {
@@ -91,7 +91,7 @@ it('the previous template stays until a new one arrives, and returns if generati
   expect(form).toEqual(written())
 })
 
-it('a new title appears piece by piece, and the previous title returns if AI fails', async () => {
+it('a title written by AI appears piece by piece, and the previous title returns if AI fails', async () => {
   const form = written()
   const seen: string[] = []
   const deliver = (pieces: string[], failure?: Error) =>

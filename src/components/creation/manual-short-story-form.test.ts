@@ -46,7 +46,7 @@ it.each([
   expect(title.element.value).toBe(' 归舟 ')
 })
 
-it('a second tap opens the story that was just created, and creates no other one', async () => {
+it('a second tap on the create button opens the story that was just created instead of creating another', async () => {
   const { form, submit } = await fillIn('female')
   createNovel.mockResolvedValue({ code: 200, data: { novel_id: 7, id: 1 } })
   await submit()
@@ -62,7 +62,7 @@ it('a second tap opens the story that was just created, and creates no other one
   })
 })
 
-it('if the reply contains no id, the new story is looked for and not created again', async () => {
+it('if the service creates a story but sends no id, the next tap finds this story instead of creating another', async () => {
   const { form, submit } = await fillIn()
   createNovel.mockResolvedValue({ code: 200, msg: 'ok' })
   await submit()
@@ -73,7 +73,7 @@ it('if the reply contains no id, the new story is looked for and not created aga
 })
 
 it.each([{ isComposing: true }, { keyCode: 229 }])(
-  'pressing Enter to choose a word of the Chinese keyboard does not submit the form: %o',
+  'pressing Enter to choose a word while typing Chinese does not create the story: %o',
   async (key) => {
     const { form } = await fillIn()
     const category = form.findAll('input')[1].element

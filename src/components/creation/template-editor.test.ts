@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import TemplateEditor from './template-editor.vue'
 
-it('editing one value leaves the others unchanged, and a record cannot be edited', async () => {
+it('editing one value of a template leaves the others unchanged, and a value with fields of its own cannot be edited', async () => {
   const data = { 主角: '沈渡', 章数: 12, 关系: { 林知夏: '旧友' } }
   const editor = mount(TemplateEditor, { props: { modelValue: data } })
   const fields = editor.findAll('textarea')

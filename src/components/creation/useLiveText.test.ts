@@ -26,7 +26,7 @@ const say = async (...pieces: string[]) => {
   await vi.advanceTimersByTimeAsync(100)
 }
 
-test('the previous text is shown until new text arrives, and stored until the new text is complete', async () => {
+test('while AI rewrites a text, the old text is shown until new text arrives, and stored until the new text is complete', async () => {
   const { text, textToStore, writing, write } = liveText('旧稿')
   const written = write('novel.php', {})
   await say()
@@ -42,7 +42,7 @@ test.each([
   ['旧稿', ['半句'], '旧稿'],
   ['旧稿', [], '旧稿'],
   ['', ['半句'], '半句'],
-])('if AI fails after replacing %j by %j, the text is %j', async (former, pieces, left) => {
+])('if the text was %j and AI fails after writing %j, the user sees %j', async (former, pieces, left) => {
   const { text, hasOtherVersion, write } = liveText(former)
   const written = write('novel.php', {})
   await say(...pieces)
@@ -57,16 +57,19 @@ test.each([
   [['全文'], { done: { done: true } }, '全文'],
   [[], { failure: '' }, '旧稿'],
   [[' \n'], { failure: '' }, '旧稿'],
-])('a stream with the text %j and no final event resolves with %j', async (pieces, outcome, left) => {
-  const { text, write } = liveText('旧稿')
-  const written = write('novel.php', {})
-  await say(...pieces)
-  service.onComplete()
-  expect(await written).toEqual(outcome)
-  expect(text.value).toBe(left)
-})
+])(
+  'if AI sends the text %j and the connection ends without a final event, the outcome is %j',
+  async (pieces, outcome, left) => {
+    const { text, write } = liveText('旧稿')
+    const written = write('novel.php', {})
+    await say(...pieces)
+    service.onComplete()
+    expect(await written).toEqual(outcome)
+    expect(text.value).toBe(left)
+  },
+)
 
-test('after a long silence the user may edit the text, and late text does not overwrite the edit', async () => {
+test('if AI sends nothing for a minute, the user can edit the text, and text that arrives later does not overwrite the edit', async () => {
   const onSilence = vi.fn()
   const { text, writing, write } = liveText('', { maxSilenceMs: 60_000, onSilence })
   const written = write('novel.php', {})
@@ -114,7 +117,7 @@ test('if AI stops halfway, the user can switch between the unfinished and the pr
   expect(text.value).toBe('半句')
 })
 
-test('if a second attempt fails as well, the complete text from before is still available', async () => {
+test('if AI fails twice in a row, the user can still return to the complete text from before', async () => {
   const { text, hasOtherVersion, swapVersions, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
   void write('novel.php', {})
   await say('半句')
@@ -129,7 +132,7 @@ test('if a second attempt fails as well, the complete text from before is still 
   expect(text.value).toBe('旧稿')
 })
 
-test('text from an earlier run is ignored once a new run has begun', async () => {
+test('when AI starts again, text that still arrives from the earlier attempt is ignored', async () => {
   const { text, write } = liveText('')
   const first = write('novel.php', {})
   await say('旧')

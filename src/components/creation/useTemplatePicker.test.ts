@@ -32,7 +32,7 @@ beforeEach(() => {
   list.mockResolvedValue({ code: 200, data: { ...templates } })
 })
 
-it('shows the templates of the selected source and category, and remembers both after closing', async () => {
+it('the template picker shows the templates of the selected source and category, and remembers both after closing', async () => {
   const { open, close, source, category, categories, rows, selectedId } = picker()
   void open()
   await settled()
@@ -57,7 +57,7 @@ it('shows the templates of the selected source and category, and remembers both 
   expect(categories.value).toEqual(['自用'])
 })
 
-it('offers only templates for the given readers, and can keep the category when the source changes', async () => {
+it('the template picker offers only templates for the chosen readers, and can keep the category when the source changes', async () => {
   const readers = [undefined, '', 'male', 'female', 'male, female']
   list.mockResolvedValue({
     code: 200,
@@ -75,7 +75,7 @@ it('offers only templates for the given readers, and can keep the category when 
   expect(rows.value.map(({ id }) => id)).toEqual([0])
 })
 
-it('shows why the templates could not be loaded, until a retry succeeds', async () => {
+it('the template picker shows why the templates could not be loaded, until a retry succeeds', async () => {
   const { open, load, failure, categories } = picker()
   list.mockRejectedValueOnce(lost)
   void open()
@@ -89,7 +89,7 @@ it('shows why the templates could not be loaded, until a retry succeeds', async 
   expect([failure.value, categories.value]).toEqual(['', ['悬疑', '玄幻']])
 })
 
-it('a chosen template begins with empty fields, and an invalid one cannot be chosen', async () => {
+it('a template that the user chooses starts with empty fields, and one with unreadable fields cannot be chosen', async () => {
   const { open, confirm, selectedId, isOpen } = picker()
   const answer = open()
   selectedId.value = 1
@@ -110,7 +110,7 @@ it('a chosen template begins with empty fields, and an invalid one cannot be cho
   })
 })
 
-it('a template that arrives after the picker was closed is ignored', async () => {
+it('if the template picker is closed while a template loads, the template is ignored', async () => {
   const { open, close, confirm, selectedId, loadingTemplate } = picker()
   const first = open()
   selectedId.value = 1

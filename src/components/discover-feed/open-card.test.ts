@@ -29,7 +29,7 @@ test.each<[Partial<DiscoverFeedItem>, string, object]>([
     { url: 'https://example.com/a' },
   ],
   [{ content_type: 'recommend_pin', link_url: 'pages/invite/invite' }, 'invite', {}],
-])('tapping the card %o opens the page %s', async (item, page, query) => {
+])('tapping the card %j of the discover feed opens the page %s', async (item, page, query) => {
   openCard({ content_type: '', content_id: 5, ...item })
   expect(await opened()).toEqual([page, query])
 })
@@ -38,7 +38,7 @@ test.each<[Partial<DiscoverFeedItem>, string, object]>([
   [{ content_type: 'article' }, 'creator-profile', { id: '9' }],
   [{ content_type: 'world' }, 'user-profile', { id: '9' }],
   [{ content_type: 'moment', character_id: '3' }, 'character-detail', { id: '3' }],
-])('tapping the author of the card %o opens the page %s', async (item, page, query) => {
+])('tapping the author of the card %j of the discover feed opens the page %s', async (item, page, query) => {
   openAuthor({ content_type: '', content_id: 5, author: { id: 9 }, ...item })
   expect(await opened()).toEqual([page, query])
 })

@@ -12,7 +12,7 @@ beforeEach(() => {
   appBridge.keepCopy = vi.fn()
 })
 
-it('replaced texts are deleted after a hundred other works were opened, unsaved texts are not', () => {
+it('texts that were replaced in the editor are deleted after a hundred other works were opened, unsaved texts are kept', () => {
   const held = { text: '旧文', intel: null }
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
   draft('replaced').stop({ current: null, setAside: [held] })
@@ -36,7 +36,7 @@ it('replaced texts are deleted after a hundred other works were opened, unsaved 
   expect(draft('writing').read()).toMatchObject({ setAside: [own] })
 })
 
-it('a full device deletes caches first, then photos, then the replaced texts of works opened long ago', () => {
+it('if the storage of the device is full, caches are deleted first, then photos, then replaced texts of works opened long ago', () => {
   const long = '字'.repeat(1000)
   const cache = new PageCache('articles')
   const cover = createUnsavedBackup<CoverDraft>('story_cover', '1', () => null)

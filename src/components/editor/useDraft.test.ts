@@ -30,9 +30,9 @@ function openPage(stored: string) {
 }
 
 it.each([
-  ['is not offered if it was saved after its page had closed', 0, '灯*灭了。\n\n\n船也走了。'],
-  ['is offered if it was never saved', 1, '灯*灭了。'],
-])('a text that is kept on the device %s', async (_, questions, stored) => {
+  ['is not offered for restoring if the service has saved it meanwhile', 0, '灯*灭了。\n\n\n船也走了。'],
+  ['is offered for restoring if the service has not saved it', 1, '灯*灭了。'],
+])('when the editor opens, a text that is kept on the device %s', async (_, questions, stored) => {
   const current = { text: '灯*灭了。\n\n\n船也走了。', intel: null, synced: { character_result: {} } }
   setStorage(unsavedBackupKey('draft', '1'), { current })
   const { text, draft } = openPage(stored)
@@ -49,13 +49,13 @@ const sync = (synced: object) => (page: Page) => {
 }
 it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([
   [
-    'the unsaved findings of an AI analysis are kept with the old text',
+    'unsaved findings of an AI analysis are kept with the old text',
     sync(found),
     { questions: 0, aside: [{ text: '旧文', synced: found }] },
   ],
-  ['an AI analysis that found nothing leaves no draft', sync({}), { questions: 0, aside: [] }],
+  ['the old text is not kept if an AI analysis found nothing in it', sync({}), { questions: 0, aside: [] }],
   [
-    'typed text is offered',
+    'unsaved text from this device is offered for restoring',
     ({ text, close }) => {
       text.write('手写')
       close()
@@ -63,7 +63,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     { questions: 1, aside: [{ text: '新文' }] },
   ],
   [
-    'typed text that was saved after its page had closed is not offered',
+    'text from this device is not offered if it was saved after the editor had closed',
     ({ text, close }) => {
       text.write('手写')
       close()
@@ -71,7 +71,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     },
     { questions: 0, aside: [] },
   ],
-])('if the stored text was changed on another device, %s', async (_, leave, { questions, aside }) => {
+])('if a chapter was changed on another device, %s', async (_, leave, { questions, aside }) => {
   const first = openPage('旧文')
   await first.draft.offer()
   leave(first)
@@ -84,7 +84,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   expect(text.replacedTexts.value).toHaveLength(aside.length)
 })
 
-it('if the user leaves while the page loads, the unsaved text is only offered on the next visit', async () => {
+it('if the user leaves the editor while it loads, unsaved text is only offered for restoring on the next visit', async () => {
   setStorage(unsavedBackupKey('draft', '1'), { current: { text: '手写', intel: null } })
   const left = openPage('旧文')
   left.close()

@@ -25,8 +25,8 @@ it('the word count includes all characters except white space', () => {
   expect(countWords('𠮷')).toBe(2)
 })
 
-describe('a text generation', () => {
-  it('that succeeds leaves an unsaved text, whose findings are sent with one save only', () => {
+describe('when AI writes a text', () => {
+  it('the new text is unsaved, and what AI has found about its characters is sent with one save only', () => {
     const chapter = opened()
     const run = sentRun(chapter)
     run.add('新')
@@ -42,8 +42,8 @@ describe('a text generation', () => {
     { arrived: '', replacing: false, text: '旧文', why: 'nothing has arrived' },
     { arrived: ' \n', replacing: false, text: '旧文', why: 'only white space has arrived' },
     { arrived: '半', replacing: false, text: '半', why: 'a part of the text has arrived' },
-    { arrived: '半', replacing: true, text: '旧文', why: 'it was to improve the old text' },
-  ])('that fails when $why leaves the text $text', ({ arrived, replacing, text }) => {
+    { arrived: '半', replacing: true, text: '旧文', why: 'AI was to improve the old text' },
+  ])('a failure leaves the text $text in the editor if $why', ({ arrived, replacing, text }) => {
     const chapter = opened()
     const run = sentRun(chapter)
     run.add(arrived)
@@ -51,7 +51,7 @@ describe('a text generation', () => {
     expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
   })
 
-  it('that fails restores the old text with its findings, but a partial text has none', () => {
+  it('a failure restores the old text with what AI had found about it, but an unfinished new text has no such findings', () => {
     const chapter = opened()
     chapter.restoreVersion('改过的', findings)
     const first = sentRun(chapter)
@@ -64,7 +64,7 @@ describe('a text generation', () => {
     expect(stateOf(chapter)).toEqual({ text: '半截', unsaved: true, intel: null })
   })
 
-  it('changes nothing until the user accepts the price', () => {
+  it('nothing changes until the user accepts the price', () => {
     const chapter = opened()
     chapter.editorText.value = '改过'
     const run = chapter.beginRun()
@@ -74,7 +74,7 @@ describe('a text generation', () => {
     expect([stateOf(chapter).text, chapter.replacedTexts.value]).toEqual(['改过', []])
   })
 
-  it('cannot be saved before its first words arrive, and a part that was saved stays saved after a failure', () => {
+  it('the text cannot be saved before its first words arrive, and a saved part still counts as saved after a failure', () => {
     const chapter = opened()
     const run = sentRun(chapter)
     expect(chapter.textToSave()).toBeNull()
@@ -85,7 +85,7 @@ describe('a text generation', () => {
   })
 })
 
-it('text that is typed and findings that arrive during a slow save are left for the next save', () => {
+it('text that is typed and AI findings that arrive during a slow save are left for the next save', () => {
   const chapter = opened()
   chapter.editorText.value = '改一'
   const taken = chapter.textToSave()!
@@ -99,7 +99,7 @@ it('text that is typed and findings that arrive during a slow save are left for 
   expect(chapter.pendingIntel.value).toBe(findings)
 })
 
-it('the findings of an AI analysis return whenever their text is restored, until they are saved', () => {
+it('unsaved findings of an AI analysis return whenever the user restores the text that they belong to', () => {
   const chapter = opened()
   chapter.syncedIntel.value = findings
   const found = (text: string) => {
@@ -121,13 +121,13 @@ it.each<[string, (chapter: EditorText<object>) => void]>([
   ['a version that the service has already stored', (chapter) => chapter.restoreStoredVersion('新文')],
   ['a restored draft', (chapter) => chapter.restoreText({ text: '新文', intel: null })],
   ['an empty page', (chapter) => chapter.clearForWriting()],
-])('a saved text is kept when it is replaced by %s', (_what, replace) => {
+])('the editor keeps a copy of a saved text that is replaced by %s', (_what, replace) => {
   const chapter = opened()
   replace(chapter)
   expect(asideTexts(chapter)).toEqual(['旧文'])
 })
 
-it('the last five replaced texts are kept, each of them once', () => {
+it('the editor keeps the last five texts that were replaced, each of them only once', () => {
   const chapter = opened('一')
   const take = (text: string) => chapter.restoreText({ text, intel: null })
   for (const text of ['二', '三', '一', '四', '五']) take(text)
@@ -136,7 +136,7 @@ it('the last five replaced texts are kept, each of them once', () => {
   expect(asideTexts(chapter)).toEqual(['六', '五', '四', '一', '三'])
 })
 
-it('a replaced text is kept unless the history has it, and returns with its findings', () => {
+it('the editor keeps a replaced text unless the version history has it, and restores it with what AI has found about it', () => {
   const chapter = opened()
   chapter.editorText.value = '手写'
   sentRun(chapter).finish('生成一', findings)
@@ -155,14 +155,14 @@ it('a replaced text is kept unless the history has it, and returns with its find
   expect(stateOf(chapter)).toEqual({ text: '生成二，改过', unsaved: true, intel: {} })
 })
 
-it('a text from the writing assistant counts as typed, and keeps its unsaved findings', () => {
+it('a text from the writing assistant counts as typed by the user, and unsaved AI findings are kept', () => {
   const chapter = opened('')
   chapter.restoreVersion('重写', findings)
   chapter.write('重写，改过\r\n')
   expect(stateOf(chapter)).toEqual({ text: '重写，改过\n', unsaved: true, intel: findings })
 })
 
-it('the text field stays when the user deletes all text, but an empty chapter opens without it', () => {
+it('an empty chapter opens without a text field, but the field stays when the user deletes all text', () => {
   const chapter = opened('')
   expect(chapter.editorOpen.value).toBe(false)
   chapter.editorOpen.value = true

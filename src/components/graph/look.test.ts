@@ -10,9 +10,11 @@ test.each([
   ['人物100', '人物\n100'],
   ['掌灯的孩子', '掌灯的\n孩子'],
   ['渡口最后一位守灯人', '渡口最\n后一…'],
-])('the name %s fits into a circle', (name, label) => expect(labelOf(name)).toBe(label))
+])('in the circle of a character, the name %s is written as %j', (name, label) =>
+  expect(labelOf(name)).toBe(label),
+)
 
-test('several relations between the same two people are drawn as separate lines, whatever their direction', () => {
+test('several relations between the same two characters are drawn as separate lines, whatever their direction', () => {
   const relations = ['12', '12', '21'].map((pair): Relation => {
     const [source, target] = [...pair] as [string, string]
     return { source, target, relationship: '', description: '', directional: false }
@@ -51,10 +53,13 @@ test.each([
       [0, 90],
     ],
   ],
-])('a graph with %s does not get flatter when it is fitted to a portrait screen', (_, points) => {
-  const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
-  const drawn = Object.values(stretchToFit(places, 2))
-  const heights = drawn.map(({ y }) => y)
-  expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
-  expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
-})
+])(
+  'a relationship graph with %s does not get flatter when it is fitted to a portrait screen',
+  (_, points) => {
+    const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
+    const drawn = Object.values(stretchToFit(places, 2))
+    const heights = drawn.map(({ y }) => y)
+    expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
+    expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
+  },
+)

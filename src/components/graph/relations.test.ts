@@ -9,32 +9,44 @@ const relations = (...written: string[]): Relation[] =>
   })
 
 test.each([
-  ['the user changed nothing', ['12 师徒', '13 旧识'], ['12 师徒'], ['12 师徒'], ['12 师徒', '13 旧识']],
   [
-    'the user and the service each changed another relation',
+    'a user without unsaved changes gets them all',
+    ['12 师徒', '13 旧识'],
+    ['12 师徒'],
+    ['12 师徒'],
+    ['12 师徒', '13 旧识'],
+  ],
+  [
+    'changes that the user and the service made to different relations are both kept',
     ['12 师徒', '13 仇人'],
     ['12 师徒', '13 旧识'],
     ['12 父子', '13 旧识'],
     ['12 父子', '13 仇人'],
   ],
   [
-    'the user and the service each added a relation',
+    'relations that the user and the service added are both kept',
     ['12 师徒', '13 旧识'],
     [],
     ['23 同门'],
     ['12 师徒', '13 旧识', '23 同门'],
   ],
-  ['the user removed a relation', ['12 师徒', '13 旧识'], ['12 师徒'], [], ['13 旧识']],
-  ['the service removed a relation', [], ['12 师徒'], ['12 师徒'], []],
-  ['the user changed a relation that the service removed', [], ['12 师徒'], ['12 父子'], ['12 父子']],
+  ['a relation that the user removed stays removed', ['12 师徒', '13 旧识'], ['12 师徒'], [], ['13 旧识']],
+  ['a relation that the service removed disappears', [], ['12 师徒'], ['12 师徒'], []],
   [
-    'the same two characters have two relations',
+    'a relation that the user changed is kept, even if the service removed it',
+    [],
+    ['12 师徒'],
+    ['12 父子'],
+    ['12 父子'],
+  ],
+  [
+    'a change to one of two relations between the same characters leaves the other unchanged',
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 父子'],
     ['12 师徒', '12 父子'],
   ],
-])('merges unsaved changes with newer relations from the service: %s', (_, now, before, mine, both) => {
+])('when the service has newer relations between characters, %s', (_, now, before, mine, both) => {
   expect(mergeChanges(relations(...now), relations(...before), relations(...mine))).toEqual(
     relations(...both),
   )

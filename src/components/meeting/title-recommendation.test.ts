@@ -7,15 +7,21 @@ it.each([
   ['林推荐使用《长夜》 够冷', '林', '够冷'],
   ['林说：推荐使用长夜', '', '林说：推荐使用长夜'],
   [undefined, '', ''],
-])('the sentence "%s" tells who recommends a title and why', (expression, speaker, reason) => {
-  expect(parseTitleRecommendation(expression)).toEqual({ speaker, reason })
-})
+])(
+  'in the title recommendation "%s", the speaker is "%s" and the reason is "%s"',
+  (expression, speaker, reason) => {
+    expect(parseTitleRecommendation(expression)).toEqual({ speaker, reason })
+  },
+)
 
 it.each([
   ['林', '林强烈推荐使用《长夜》这个书名, 因为它应景', '林', '它应景'],
   ['林', '【林】推荐使用《长夜》，因为它应景', '林', '它应景'],
   ['沈渡', '林推荐使用《长夜》，因为它应景', '沈渡', '它应景'],
   ['', '林推荐使用《长夜》，因为它应景', '林', '它应景'],
-])('the speaker field "%s" counts more than the name in "%s"', (speaker, expression, shown, reason) => {
-  expect(readSuggestion({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
-})
+])(
+  'with the speaker field "%s" and the sentence "%s", the title is recommended by "%s"',
+  (speaker, expression, shown, reason) => {
+    expect(readSuggestion({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
+  },
+)

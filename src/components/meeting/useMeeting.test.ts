@@ -58,7 +58,7 @@ function setUpMeeting(
   return { meeting, visibleTexts, goOn, close: () => scope.stop(), ...options }
 }
 
-it('a discussion is typed out, then only the new part of its continuation, and their costs are added up', async () => {
+it('a discussion between characters is typed out; when it goes on, only the new part is typed out, and the costs are added up', async () => {
   const { meeting, visibleTexts, goOn, calls, onResult, opinion } = setUpMeeting()
   calls.query.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
   await meeting.begin('opening')
@@ -86,7 +86,7 @@ it('a discussion is typed out, then only the new part of its continuation, and t
   expect(calls.markRead).toHaveBeenCalledTimes(2)
 })
 
-it('if a discussion does not start, the last one stays and the opinion of the user is not lost', async () => {
+it('if a new discussion between characters cannot start, the last one stays, and the opinion that the user typed is not lost', async () => {
   const { meeting, visibleTexts, goOn, close, calls, opinion } = setUpMeeting({
     query: async () => done('灯灭了。'),
   })
@@ -111,7 +111,7 @@ it('if a discussion does not start, the last one stays and the opinion of the us
   expect(opinion.value).toBe('留着下次说')
 })
 
-it('after a failed continuation, the next one follows the last discussion and sends the opinion of the user again', async () => {
+it('if a discussion fails to go on, the next attempt continues from the same point and sends the opinion of the user again', async () => {
   const { meeting, goOn, calls, opinion } = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
@@ -125,7 +125,7 @@ it('after a failed continuation, the next one follows the last discussion and se
   expect(calls.start.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
 })
 
-it('a meeting is found after the reply to its start was lost, even if the service could not be reached at first', async () => {
+it('if the reply to starting a meeting is lost, the app finds the meeting, even if the service cannot be reached at first', async () => {
   const { meeting, calls } = setUpMeeting()
   const lose = async (_: unknown, paidRequest: PaidRequest) => {
     paidRequest.markSent()
@@ -155,9 +155,19 @@ it('a meeting is found after the reply to its start was lost, even if the servic
 })
 
 it.each([
-  ['a new task id in an error reply means that the discussion has started', '服务器繁忙', 8, 8],
-  ['a refusal because of missing credits counts even if it contains a new task id', '字包不足，请充值', 8, 7],
-  ['the task id of the last meeting in an error reply is ignored', '服务器繁忙', 7, 7],
+  ['an error reply with a new task id means that the discussion has started', '服务器繁忙', 8, 8],
+  [
+    'a discussion that is refused for missing credits has not started, even if the reply contains a new task id',
+    '字包不足，请充值',
+    8,
+    7,
+  ],
+  [
+    'an error reply with the task id of the last discussion means that no new one has started',
+    '服务器繁忙',
+    7,
+    7,
+  ],
 ])('%s', async (_, message, task_id, taskId) => {
   const { meeting, goOn, calls } = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
@@ -171,21 +181,21 @@ it.each([
 it.each<[string, DiscussionKind, object, string[], number]>([
   ['a new discussion without the earlier one', 'opening', done('谁在门外？').data, ['谁在门外？'], 8],
   [
-    'a continuation below the earlier discussion',
+    'the new part below the earlier discussion',
     'continuation',
     done('是我。').data,
     ['灯灭了。', '说实话', '是我。'],
     8,
   ],
   [
-    'the earlier discussion if the continuation has failed',
+    'only the earlier discussion if the new part has failed',
     'continuation',
     { status: 3 },
     ['灯灭了。', '说实话'],
     7,
   ],
 ])(
-  'after the reply to its start was lost, a meeting is found with one request and shows %s',
+  'a meeting that is found after the reply to its start was lost shows %s',
   async (_, kind, found, lines, taskId) => {
     const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
       query: vi.fn(async () => done('灯灭了。')),
@@ -214,15 +224,11 @@ it.each<[string, DiscussionKind, object, string[], number]>([
 )
 
 it.each<[string, () => Promise<any>, string | undefined]>([
-  [
-    'the reason why a task has failed',
-    async () => ok({ status: 3, error_msg: '角色们吵起来了' }),
-    '角色们吵起来了',
-  ],
-  ['a failed task without a reason', async () => ok({ status: 3 }), '生成失败，请重试'],
-  ['a finished task without a result', async () => ok({ status: 2 }), '生成失败，请重试'],
-  ['an unknown status as a failure', async () => ok({ status: 9 }), '生成失败，请重试'],
-])('a meeting reports %s', async (_, query, message) => {
+  ['why a meeting has failed', async () => ok({ status: 3, error_msg: '角色们吵起来了' }), '角色们吵起来了'],
+  ['to retry if a meeting fails without a reason', async () => ok({ status: 3 }), '生成失败，请重试'],
+  ['to retry if a finished meeting has no result', async () => ok({ status: 2 }), '生成失败，请重试'],
+  ['to retry if a meeting has an unknown status', async () => ok({ status: 9 }), '生成失败，请重试'],
+])('the user is told %s', async (_, query, message) => {
   const { meeting, onFailed } = setUpMeeting({ query })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(20_000)
@@ -230,7 +236,7 @@ it.each<[string, () => Promise<any>, string | undefined]>([
   expect(meeting.running.value).toBe(false)
 })
 
-it('after ten minutes the service is asked to give up a discussion, and asked again if it refuses', async () => {
+it('after ten minutes the app asks the service to mark a discussion as timed out, and asks again if the service refuses', async () => {
   const { meeting, calls, onFailed } = setUpMeeting()
   const created_at = '2026-03-01 11:55:00'
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 1, created_at } }))
@@ -244,7 +250,7 @@ it('after ten minutes the service is asked to give up a discussion, and asked ag
   expect(onFailed.mock.calls).toEqual([['']])
 })
 
-it('when a continuation is restored, the earlier discussion appears at once and the new part is typed out', async () => {
+it('when a continued discussion is opened again, the earlier part appears at once and the new part is typed out', async () => {
   const { meeting, visibleTexts, calls } = setUpMeeting()
   const result = { discussion: [line('是我。')], full_discussion: ['灯灭了。', '是我。'].map(line) }
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 2, result } }))
@@ -256,9 +262,9 @@ it('when a continuation is restored, the earlier discussion appears at once and 
 
 it.each([
   ['a new task id', 8],
-  ['the same task id', 7],
+  ['the same task id as the first', 7],
 ])(
-  'a stored meeting can be resumed after its page was closed, even if a continuation gets %s',
+  'a meeting can be resumed after its page was closed, also if its second part has %s',
   async (_, task_id) => {
     const record = reactive(noMeeting())
     const first = setUpMeeting({}, undefined, record)
@@ -309,7 +315,7 @@ const chapterTaskOptions: TaskOptions = {
   waitsForReply: true,
 }
 
-it('a meeting about a chapter understands text statuses, waits for each reply, and ends after ten minutes', async () => {
+it('a meeting about a chapter accepts a status in words, waits for each reply before it asks again, and ends after ten minutes', async () => {
   const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
   calls.query.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
   await meeting.begin('opening')

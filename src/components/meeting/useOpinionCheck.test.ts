@@ -20,13 +20,16 @@ it.each<[string, () => Promise<any>]>([
   ['一分钟后再来', () => Promise.reject({ code: 429, msg: '一分钟后再来' })],
   ['网络错误，请稍后重试', () => Promise.reject(new Error('HTTP 502'))],
   [networkText, () => Promise.reject(new Error('Request Timeout'))],
-])('a refused or failed check shows "%s"', async (text, answer) => {
-  vi.mocked(api.contentModeration).mockImplementation(answer)
-  expect(await useOpinionCheck().check('让她回头')).toBe(false)
-  expect(showAlert).toHaveBeenLastCalledWith(text)
-})
+])(
+  'if the opinion of the user in a meeting is refused or cannot be checked, an alert says "%s"',
+  async (text, answer) => {
+    vi.mocked(api.contentModeration).mockImplementation(answer)
+    expect(await useOpinionCheck().check('让她回头')).toBe(false)
+    expect(showAlert).toHaveBeenLastCalledWith(text)
+  },
+)
 
-it('after an expired login only the login page shows a message', async () => {
+it('if the login has expired when an opinion is checked, only the login page shows a message', async () => {
   vi.mocked(showAlert).mockClear()
   vi.mocked(hasLoginToken).mockReturnValueOnce(false)
   vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
@@ -34,12 +37,12 @@ it('after an expired login only the login page shows a message', async () => {
   expect(showAlert).not.toHaveBeenCalled()
 })
 
-it('an opinion passes if the reply does not say whether it is allowed', async () => {
+it('an opinion is accepted if the service does not say whether it is allowed', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
   expect(await useOpinionCheck().check('让她回头')).toBe(true)
 })
 
-it('an opinion right after another is refused, but going on without an opinion is allowed', async () => {
+it('a second opinion right after the first is refused, but the meeting can go on without an opinion', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
   const { check } = useOpinionCheck()
   expect(await check('让她回头')).toBe(true)

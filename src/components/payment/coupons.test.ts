@@ -23,24 +23,28 @@ test.each([
 })
 
 test.each([
-  ['the one with the largest discount', [{ value: 5 }, { type: 'percent', value: 0.8 }, { value: 3 }], 1],
-  ['the first of two with the same discount', [{ value: 6 }, { type: 'percent', value: 0.8 }], 0],
+  ['the coupon with the largest discount', [{ value: 5 }, { type: 'percent', value: 0.8 }, { value: 3 }], 1],
+  ['the first of two coupons with the same discount', [{ value: 6 }, { type: 'percent', value: 0.8 }], 0],
   [
-    'one that was not used yet',
+    'only a coupon that was not used yet',
     [
       { value: 9, status: 'used' },
       { value: 2, status: 'locked' },
     ],
     1,
   ],
-  ['one for this kind of purchase', [{ value: 9, applicable_scope: 'vip' }, { applicable_scope: 'word' }], 1],
   [
-    'one whose minimum price is reached',
+    'only a coupon for this kind of purchase',
+    [{ value: 9, applicable_scope: 'vip' }, { applicable_scope: 'word' }],
+    1,
+  ],
+  [
+    'only a coupon whose minimum price is reached',
     [{ value: 9, min_order_amount: 50 }, { min_order_amount: '30.00' }],
     1,
   ],
-  ['none if no coupon lowers the price', [{ value: 0 }, { type: 'percent', value: 1 }], -1],
-])('the best coupon is %s', (_, values: Partial<UserCoupon>[], best) => {
+  ['no coupon if none lowers the price', [{ value: 0 }, { type: 'percent', value: 1 }], -1],
+])('for a purchase, `bestCoupon` chooses %s', (_, values: Partial<UserCoupon>[], best) => {
   const coupons = values.map(coupon)
   expect(bestCoupon(coupons, 30, 'word')).toBe(coupons[best])
 })
@@ -53,7 +57,7 @@ test.each([
   ['2026-10-01 14:05:09', '2小时05分09秒后过期'],
   [now / 1000, '已过期'],
   ['', ''],
-])('a coupon with the end time %s shows "%s"', (valid_end, text) => {
+])('at noon on 2026-10-01, a coupon with the end time "%s" shows "%s"', (valid_end, text) => {
   expect(couponTimeLeft(coupon({ valid_end }), now)).toBe(text)
   expect(isExpired(coupon({ valid_end }), now)).toBe(text === '已过期')
 })

@@ -61,7 +61,7 @@ it.each([
   ['8000', '', '支付宝正在确认支付结果', true, false],
   ['6004', '已取消', '支付宝正在确认支付结果', true, false],
 ])(
-  'a 啾币 payment that Alipay ends with "%s %s" leads to the message "%s"',
+  'if Alipay ends a 啾币 payment with the code "%s" and the text "%s", the user sees "%s"',
   async (status, message, text, confirming, offersWeb) => {
     cashier.mockResolvedValue({ paid: false, status, message })
     const { order, events } = open('chirp')
@@ -84,7 +84,7 @@ it.each([
   ['5000', undefined, true],
   ['9000', undefined, true],
 ])(
-  'a membership payment that Alipay ends with %s: toast "%s", waits for the service: %s',
+  'if Alipay ends a membership payment with the code %s, the toast is "%s" (the app still waits for the service: %s)',
   async (status, toast, confirming) => {
     cashier.mockResolvedValue({ paid: false, status, message: '' })
     const { order } = open('vip')
@@ -114,7 +114,7 @@ it('a membership counts as paid when Alipay says so, 啾币 only when the servic
   expect(events.success).toHaveBeenCalledExactlyOnceWith({ orderNo: order_no })
 })
 
-it('a double tap creates only one order, and a tap while Alipay is open creates none', async () => {
+it('a double tap on the pay button creates only one order, and a tap while Alipay is open creates no other', async () => {
   let answer!: (value: any) => void
   cashier.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const { order } = open('word')
@@ -132,28 +132,45 @@ it('a double tap creates only one order, and a tap while Alipay is open creates 
 })
 
 it.each([
-  ['the error 404', () => Promise.reject({ code: 404, msg: '订单不存在', response: { status: 404 } }), 2],
-  ['the error 500', () => Promise.reject({ code: 500, msg: '服务器错误', response: { status: 500 } }), 1],
-  ['the error 401', () => Promise.reject({ code: 401, msg: '请先登录', response: { status: 401 } }), 1],
-  ['no reply', () => Promise.reject({ message: '', isReplyLost: true }), 1],
-  ['a web page instead of a reply', () => Promise.resolve('<html>' as never), 1],
-])(
-  'after a failed payment, a new order is created only if the old one does not exist: its status request gets %s',
-  async (_, said, created) => {
-    cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
-    const { order } = open('vip')
-    await order.pay(0, 24)
-    calls.queryPaymentStatus.mockImplementation(said)
-    await order.pay(0, 24)
-    expect(calls.createPayment).toHaveBeenCalledTimes(created)
-  },
-)
+  [
+    'a new order is created if the old one does not exist',
+    () => Promise.reject({ code: 404, msg: '订单不存在', response: { status: 404 } }),
+    2,
+  ],
+  [
+    'no new order is created if the status request for the old one gets the error 500',
+    () => Promise.reject({ code: 500, msg: '服务器错误', response: { status: 500 } }),
+    1,
+  ],
+  [
+    'no new order is created if the status request for the old one gets the error 401',
+    () => Promise.reject({ code: 401, msg: '请先登录', response: { status: 401 } }),
+    1,
+  ],
+  [
+    'no new order is created if the status request for the old one gets no reply',
+    () => Promise.reject({ message: '', isReplyLost: true }),
+    1,
+  ],
+  [
+    'no new order is created if the status request for the old one gets a web page instead of a reply',
+    () => Promise.resolve('<html>' as never),
+    1,
+  ],
+])('when the user pays again after a failed payment, %s', async (_, said, created) => {
+  cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
+  const { order } = open('vip')
+  await order.pay(0, 24)
+  calls.queryPaymentStatus.mockImplementation(said)
+  await order.pay(0, 24)
+  expect(calls.createPayment).toHaveBeenCalledTimes(created)
+})
 
 it.each([
   ['6001', '已取消支付', undefined],
   ['8000', undefined, '支付成功'],
 ])(
-  'the sheet stays open however long the user takes to pay in Alipay, which then replies %s',
+  'the payment sheet stays open however long the user takes to pay in Alipay, which then reports the code %s',
   async (...answer) => {
     const [status, toast, alert] = answer
     const later = { paid: false, status, message: '' }
@@ -169,7 +186,7 @@ it.each([
   },
 )
 
-it('a user who closed the sheet during an unconfirmed payment is warned before paying for the same package again', async () => {
+it('a user who closed the payment sheet before the payment was confirmed is warned before paying for the same package again', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order } = open('vip')
   await order.pay(0, 24)
@@ -185,7 +202,7 @@ it('a user who closed the sheet during an unconfirmed payment is warned before p
   }
 })
 
-it('the warning about an unconfirmed payment also appears after a restart of the app, for half an hour', async () => {
+it('for half an hour after an unconfirmed payment, the user is warned before paying again, even after a restart of the app', async () => {
   cashier.mockReturnValue(new Promise(() => {}))
   void open('vip').order.pay(0, 24)
   await vi.advanceTimersByTimeAsync(0)
@@ -200,7 +217,7 @@ it('the warning about an unconfirmed payment also appears after a restart of the
   }
 })
 
-it('if an earlier payment has arrived meanwhile, the user is asked whether to buy the package a second time', async () => {
+it('if an unconfirmed payment turns out to be successful, the user is asked whether to buy the package a second time', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order, events } = open('word')
   await order.pay(0, 24)
@@ -215,7 +232,7 @@ it('if an earlier payment has arrived meanwhile, the user is asked whether to bu
   expect(calls.createPayment).toHaveBeenCalledTimes(2)
 })
 
-it('a 啾币 order that is being paid on the web also leads to the warning, until the 啾币 are credited', async () => {
+it('until the 啾币 of an order that is paid on the web are credited, the user is warned before creating another order', async () => {
   const payment_url = 'https://pay.example/1'
   calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', payment_url }))
   cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
@@ -242,7 +259,7 @@ it('a 啾币 order that is being paid on the web also leads to the warning, unti
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
-it('a cancelled 啾币 order can be paid again until the service says that its time is over', async () => {
+it('a 啾币 order whose payment was cancelled can still be paid until the service says that the order has expired', async () => {
   const { order, events } = open('chirp')
   await order.pay(0, 24)
   calls.resumeChirpPayment.mockResolvedValueOnce(ok({ order_no, pay_info: 'new', expires_in: 300 }))
@@ -262,7 +279,7 @@ it.each([
   ['sends no remaining time', () => Promise.resolve(ok({ order_no, status: 'pending' })), 200],
   ['sends the remaining time', () => Promise.resolve(ok({ order_no, expires_in: '250' })), 250],
 ])(
-  'the countdown of a 啾币 order stays correct when it is paid again and the service %s',
+  'the countdown until a 啾币 order expires stays correct when the user pays again and the service %s',
   async (_, reply, left) => {
     calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', expires_in: 300 }))
     const { order } = open('chirp')
@@ -287,7 +304,7 @@ it('a 啾币 order is paid on its web page if the phone cannot open Alipay', asy
 })
 
 it.each(['sheet', 'page'])(
-  'an order that is created after the user has closed the %s is reported to the page, but Alipay does not open',
+  'if the user closes the %s while an order is being created, the `ordered` event is still sent, but Alipay does not open',
   async (place) => {
     const { order, events, page } = open('chirp')
     const paying = order.pay(0, 24)
@@ -307,29 +324,44 @@ it.each([
   ['https://pay.example/1', '', true],
   ['http://pay.example/1', '当前订单暂未提供网页收银台，请联系客服', false],
   ['javascript:alert(1)', '当前订单暂未提供网页收银台，请联系客服', false],
-])('the web cashier opens only if its address begins with https: %s', async (payment_url, text, opens) => {
-  cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
-  vi.mocked(openSystemBrowser).mockResolvedValue(true)
-  const { order } = open('chirp')
-  await order.pay(0, 24)
-  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
-  await order.payOnWeb()
-  expect(order.message.value).toBe(text)
-  expect(openSystemBrowser).toHaveBeenCalledTimes(opens ? 1 : 0)
-  expect(order.confirming.value).toBe(opens)
-})
+])(
+  'the web page for paying an order opens only if its address begins with https: %s',
+  async (payment_url, text, opens) => {
+    cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
+    vi.mocked(openSystemBrowser).mockResolvedValue(true)
+    const { order } = open('chirp')
+    await order.pay(0, 24)
+    calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
+    await order.payOnWeb()
+    expect(order.message.value).toBe(text)
+    expect(openSystemBrowser).toHaveBeenCalledTimes(opens ? 1 : 0)
+    expect(order.confirming.value).toBe(opens)
+  },
+)
 
 it.each([
-  ['a refusal', () => Promise.resolve({ code: 400, msg: '优惠券已过期' }), '优惠券已过期'],
-  ['a refusal with an HTTP error', () => Promise.reject({ msg: '套餐已下架' }), '套餐已下架'],
-  ['an error without a reason', () => Promise.reject({ message: '' }), '创建订单失败'],
-  ['an order without payment data', () => Promise.resolve(ok({ order_no: 'QM1' })), '创建订单失败'],
   [
-    'an order that costs nothing',
+    'why the service has refused it',
+    () => Promise.resolve({ code: 400, msg: '优惠券已过期' }),
+    '优惠券已过期',
+  ],
+  [
+    'why the service has refused it with an HTTP error',
+    () => Promise.reject({ msg: '套餐已下架' }),
+    '套餐已下架',
+  ],
+  ['"创建订单失败" after an error without a reason', () => Promise.reject({ message: '' }), '创建订单失败'],
+  [
+    '"创建订单失败" if the order has no payment data',
+    () => Promise.resolve(ok({ order_no: 'QM1' })),
+    '创建订单失败',
+  ],
+  [
+    '"支付成功" if the order costs nothing',
     () => Promise.resolve(ok({ order_no: 'QM1', final_amount: '0.00' })),
     '支付成功',
   ],
-])('the user sees the right message after %s', async (_, reply, text) => {
+])('when an order is created, the user sees %s', async (_, reply, text) => {
   calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
   await order.pay(0, 24)
@@ -338,25 +370,26 @@ it.each([
 })
 
 it.each([
-  ['a refusal in the reply', () => Promise.resolve({ code: 400 }), 1],
-  ['a refusal with an HTTP error', () => Promise.reject({ response: { status: 400 } }), 1],
-  ['a lost reply', () => Promise.reject({ isReplyLost: true }), 0],
-])(
-  'the coupons are loaded again if the service refuses an order, but not if its reply is lost: %s',
-  async (_, reply, times) => {
-    calls.createPayment.mockImplementation(reply)
-    const { order, events } = open('combined')
-    await order.pay(7, 24)
-    expect(events.refused).toHaveBeenCalledTimes(times)
-  },
-)
+  ['are loaded again if the service refuses an order in its reply', () => Promise.resolve({ code: 400 }), 1],
+  [
+    'are loaded again if the service refuses an order with an HTTP error',
+    () => Promise.reject({ response: { status: 400 } }),
+    1,
+  ],
+  ['are not loaded again if the reply to an order is lost', () => Promise.reject({ isReplyLost: true }), 0],
+])('the coupons of the user %s', async (_, reply, times) => {
+  calls.createPayment.mockImplementation(reply)
+  const { order, events } = open('combined')
+  await order.pay(7, 24)
+  expect(events.refused).toHaveBeenCalledTimes(times)
+})
 
 it.each([
   ['no reply', () => Promise.reject({ message: '', isReplyLost: true })],
   ['a web page instead of a reply', () => Promise.resolve('<html>' as never)],
   ['a server error', () => Promise.reject({ code: 500, response: { status: 500 } })],
 ])(
-  'a free order is not offered again if the request for it gets %s, since it may be complete',
+  'if a free order gets %s, the payment sheet closes and the user is told to look at the purchases before trying again',
   async (_, reply) => {
     calls.createPayment.mockImplementation(reply)
     const { order } = open('combined')
@@ -366,7 +399,7 @@ it.each([
   },
 )
 
-it('the user is asked first if Alipay would charge more than the price on the sheet', async () => {
+it('the user has to confirm the price if Alipay would charge more than the payment sheet shows', async () => {
   const { order } = open('vip')
   for (const [due, answer, asked, paid] of [
     [23.99, false, 0, 1],

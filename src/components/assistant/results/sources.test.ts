@@ -12,11 +12,11 @@ test.each([
   ['https:///x', false],
   ['javascript:alert(1)', false],
   [undefined, false],
-])('a source with the address %s can be opened: %s', (url, opens) => {
+])('only sources with a safe https address are listed: %s (listed: %s)', (url, opens) => {
   expect(sourceRows([{ url }])).toHaveLength(opens ? 1 : 0)
 })
 
-test('citations open their source by its id or, without one, by its number in the list; each address is listed once', () => {
+test('a citation such as [7] links to the source with this id or position, and a source that appears twice is listed once', () => {
   const [a, b] = ['https://a.example/', 'https://b.example/']
   const sources = [
     { url: a, title: '驿站' },

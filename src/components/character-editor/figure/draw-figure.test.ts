@@ -36,13 +36,13 @@ test.each([
   ['shoulder_L', 5, ['左肩']],
   ['upper_body', 2, ['上躯干']],
   ['hand_R', 0, ['右手']],
-])('selecting %s also highlights %i bones below it', (id, count, names) => {
+])('selecting the bone %s highlights %i further bones that move with it', (id, count, names) => {
   const { chain, texts } = draw(id)
   expect(chain).toBe(count)
   expect(texts).toEqual(names)
 })
 
-test('a pose is still drawn if the `parent` links of its bones form a circle', () => {
+test('the figure is still drawn if a faulty pose links its bones in a circle', () => {
   const circle = restPose.map((bone) => (bone.id === 'shoulder_L' ? { ...bone, parent: 'hand_L' } : bone))
   expect(draw('elbow_L', circle).chain).toBe(6)
 })

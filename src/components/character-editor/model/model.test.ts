@@ -12,7 +12,7 @@ test.each([
     expect.arrayContaining([{ key: 'height', label: '长度', min: 20, max: 80, def: 60 }]),
   ],
   ['neck', '颈部', expect.arrayContaining([{ key: 'angle', label: '倾斜', min: -25, max: 25, def: 0 }])],
-])('selecting %s shows the sliders of the group %s', (id, group, items) => {
+])('selecting the bone %s shows the sliders of the group %s', (id, group, items) => {
   expect(boneParamSchema(id)).toEqual({ group, items })
 })
 
@@ -21,20 +21,20 @@ test('every bone of the figure has sliders, and an unknown bone has none', () =>
   for (const { id } of MANNEQUIN_BONES) expect(boneParamSchema(id)).toBeDefined()
 })
 
-test('the sliders start with the sizes of the initial figure, and their values contain no angles', () => {
+test('the initial slider values are the sizes of the initial figure, without the angles of its joints', () => {
   const { thigh_L, neck, elbow_R } = defaultParams()
   expect(thigh_L).toEqual({ height: 63, width: 20, muscleTone: 0 })
   expect(neck).toEqual({ height: 24, width: 16, adamApple: 50 })
   expect(elbow_R).toEqual({})
 })
 
-test('each bone of an arm or a leg is paired with the one on the other side', () => {
+test('each bone of an arm or a leg is paired with the same bone on the other side', () => {
   expect(MIRROR_BONES.size).toBe(24)
   expect(MIRROR_BONES.get('upper_arm_L')).toBe('upper_arm_R')
   expect(MIRROR_BONES.get('head')).toBeUndefined()
 })
 
-test('a setting without a label is shown under its key', () => {
+test('a setting of a garment without a Chinese label is shown with its key', () => {
   expect(attributeLabel('mouthHeight')).toBe('嘴高')
   expect(sectionLabel('sub_color')).toBe('辅色')
   expect(attributeLabel('toString')).toBe('toString')

@@ -18,7 +18,7 @@ test.each([
   },
 )
 
-test('with 对称编辑 a slider also changes the bone on the other side', () => {
+test('if 对称编辑 (symmetrical editing) is on, a slider also changes the same bone on the other side', () => {
   const both = applySlider(restPose, 'hand_L', 'width', 20, true).params
   expect([both.hand_L!.width, both.hand_R!.width]).toEqual([20, 20])
   expect(applySlider(restPose, 'hand_L', 'width', 20).params.hand_R!.width).toBe(16)
@@ -31,7 +31,7 @@ test.each([
   ['well beside a shoulder', -100, -112, undefined],
   ['outside all bones, but close to one', -83, -20, 'wrist_L'],
   ['far from the figure', 120, 60, undefined],
-])('a tap %s (%i, %i) selects the bone %s', (_, x, y, id) => {
+])('the bone selected by a tap %s (%i, %i) is %s', (_, x, y, id) => {
   expect(boneAt(restPose.bones, restPose.params, { x, y })?.id).toBe(id)
 })
 
@@ -52,7 +52,7 @@ test('in a stored pose, missing values are filled in and duplicate bones are ign
   for (const nothing of [[], [null], undefined, 'neck', {}]) expect(readBones(nothing)).toBeUndefined()
 })
 
-test('the last 49 changes can be undone, and after a new change the undone ones cannot be restored', () => {
+test('the last 49 changes of a pose can be undone, and undone changes can be restored until the next change', () => {
   const state = usePose()
   const { pose, moveSlider, addUndoStep, undo, redo, canUndo, canRedo } = state
   const length = () => pose.value.params.neck!.height

@@ -11,7 +11,7 @@ test.each([
   ['upper_body', -40, -15],
   ['elbow_L', 370, 10],
   ['elbow_L', -30, 330],
-])('turning %s to %i degrees leaves it at %i', (id, wanted, angle) => {
+])('a bone only takes allowed angles: turning %s to %i degrees results in %i', (id, wanted, angle) => {
   expect(angles(rotateBone(rest, id, wanted), id)).toEqual([angle])
 })
 
@@ -42,7 +42,7 @@ test('tilting the pelvis tilts the whole figure', () => {
   expect(apart(leaning)).toBeCloseTo(apart(rest))
 })
 
-test('with 对称编辑 the joint on the other side turns in the opposite direction', () => {
+test('if 对称编辑 (symmetrical editing) is on, turning a joint turns the one on the other side in the opposite direction', () => {
   expect(angles(rotateBone(rest, 'elbow_L', 30, true), 'elbow_L', 'elbow_R')).toEqual([30, 330])
   expect(angles(rotateBone(rest, 'elbow_L', 30), 'elbow_R')).toEqual([0])
   expect(angles(rotateBone(rest, 'neck', 10, true), 'neck', 'head')).toEqual([10, 10])
@@ -54,18 +54,18 @@ test.each([
   ['upper_arm_L', 'shoulder_L'],
   ['hand_R', 'wrist_R'],
   ['calf_L', 'knee_L'],
-])('dragging %s turns %s', (id, target) => {
+])('dragging the bone %s turns %s', (id, target) => {
   expect(rotationTarget(rest, id)?.id).toBe(target)
 })
 
-test('bones can still be turned if their `parent` links form a circle', () => {
+test('bones can still be turned if a faulty pose links them in a circle', () => {
   const circle = rest.map((bone) => (bone.id === 'shoulder_L' ? { ...bone, parent: 'hand_L' } : bone))
   expect(angles(rotateBone(circle, 'elbow_L', 30), 'elbow_L', 'hand_L')).toEqual([30, 30])
   const limbs = circle.map((bone) => ({ ...bone, id: bone.id.replace('shoulder', 'limb') }))
   expect(rotationTarget(limbs, 'upper_arm_L')).toBeUndefined()
 })
 
-test('a finger that circles around a joint keeps turning it, and crossing its centre changes nothing', () => {
+test('circling a joint with a finger keeps turning it, but moving the finger across its centre does not turn it', () => {
   const elbow = { ...bone(rest, 'elbow_L'), x: 0, y: 0, angle: 300 }
   const follow = trackWantedAngle(elbow, { x: 30, y: 0 })
   const directions = [0, 30, 60, 90, 135, 200, 290, 380, 450].map((degrees) => (degrees * Math.PI) / 180)

@@ -15,7 +15,7 @@ const color = '#aabbcc'
 
 test.each([
   [
-    'the sections in a fixed order, whatever the order of the keys',
+    'the sections in a fixed order, whatever their order in the data',
     {
       template_type: 'clothing',
       era: 'modern',
@@ -44,33 +44,33 @@ test.each([
     },
     '[眼部] (眼影) 颜色 (眼线) 颜色 宽度 (眼部) 透明度 [唇部] (口红) 颜色',
   ],
-  ['settings outside of sections without a title', { intensity: 50, heel_height: 2 }, '鞋跟高度 浓度'],
+  ['no title above settings that belong to no section', { intensity: 50, heel_height: 2 }, '鞋跟高度 浓度'],
   [
     'no settings of parts that are switched off',
     { belt: { applied: false, color }, hem: { style: 'none', color } },
     '',
   ],
   [
-    'only those numbers that have a slider',
+    'a number only if there is a slider for it',
     { hem: { layer_count: 2, angle: 30 }, sizes: [1] },
     '[下摆] 复杂程度',
   ],
   ['nothing for an item that is switched off as a whole', { style: 'none', color }, ''],
-])('the settings dialog shows %s', (_, config, rows) => {
+])('the settings dialog of a garment or make-up shows %s', (_, config, rows) => {
   expect(rowsOf(config)).toBe(rows)
 })
 
-test('the settings of an accessory have no sections, and its number cannot be changed', () => {
+test('the settings of an accessory have no sections, and the number of its pieces cannot be changed', () => {
   const config = { brooch: { color, count: 2, layer_count: 3 }, size: 40 }
   expect(rowsOf(config, { subType: 'accessory' })).toBe('颜色 大小')
 })
 
-test('a slider ends at 100, or at 255 if its value is larger', () => {
+test('the slider of a garment setting goes up to 100, or up to 255 if the stored value is above 100', () => {
   const [small, large] = styleParams({ hem: { width: 100, length: 101 } })
   expect([small!.max, large!.max]).toEqual([100, 255])
 })
 
-test('a changed value replaces the original one, even if its key contains a dot', () => {
+test('a changed setting of a garment replaces the stored one, even if its key contains a dot', () => {
   const config = { 'a.b': { color }, a: { b: { color } }, buttons: { applied: true } }
   const params = styleParams(config)
   params.find(({ path }) => path[0] === 'a.b')!.value = '#000000'
@@ -78,7 +78,7 @@ test('a changed value replaces the original one, even if its key contains a dot'
   expect(config['a.b'].color).toBe(color)
 })
 
-test('a configuration from the service cannot change the prototype of an object', () => {
+test('the settings of a garment from the service cannot change the prototype of JavaScript objects', () => {
   const sent = `{"__proto__": {"color": "${color}"}, "hem": {"constructor": {"prototype": {"color": "${color}"}}}}`
   for (const config of [sent, JSON.parse(sent)]) {
     expect(readConfig(config)).toStrictEqual({ hem: {} })
@@ -87,7 +87,7 @@ test('a configuration from the service cannot change the prototype of an object'
 })
 
 test.each(['{"color": ', 'null', '[1]', undefined, 7])(
-  'the invalid configuration %s is read as an empty one',
+  'the invalid settings %s of a garment are read as empty ones',
   (value) => {
     expect(readConfig(value)).toEqual({})
   },

@@ -17,7 +17,7 @@ const page = {
 }
 definePages([{ path: 'world', title: '世界' }], { world: async () => ({ default: page }) })
 
-it('ignores the graph of a world that the user has already left, and shows the reason if the service refuses a request', async () => {
+it('the relationship graph ignores a late reply for a world that the user has left, and shows why the service refuses a request', async () => {
   const answers: ((reply: ApiReply) => void)[] = []
   vi.spyOn(api, 'getWorldRelationships').mockImplementation(
     () => new Promise((resolve) => void answers.push(resolve)),
