@@ -62,7 +62,7 @@ describe('modal', () => {
     expect(pressBack()).toBe(false)
   })
 
-  test('a waiting modal is not shown if the user has left its page in the modal before it', async () => {
+  test('a modal that waits for another one is not shown if the user leaves its page through that other one', async () => {
     let isOpen = true
     const leaving = showModal({ title: '关闭' }).then(() => (isOpen = false))
     const price = showModal({ title: '价格', isWanted: () => isOpen })
@@ -77,7 +77,7 @@ describe('modal', () => {
     expect(await next).toEqual({ confirm: true, cancel: false })
   })
 
-  test('a modal is not shown if its page has already been left', async () => {
+  test('a modal is not shown if the user has already left its page', async () => {
     expect(await showModal({ title: '价格', isWanted: () => false })).toEqual({
       confirm: false,
       cancel: true,
@@ -119,7 +119,7 @@ test.each([
   expect(await cancelled).toEqual(answer)
 })
 
-test('a second `showLoading` changes the title of the indicator, which does not react to Back', async () => {
+test('a second `showLoading` changes the title of the loading indicator, and Back does not close it', async () => {
   showLoading('保存中')
   showLoading('提交中')
   await after(0)
@@ -140,7 +140,7 @@ test('a toast stays visible while the next request loads', async () => {
   hideLoading()
 })
 
-test('while a page is loading, Enter does not submit its forms, but confirms a dialog', async () => {
+test('while the loading indicator is shown, Enter does not submit the forms of the page, but confirms a dialog', async () => {
   const page = document.body.appendChild(document.createElement('form'))
   const isSent = () => page.dispatchEvent(new Event('submit', { cancelable: true }))
   expect(isSent()).toBe(true)
@@ -171,7 +171,7 @@ describe('toasts', () => {
     [{ title: '一二三四五六七八', icon: 'success' }, 'global', 2200],
     [{ title: '正在处理，请不要离开', icon: 'loading', duration: 4000 }, 'icon', 4000],
     [undefined, 'nothing', 0],
-  ])('showToast(%j) shows this kind of toast: %s, for %i ms', async (toast, place, time) => {
+  ])('the kind of toast that showToast(%j) shows is "%s", for %i ms', async (toast, place, time) => {
     showToast(toast)
     await after(Math.max(time - 1, 0))
     expect(global().exists()).toBe(place === 'global')
@@ -204,7 +204,7 @@ describe('toasts', () => {
     expect(host.text()).toBe('')
   })
 
-  test('`hideToast` hides the icon toast, but not the global one', async () => {
+  test('`hideToast` hides a toast with an icon, but not one of `showGlobalToast`', async () => {
     showToast({ title: '处理中', icon: 'loading' })
     showGlobalToast('请稍候')
     hideToast()

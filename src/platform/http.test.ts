@@ -59,14 +59,17 @@ describe('requests', () => {
       { data: { a: '1 & 2', b: null }, headers: { 'content-type': 'application/x-www-form-urlencoded' } },
       { type: 'application/x-www-form-urlencoded', body: 'a=1+%26+2' },
     ],
-  ])('the method, query and body are correct for %j', async (options, expected) => {
-    const { data } = await request({ url: `${origin}/echo?action=list`, ...options })
-    expect(data).toMatchObject(expected)
-    const query = new URL(data.url, origin).searchParams
-    expect(Object.fromEntries(query)).toEqual(
-      options.params ? { action: 'list', name: '林晚 & 舟+%', page: '2' } : { action: 'list' },
-    )
-  })
+  ])(
+    'a request with the options %j is sent with the right method, query and body',
+    async (options, expected) => {
+      const { data } = await request({ url: `${origin}/echo?action=list`, ...options })
+      expect(data).toMatchObject(expected)
+      const query = new URL(data.url, origin).searchParams
+      expect(Object.fromEntries(query)).toEqual(
+        options.params ? { action: 'list', name: '林晚 & 舟+%', page: '2' } : { action: 'list' },
+      )
+    },
+  )
 
   test('the Content-Type of a multipart request names the boundary that its body uses', async () => {
     const form = new FormData()
@@ -88,7 +91,7 @@ describe('requests', () => {
 })
 
 describe('replies', () => {
-  test('a reply with an error status resolves with its body', async () => {
+  test('a request that gets an error status does not throw, but returns the body of the reply', async () => {
     expect(await request({ url: `${origin}/busy` })).toMatchObject({
       status: 503,
       headers: { 'x-wait': '9' },
@@ -96,7 +99,7 @@ describe('replies', () => {
     })
   })
 
-  test('broken JSON is returned as text', async () => {
+  test('a reply with broken JSON is returned as text', async () => {
     expect((await request({ url: `${origin}/broken` })).data).toBe('<b>Notice</b>{"code":200}')
   })
 
@@ -123,11 +126,14 @@ describe('replies', () => {
     ],
     ['a download with an error status', () => download({ url: `${origin}/busy` }), 'request:fail HTTP 503'],
     ['a download that breaks off', () => download({ url: `${origin}/cut` }), 'request:fail Network error'],
-  ])('%s fails with a short message that does not contain the address', async (_, send, message) => {
-    const failure = await send().catch((error) => error)
-    expect(failure.message).toBe(message)
-    expect(failure.code).toBeTypeOf('number')
-  })
+  ])(
+    '%s fails with a short message that does not contain the address of the server',
+    async (_, send, message) => {
+      const failure = await send().catch((error) => error)
+      expect(failure.message).toBe(message)
+      expect(failure.code).toBeTypeOf('number')
+    },
+  )
 
   test('a slow download does not time out while data arrives, and reports its progress', async () => {
     const received: number[] = []

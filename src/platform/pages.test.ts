@@ -104,19 +104,23 @@ describe('navigation', () => {
   })
 
   test.each<[string, () => Promise<unknown>, string[]]>([
-    ['going back', () => navigateBack(), ['home', 'novel']],
-    ['going back two pages', () => navigateBack(2), ['home']],
-    ['going back further than there are pages', () => navigateBack(9), ['home']],
+    ['going back closes the chapter', () => navigateBack(), ['home', 'novel']],
+    ['going back two pages leads to the home page', () => navigateBack(2), ['home']],
+    ['going back further than there are pages leads to the home page', () => navigateBack(9), ['home']],
     [
-      'using `navigateBack` as a click listener',
+      '`navigateBack` as a click listener closes only the chapter',
       () => navigateBack(new Event('click') as never),
       ['home', 'novel'],
     ],
-    ['a redirect', () => redirectTo('host'), ['home', 'novel', 'host']],
-    ['switching to a tab', () => switchTab('works?id=1'), ['works']],
-    ['a relaunch', () => reLaunch('novel'), ['novel']],
-    ['opening the same page again', () => navigateTo('chapter'), ['home', 'novel', 'chapter', 'chapter']],
-  ])('the right pages are open after %s', async (_, go, left) => {
+    ['a redirect replaces the chapter', () => redirectTo('host'), ['home', 'novel', 'host']],
+    ['switching to another tab leaves only that tab open', () => switchTab('works?id=1'), ['works']],
+    ['a relaunch leaves only the new page open', () => reLaunch('novel'), ['novel']],
+    [
+      'opening the chapter page again adds a second one',
+      () => navigateTo('chapter'),
+      ['home', 'novel', 'chapter', 'chapter'],
+    ],
+  ])('from a chapter opened from a novel, %s', async (_, go, left) => {
     await navigateTo('novel')
     await navigateTo('chapter')
     await go()
@@ -141,7 +145,7 @@ describe('navigation', () => {
     expect(livePages.map((page) => page.entry.path).sort()).toEqual(['home', 'works'])
   })
 
-  test('if a page switches to a tab while it is being left, that tab is shown', async () => {
+  test('if a page switches to a tab while another page opens above it, that tab is shown', async () => {
     const stop = watch(topPage()!.shown, () => void switchTab('works'), { flush: 'sync' })
     await navigateTo('novel')
     stop()
@@ -189,7 +193,7 @@ describe('page hooks', () => {
     expect(await takeHeard()).toEqual(['chapter hide', 'chapter unload', 'novel unload', 'home show'])
   })
 
-  test('a component that is added to an open page gets its query and `onShow`', async () => {
+  test('a component that is added to an open page gets the query of the page and a call of `onShow`', async () => {
     await navigateTo('chapter', { id: 1 })
     await takeHeard()
     late.value = true
@@ -200,7 +204,7 @@ describe('page hooks', () => {
     expect(await takeHeard()).toEqual(['chapter hide', 'chapter unload', 'home show'])
   })
 
-  test('pages are hidden while the app is in the background', async () => {
+  test('`onHide` runs when the app goes to the background, and `onShow` when it returns', async () => {
     await navigateTo('novel')
     await takeHeard()
     setAppVisible(false)
@@ -223,21 +227,26 @@ describe('queries', () => {
   const text = '100% & 更多+字 = 中文?#/%20'
   test.each<[string, string, Record<string, unknown>, Record<string, string>]>([
     [
-      'from a record',
+      'is given as an object',
       '/novel',
       { text, page: 2, on: false, none: undefined, gone: null },
       { text, page: '2', on: 'false' },
     ],
-    ['from an address', `/novel?text=${encodeURIComponent(text)}&empty=`, {}, { text, empty: '' }],
-    ['from an address and a record', 'novel?id=1&tab=a', { id: 2 }, { id: '2', tab: 'a' }],
-    ['that is not encoded correctly', 'novel?rate=100%&a=b=c', {}, { rate: '100%', a: 'b=c' }],
-  ])('a query %s is decoded once', async (_, url, values, query) => {
+    ['is part of the address', `/novel?text=${encodeURIComponent(text)}&empty=`, {}, { text, empty: '' }],
+    [
+      'is given partly in the address and partly as an object',
+      'novel?id=1&tab=a',
+      { id: 2 },
+      { id: '2', tab: 'a' },
+    ],
+    ['is not encoded correctly', 'novel?rate=100%&a=b=c', {}, { rate: '100%', a: 'b=c' }],
+  ])('the query of a page is decoded exactly once if it %s', async (_, url, values, query) => {
     await navigateTo(url, values as never)
     expect(topPage()!.query).toEqual(query)
     expect(await takeHeard()).toContain(`novel load ${JSON.stringify(query)}`)
   })
 
-  test('an address from the browser gives the same query', () => {
+  test('the query in an address of the browser, after a #, is decoded exactly once', () => {
     expect(parseAddress(`#/novel?text=${encodeURIComponent(text)}`)).toEqual({
       path: 'novel',
       query: { text },
@@ -256,7 +265,7 @@ describe('scrolling', () => {
     expect(root.scrollTop).toBe(700)
   })
 
-  test('reaching the bottom is reported once for each height of the page, and on a short page when the user swipes', async () => {
+  test('a page learns once each time that the user scrolls to its bottom, and a short page at each swipe', async () => {
     const root = topPage()!.root.value!
     const reached = vi.fn()
     topPage()!.hooks.reachBottom.add(reached)
@@ -281,7 +290,7 @@ describe('scrolling', () => {
   })
 })
 
-test('a page and its opener exchange events, and early events wait for the first listener', async () => {
+test('a page and the page that opened it exchange events, and early events wait for the first listener', async () => {
   const opened = await navigateTo('novel')
   const { opener } = topPage()!
   opened.emit('draft', 1)
@@ -299,8 +308,8 @@ test('a page and its opener exchange events, and early events wait for the first
   expect(answered).toHaveBeenCalledExactlyOnceWith({ id: 1 })
 })
 
-describe('Back', () => {
-  test('closes the dialog, then the drawer, and asks the page before closing it', async () => {
+describe('the Back button', () => {
+  test('closes the dialog, then the drawer, then the page unless the page prevents it', async () => {
     await navigateTo('chapter')
     await takeHeard()
     asksBeforeLeaving.value = drawerOpen.value = true
@@ -321,7 +330,7 @@ describe('Back', () => {
     expect(pressBack()).toBe(false)
   })
 
-  test('ignores a drawer while its component is deactivated', async () => {
+  test('does not close a drawer in a part of the page that is hidden', async () => {
     await navigateTo('chapter')
     await takeHeard()
     drawerOpen.value = drawerAside.value = true
@@ -335,7 +344,7 @@ describe('Back', () => {
     expect(drawerOpen.value).toBe(false)
   })
 
-  test('does not ask the page when code calls `navigateBack`', async () => {
+  test('can be stopped by a page, unlike a call of `navigateBack`', async () => {
     await navigateTo('chapter')
     asksBeforeLeaving.value = true
     await navigateBack()

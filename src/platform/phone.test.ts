@@ -78,16 +78,19 @@ describe('storage', () => {
     [[1, '2']],
     ['{"id":1}'],
     ['12'],
-  ])('a stored %j keeps its type, even after the data of the web view was cleared', async (value) => {
-    setStorage('key', value)
-    const read = value === null ? '' : value
-    expect(getStorage('key')).toEqual(read)
-    await vi.waitFor(() => expect(phone.kept.has('key')).toBe(true))
-    localStorage.clear()
-    expect(getStorage('key')).toBe('')
-    await restoreStorage()
-    expect(getStorage('key')).toEqual(read)
-  })
+  ])(
+    'the stored value %j is restored with its type after the data of the web view was cleared',
+    async (value) => {
+      setStorage('key', value)
+      const read = value === null ? '' : value
+      expect(getStorage('key')).toEqual(read)
+      await vi.waitFor(() => expect(phone.kept.has('key')).toBe(true))
+      localStorage.clear()
+      expect(getStorage('key')).toBe('')
+      await restoreStorage()
+      expect(getStorage('key')).toEqual(read)
+    },
+  )
 
   test("the phone's copy never replaces a value that the web view still has", async () => {
     phone.kept.set('draft', '"older"')
@@ -128,7 +131,7 @@ describe('http', () => {
     ['application/json', { code: 200 }, { code: 200 }],
     ['text/html', '维护中', '维护中'],
   ])(
-    'only the error text that an iPhone puts in place of broken JSON is removed from a reply: %s, %j',
+    'iPhones put an error text in place of broken JSON, so a reply of the type %s with the data %j is read as %j',
     async (type, data, read) => {
       phone.platform = 'ios'
       phone.request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data })
@@ -137,12 +140,12 @@ describe('http', () => {
     },
   )
 
-  test('a download leaves no open connection, on which Android could send an order twice', async () => {
+  test('a download closes its connection, since Android could send a later request twice on an open one', async () => {
     await download({ url: 'https://q.test/1.png' })
     expect(phone.downloadFile.mock.lastCall![0].headers).toMatchObject({ Connection: 'close' })
   })
 
-  test('a download of a missing file and a broken connection have different errors', async () => {
+  test('a download fails with different errors for a missing file and for a broken connection', async () => {
     phone.request.mockResolvedValueOnce({ status: 404, headers: {}, data: '' }).mockRejectedValue(new Error())
     for (const reason of ['HTTP 404', 'Network error']) {
       phone.downloadFile.mockRejectedValueOnce(new Error('https://q.test/1.png'))

@@ -12,8 +12,11 @@ it.each([
   ['WebP', 'RIFF\x24\0\0\0WEBPVP8 ', '.webp'],
   ['GIF', 'GIF89a', '.gif'],
   ['PNG', '\x89PNG\r\n\x1a\n', '.png'],
-])('a %s without a type is saved in the album with the right file extension', async (_, start, ending) => {
-  const picture = new Blob([bytesOf(start)]) as globalThis.Blob
-  await savePicture(picture, '封面')
-  expect(saveToAlbum).toHaveBeenLastCalledWith(picture, `封面${ending}`)
-})
+])(
+  'a %s picture without a media type is saved in the album with the right file extension',
+  async (_, start, ending) => {
+    const picture = new Blob([bytesOf(start)]) as globalThis.Blob
+    await savePicture(picture, '封面')
+    expect(saveToAlbum).toHaveBeenLastCalledWith(picture, `封面${ending}`)
+  },
+)

@@ -16,7 +16,7 @@ test.each([
   ['Intent://scan/#Intent;end', false],
   ['/pages/login/login', false],
   ['', false],
-])('whether `openExternal` opens %j: %s', async (address, opened) => {
+])('is the link %j opened outside of the app? %s', async (address, opened) => {
   vi.mocked(AppLauncher.openUrl).mockClear()
   expect(openExternal(address)).toBe(opened)
   await vi.dynamicImportSettled()

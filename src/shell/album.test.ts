@@ -24,7 +24,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 it.each<[string, typeof download, () => Promise<void>, number, string]>([
-  ['a picture was saved', async () => picture, async () => {}, 0, '已保存到相册'],
+  ['a picture was saved to the album', async () => picture, async () => {}, 0, '已保存到相册'],
   [
     'the service no longer has the picture',
     () => Promise.reject(new HttpFailure(404)),
@@ -33,20 +33,20 @@ it.each<[string, typeof download, () => Promise<void>, number, string]>([
     '下载失败（404），可长按图片保存',
   ],
   [
-    'the connection breaks off',
+    'the connection breaks off during the download',
     () => Promise.reject(new HttpFailure('Network error')),
     never,
     0,
     '下载失败：网络异常，可长按图片保存',
   ],
   [
-    'the file is empty',
+    'the downloaded picture is empty',
     async () => ({ ...picture, size: 0 }),
     never,
     0,
     '下载失败（无响应），可长按图片保存',
   ],
-  ['a download takes more than a minute', hangs, never, 60_000, '下载超时，可长按图片保存'],
+  ['the download of a picture takes more than a minute', hangs, never, 60_000, '下载超时，可长按图片保存'],
   [
     'the album does not respond',
     async () => picture,
@@ -76,14 +76,17 @@ it.each<[string, typeof download, () => Promise<void>, number, string]>([
 it.each([
   [5000, 50],
   [0, 0],
-])('after 2500 of %i bytes, the toast shows a progress of %i percent', async (total, share) => {
-  vi.mocked(download).mockImplementation(async ({ onProgress }) => {
-    onProgress!(2500, total)
-    throw new HttpFailure('Network error')
-  })
-  await downloadImageToAlbum('/uploads/a.png')
-  expect(globalToast.value?.text).toBe(`下载中 ${share}%`)
-})
+])(
+  'if the service gives the size of a picture as %i bytes, the progress after 2500 bytes is shown as %i percent',
+  async (total, share) => {
+    vi.mocked(download).mockImplementation(async ({ onProgress }) => {
+      onProgress!(2500, total)
+      throw new HttpFailure('Network error')
+    })
+    await downloadImageToAlbum('/uploads/a.png')
+    expect(globalToast.value?.text).toBe(`下载中 ${share}%`)
+  },
+)
 
 it('a second picture cannot be saved while the first one is being saved', async () => {
   const run = downloadImageToAlbum('/uploads/a.png')
@@ -95,7 +98,7 @@ it('a second picture cannot be saved while the first one is being saved', async 
   expect(await saveLocalImageToAlbum(picture)).toBe(true)
 })
 
-it('an address that is partly encoded is not encoded twice', async () => {
+it('the address of a picture that is already partly encoded is not encoded twice', async () => {
   await downloadImageToAlbum('/uploads/立绘 100%/%E5%9B%BE.png?w=1')
   expect(vi.mocked(download).mock.calls[0]![0].url).toMatch(
     /\/uploads\/%E7%AB%8B%E7%BB%98%20100%25\/%E5%9B%BE\.png\?w=1$/,

@@ -66,7 +66,7 @@ it('a postponed version is not offered again, but the next version is', async ()
   expect(await offer('1.4.1')).toBe(2)
 })
 
-it('the app restarts with a package that has the right checksum', async () => {
+it('an update with the right checksum is installed, and the app restarts', async () => {
   AppUpdater.updateInfo = wgt
   await AppUpdater.doUpdate()
   expect(restart).toHaveBeenCalledOnce()
@@ -76,10 +76,15 @@ it('the app restarts with a package that has the right checksum', async () => {
 it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   ['a wrong checksum', { md5: 'f'.repeat(32) }, () => {}, '安装包校验失败，请重新下载'],
   ['a missing checksum', { md5: undefined }, () => {}, '安装包校验失败，请重新下载'],
-  ['an address without https', { wgt_url: 'http://files.test/new.wgt' }, () => {}, '更新失败，请重试'],
-  ['a missing address', { wgt_url: undefined }, () => {}, '更新失败，请重试'],
   [
-    'a package that is missing on the server',
+    'a download address without https',
+    { wgt_url: 'http://files.test/new.wgt' },
+    () => {},
+    '更新失败，请重试',
+  ],
+  ['a missing download address', { wgt_url: undefined }, () => {}, '更新失败，请重试'],
+  [
+    'an update file that is missing on the server',
     {},
     () => vi.mocked(download).mockRejectedValue(new Error('request:fail HTTP 404')),
     '更新失败，请重试',
@@ -91,7 +96,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
     '网络连接失败，请检查网络后重试',
   ],
   [
-    'a full phone',
+    'a phone without free space',
     {},
     () => vi.mocked(unpackResources).mockRejectedValue(new Error('no storage left')),
     '存储空间不足，请清理后重试',
@@ -113,7 +118,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   },
 )
 
-it('a full installer is opened although it does not have the checksum of the web files', async () => {
+it('an installer for the whole app is opened whatever its checksum, since the service sends only that of the web files', async () => {
   AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
   await AppUpdater.doUpdate()
   expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))

@@ -31,9 +31,9 @@ it.each([
     '<table><thead><tr><td colspan="2">字</td></tr></thead></table>',
   ],
   [null, ''],
-])('an article keeps only the harmless parts of %s', (html, clean) =>
+])('an article keeps only the harmless parts of its HTML: %s becomes %s', (html, clean) =>
   expect(cleaned(html, { illustrated: true })).toBe(clean),
 )
 
-it('pictures and styles are removed from a text without illustrations', () =>
+it('pictures and styles are removed from a text that may not contain illustrations', () =>
   expect(cleaned('<p style="color: red">字<img src="/a.png"><b>重</b></p>')).toBe('<p>字<b>重</b></p>'))

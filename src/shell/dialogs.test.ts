@@ -8,7 +8,7 @@ const shownText = () => modal.mock.lastCall?.[0].content
 
 beforeEach(() => void modal.mockReset().mockResolvedValue({ confirm: true, cancel: false }))
 
-describe('the alert about the result of a call', () => {
+describe('the alert about the result of a request', () => {
   it.each([
     [
       'shows the usual text for a success, whatever the reply says',
@@ -17,7 +17,7 @@ describe('the alert about the result of a call', () => {
       '操作成功',
     ],
     [
-      'recognises a success code inside of data, even if it is a text',
+      'reports a success if the success code is inside of `data`, even as text',
       { data: { code: '200' } },
       true,
       '操作成功',
@@ -30,20 +30,30 @@ describe('the alert about the result of a call', () => {
       '维护中',
     ],
     [
-      'prefers msg to message, even if msg is inside of data',
+      'shows the field `msg` rather than `message`, even if `msg` is inside of `data`',
       { message: 'x', data: { msg: '先' } },
       false,
       '先',
     ],
-    ['hides the technical text of a timeout', { message: 'Request TIMEOUT' }, false, '操作失败，请稍后重试'],
-    ['hides a bare HTTP status', { message: 'http 502' }, false, '操作失败，请稍后重试'],
+    [
+      'shows a general text in place of the technical message of a timeout',
+      { message: 'Request TIMEOUT' },
+      false,
+      '操作失败，请稍后重试',
+    ],
+    [
+      'shows a general text in place of a bare HTTP status',
+      { message: 'http 502' },
+      false,
+      '操作失败，请稍后重试',
+    ],
     ['shows a general text if there is no reply', undefined, false, '操作失败，请稍后重试'],
   ])('%s', (_, result, succeeded, text) => {
     expect(alertResult(result)).toBe(succeeded)
     expect(shownText()).toBe(text)
   })
 
-  it('has special texts for SMS codes, which the caller can replace', () => {
+  it('says that an SMS code was sent, or shows the text of the caller if sending failed', () => {
     alertSmsResult({ code: 200 })
     expect(shownText()).toBe('验证码已发送到您的手机，请注意查收')
     alertSmsResult(null, { fallback: '换个号码' })

@@ -13,6 +13,6 @@ test.each([
   ['HTTP 500: Internal Server Error', '创建失败'],
   [{ error: '今日次数已用完' }, '今日次数已用完'],
   [undefined, '创建失败'],
-])('the failure %j is shown as "%s"', (failure, expected) => {
+])('if creating a short story fails with %j, the user reads "%s"', (failure, expected) => {
   expect(failureToast(failureMessage(failure), '创建失败').title).toBe(expected)
 })

@@ -30,20 +30,29 @@ beforeEach(() => {
 test.each([
   ['Access to photos not allowed by user', 1],
   ['Unable to save image to album', 0],
-])(
-  'after the error "%s", the settings are opened only if the app may not use the album',
-  async (message, visits) => {
-    vi.mocked(savePicture).mockRejectedValue(new Error(message))
-    await downloadStoryCover({ id: 3, title: '借火', cover_image: '/uploads/cover.png' })
-    expect(openAppSettings).toHaveBeenCalledTimes(visits)
-  },
-)
+])('if saving a cover fails with "%s", the phone settings are opened %i time(s)', async (message, visits) => {
+  vi.mocked(savePicture).mockRejectedValue(new Error(message))
+  await downloadStoryCover({ id: 3, title: '借火', cover_image: '/uploads/cover.png' })
+  expect(openAppSettings).toHaveBeenCalledTimes(visits)
+})
 
 test.each([
-  ['the file was saved but no app can open it', async () => none, none, '文件已保存到应用目录', 0],
-  ['the file cannot be saved but can be opened', none, async () => {}, undefined, 0],
-  ['the file can neither be saved nor opened', none, none, '内容已生成，是否复制到剪贴板？', 1],
-])('the user still gets the exported story if %s', async (_, keep, open, question, copies) => {
+  [
+    'the user learns that the file was saved if no app can open it',
+    async () => none,
+    none,
+    '文件已保存到应用目录',
+    0,
+  ],
+  ['the file is opened even if it cannot be saved', none, async () => {}, undefined, 0],
+  [
+    'the user can copy the text if the file can neither be saved nor opened',
+    none,
+    none,
+    '内容已生成，是否复制到剪贴板？',
+    1,
+  ],
+])('when a story is exported, %s', async (_, keep, open, question, copies) => {
   vi.mocked(saveDocument).mockImplementation(keep)
   vi.mocked(openDocument).mockImplementation(open)
   vi.mocked(copyText).mockResolvedValue()

@@ -13,16 +13,16 @@ const noWork = { local_status: 0, sign_eligible: false, sign_eligible_reason: '�
 const closed = { settings: { enabled: false, not_ready_reason: '下月开放' } }
 
 it.each<[string, Situation, string, string, unknown]>([
-  ['an author without an application can apply', at(0), '成为签约作者', '提交签约申请', 'apply'],
+  ['an author who has not applied for a contract can apply', at(0), '成为签约作者', '提交签约申请', 'apply'],
   [
-    'a status that is not a number counts as no application',
+    'an author whose application status is not a number can apply',
     at('无'),
     '成为签约作者',
     '提交签约申请',
     'apply',
   ],
   [
-    'an author can apply unless the service forbids it',
+    'an author can apply if the service does not say whether they may',
     at(0, { status: { sign_eligible: null } }),
     '成为签约作者',
     '提交签约申请',
@@ -36,36 +36,42 @@ it.each<[string, Situation, string, string, unknown]>([
     { obstacle: '先完成作品' },
   ],
   [
-    'an accepted author has to verify their identity',
+    'an author whose application was accepted has to verify their identity',
     at(1),
     '签约资质审核已通过',
     '立即实名认证',
     'identify',
   ],
   [
-    'an accepted and verified author can sign',
+    'an author with an accepted application and a verified identity can sign the contract',
     at(1, { identity: passed }),
     '待完成电子签署',
     '立即签署电子合同',
     'sign',
   ],
   [
-    'an author with a contract has to verify their identity before signing',
+    'an author whose contract is ready has to verify their identity before signing it',
     at('4'),
     '待完成电子签署',
     '立即签署电子合同',
     'identify',
   ],
-  ['a refused author can apply again', at(3), '签约审核未通过', '重新申请签约', 'apply'],
   [
-    'an author who has signed has nothing left to do',
+    'an author whose application was refused can apply again',
+    at(3),
+    '签约审核未通过',
+    '重新申请签约',
+    'apply',
+  ],
+  [
+    'an author who has signed the contract has nothing left to do',
     at(6),
     '您已是签约作者',
     '已完成签约',
     { obstacle: '您已完成签约' },
   ],
   [
-    'nothing can be done while contracts are disabled',
+    'authors can neither apply nor sign while the service has disabled contracts',
     at(6, closed),
     '作者签约中心',
     '签约功能未开启',
@@ -79,28 +85,28 @@ it.each<[string, Situation, string, string, unknown]>([
     'login',
   ],
   [
-    'nothing can be done until the settings are loaded',
+    'authors can neither apply nor sign until the settings for contracts are loaded',
     at(0, { settings: undefined }),
     '作者签约中心',
     '加载中...',
     { obstacle: '加载中...' },
   ],
   [
-    'an application status that failed to load can be retried',
+    'if the application status failed to load, the button loads it again',
     at(0, { status: undefined, hasLoadFailed: true }),
     '作者签约中心',
     '加载失败，点击重试',
     'load',
   ],
   [
-    'an identity status that failed to load can be retried',
+    'if the status of the identity check failed to load, the button loads it again',
     at(1, { identity: undefined, hasLoadFailed: true }),
     '作者签约中心',
     '加载失败，点击重试',
     'load',
   ],
   [
-    'an author who has signed needs no identity status',
+    'an author who has signed is shown as such even if the status of the identity check is missing',
     at(6, { identity: undefined }),
     '您已是签约作者',
     '已完成签约',
@@ -110,7 +116,7 @@ it.each<[string, Situation, string, string, unknown]>([
   expect(signingView(situation)).toMatchObject({ title, button, nextStep }),
 )
 
-it('a hint names the phone number for signing, or the reason why signing is impossible', () => {
+it('a hint tells the author which phone number to sign with, or why they cannot sign', () => {
   const hintAt = (more: Partial<Situation>) => signingView(at(1, { identity: passed, ...more })).hint
   expect(hintAt({})).toContain('请用银行预留手机号 138****0000登录')
   expect(hintAt({ identity: { verify_status: 2 } })).toContain('请用实名核验时填写的银行预留手机号登录')
@@ -121,20 +127,25 @@ it('a hint names the phone number for signing, or the reason why signing is impo
 
 const verified = { identity: passed }
 it.each<[string, Situation, string, number]>([
-  ['shows no progress until the status is loaded', at(0, { status: undefined, ...verified }), '-----', -1],
-  ['shows no progress without an approved work', at(0, { status: noWork }), '-----', -1],
-  ['continues with the application', at(0), '1----', 1],
+  [
+    'shows no progress until the application status is loaded',
+    at(0, { status: undefined, ...verified }),
+    '-----',
+    -1,
+  ],
+  ['shows no progress if the author has no approved work', at(0, { status: noWork }), '-----', -1],
+  ['shows the application as the next step for an author with an approved work', at(0), '1----', 1],
   ['stays at the application while it is under review', at(2), '1----', 1],
   ['continues with the identity check once the application is accepted', at(1), '12---', 2],
   ['continues with the signature once the identity is verified', at(1, verified), '123--', 3],
   [
-    'returns to the application if that is refused, and keeps the identity check',
+    'returns to the application if that was refused, but still shows the identity check as done',
     at(3, verified),
     '1-3--',
     1,
   ],
-  ['shows all steps as done after the signature', at(6), '12345', -1],
-])('the step bar %s', (_, situation, done, current) => {
+  ['shows all steps as done once the contract is signed', at(6), '12345', -1],
+])('the step bar for signing a contract %s', (_, situation, done, current) => {
   const steps = signingSteps(situation)
   expect([steps.done.map((isDone, index) => (isDone ? index + 1 : '-')).join(''), steps.current]).toEqual([
     done,

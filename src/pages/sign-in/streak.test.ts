@@ -11,7 +11,7 @@ it.each([
   [29, '再签1天获得15天VIP大奖'],
   [30, '太棒了！连续签到30天+，保持下去！'],
   [35, '恭喜！已获得7天奖励，继续加油！'],
-])('after %i days in a row, the user reads: %s', (streak, text) =>
+])('after signing in on %i days in a row, the user reads: %s', (streak, text) =>
   expect(streakMessage(streak, defaultRewards)).toBe(text),
 )
 
@@ -23,7 +23,7 @@ it.each([
   [7, true, 'open open open open open open prize', 0],
   [14, false, 'next open open open open open prize', 0],
 ])(
-  'after %i days in a row (signed in today: %s), the days of the week are shown as: %s',
+  'after signing in on %i days in a row (today included: %s), the seven days up to the prize are shown as: %s',
   (streak, isSigned, states, filled) => {
     const { steps, progress } = weekSteps(streak, isSigned)
     expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
@@ -36,7 +36,7 @@ it.each([
   [0, 100],
   ['很多', 100],
   [null, 100],
-])('if the service sets the daily credits to %j, the user gets %i', (config_value, dailyCredits) =>
+])('if the service sends %j as the daily reward, the reward is %i credits', (config_value, dailyCredits) =>
   expect(readRewards([{ config_key: 'daily_words', config_value }, { config_key: 'other' }])).toEqual({
     ...defaultRewards,
     dailyCredits,

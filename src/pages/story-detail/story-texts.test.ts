@@ -11,7 +11,9 @@ it.each([
   [100_000, '10w'],
   [999_999, '99w'],
   [1_000_000, '99w+'],
-])('the number of likes %s is shown as %s', (count, text) => expect(formatStoryCount(count)).toBe(text))
+])('if the service sends %s as the number of likes, the user reads %s', (count, text) =>
+  expect(formatStoryCount(count)).toBe(text),
+)
 
 it.each([
   [{ audit_status: 'approved', is_locked: 1 }, '已发布'],
@@ -20,6 +22,6 @@ it.each([
   [{ audit_status: 'pending' }, '审核中'],
   [{ audit_status: 'rejected' }, '已驳回'],
   [{ status: 'draft', is_locked: 0 }, '私密'],
-])('a chapter with %o gets the badge %s', (chapter, text) =>
+])('a chapter with %o gets the status badge %s', (chapter, text) =>
   expect(chapterStatusBadge({ id: 1, ...chapter }).text).toBe(text),
 )

@@ -45,7 +45,7 @@ const webp = (contents: string, ...parts: string[]) => {
 
 it.each([
   [
-    'JPEG',
+    'a JPEG photo keeps only its orientation and colour profile',
     jpeg(
       segment(0xe1, `Exif\0\0${turned(6, 'II')}\0\0\0\0${place}`),
       `\xff${profile}`,
@@ -56,22 +56,30 @@ it.each([
     ) + 'a film',
     jpeg(segment(0xe1, `Exif\0\0${turn}`), profile),
   ],
-  ['JPEG with broken EXIF data', jpeg(segment(0xe1, `Exif\0\0MM\0*\0\0\xff\xff${place}`)), jpeg()],
-  ['JPEG with bytes between its segments', jpeg(place, segment(0xe1, `Exif\0\0${place}`)), jpeg()],
   [
-    'PNG',
+    'a JPEG photo with broken EXIF data loses all of it',
+    jpeg(segment(0xe1, `Exif\0\0MM\0*\0\0\xff\xff${place}`)),
+    jpeg(),
+  ],
+  [
+    'a JPEG photo with stray bytes between its segments loses these as well',
+    jpeg(place, segment(0xe1, `Exif\0\0${place}`)),
+    jpeg(),
+  ],
+  [
+    'a PNG photo keeps only its orientation and colour profile',
     png(chunk('eXIf', turned(6, 'MM') + place), chunk('iCCP', 'colours'), chunk('iTXt', place)) + 'a film',
     png(chunk('eXIf', turn), chunk('iCCP', 'colours')),
   ],
-  ['PNG with broken EXIF data', png(chunk('eXIf', place)), png()],
+  ['a PNG photo with broken EXIF data loses all of it', png(chunk('eXIf', place)), png()],
   [
-    'WebP',
+    'a WebP photo keeps only its orientation',
     webp('\x2c', part('EXIF', `Exif\0\0${turned(6, 'II')}${place}`), part('XMP ', place)) + 'a film',
     webp('\x28', part('EXIF', `Exif\0\0${turn}`)),
   ],
-  ['WebP with broken EXIF data', webp('\x08', part('EXIF', place)), webp('\0')],
-  ['GIF, which is not changed', `GIF89a${place}`, `GIF89a${place}`],
-])('only the image and its orientation are left of a photo: %s', async (_, picked, sent) => {
+  ['a WebP photo with broken EXIF data loses all of it', webp('\x08', part('EXIF', place)), webp('\0')],
+  ['a GIF is not changed', `GIF89a${place}`, `GIF89a${place}`],
+])('removing the metadata of a photo: %s', async (_, picked, sent) => {
   const photo = await withoutMetadata(new Blob([bytes(picked)], { type: 'image/any' }))
   expect(photo.type).toBe('image/any')
   expect(Buffer.from(await photo.arrayBuffer()).toString('latin1')).toBe(sent)

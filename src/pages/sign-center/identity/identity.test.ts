@@ -30,7 +30,7 @@ it.each<[Partial<IdentityForm>, string | undefined]>([
   [{ bank_card: '6222 0200 0000 018' }, '请输入正确的银行卡号'],
   [{ bank_phone: '12900000000' }, '请输入正确的银行预留手机号'],
   [{ agree: false }, '请先阅读并同意《签约实名认证与稿费结算授权书》'],
-])('checking a correct form with the changes %j returns: %s', (changes, mistake) =>
+])('a correct identity form with the changes %j shows the error: %s', (changes, mistake) =>
   expect(mistakeIn({ ...right, ...changes })).toBe(mistake),
 )
 
@@ -40,6 +40,8 @@ it.each([
   ['', ''],
   [-5, ''],
   ['明天', ''],
-])('the time %j of the service is shown as %j', (value, text) => expect(timeText(value)).toBe(text))
-it('a time in seconds is shown as a date with hours and minutes', () =>
+])('the time of an identity check that the service sends as %j is shown as %j', (value, text) =>
+  expect(timeText(value)).toBe(text),
+)
+it('a time that the service sends in seconds is shown as a date with hours and minutes', () =>
   expect(timeText(new Date(2026, 0, 2, 3, 4, 5).getTime() / 1000)).toBe('2026-01-02 03:04'))

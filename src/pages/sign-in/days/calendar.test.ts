@@ -14,7 +14,7 @@ it.each([
   expect(own.map(({ day }) => day)).toEqual(Array.from({ length }, (_, index) => index + 1))
 })
 
-it('going back from January or on from December changes the year', () => {
+it('in the calendar, going back from January or on from December changes the year', () => {
   expect(monthAfter({ year: 2026, month: 1 }, -1)).toEqual({ year: 2025, month: 12 })
   expect(monthAfter({ year: 2026, month: 12 }, 1)).toEqual({ year: 2027, month: 1 })
 })

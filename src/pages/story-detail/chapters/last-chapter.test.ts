@@ -3,11 +3,11 @@ import { api } from '@/api'
 import { findLastChapter } from './last-chapter'
 
 it.each([
-  ['on the page where the number of chapters ends', 45, 45, [3]],
-  ['on a later page after chapters were added', 40, 45, [2, 3]],
-  ['on an earlier page after chapters were deleted', 61, 40, [4, 3, 2]],
+  ['with one request if the known number of chapters is right', 45, 45, [3]],
+  ['on a later page of the chapter list if chapters were added meanwhile', 40, 45, [2, 3]],
+  ['on an earlier page of the chapter list if chapters were deleted meanwhile', 61, 40, [4, 3, 2]],
   ['nowhere if the story has no chapters', 0, 0, [1]],
-])('the last chapter is found %s', async (_case, count, stored, asked) => {
+])('the last chapter of a story is found %s', async (_case, count, stored, asked) => {
   const pages: number[] = []
   vi.spyOn(api, 'getStoryChapters').mockImplementation((({ page }: { page: number }) => {
     pages.push(page)

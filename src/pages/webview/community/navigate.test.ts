@@ -18,9 +18,12 @@ it.each([
   [{ target: 'activity-link', url: 'tel:10086' }],
   [{ target: 'activity-link', url: 'javascript:alert(1)' }],
   [{ target: 'activity-link' }],
-])('the message %j from the community opens the page %s', (message, page = undefined) => {
-  vi.mocked(navigateTo).mockClear()
-  openFromCommunity(message)
-  expect(vi.mocked(navigateTo).mock.calls[0]?.[0]).toBe(page)
-  expect(openExternal).not.toHaveBeenCalled()
-})
+])(
+  'the message %j from the community opens a page of the app only if its target is valid',
+  (message, page = undefined) => {
+    vi.mocked(navigateTo).mockClear()
+    openFromCommunity(message)
+    expect(vi.mocked(navigateTo).mock.calls[0]?.[0]).toBe(page)
+    expect(openExternal).not.toHaveBeenCalled()
+  },
+)

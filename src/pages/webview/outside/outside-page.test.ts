@@ -19,7 +19,7 @@ definePages(
   },
 )
 
-it("on phones, another site opens in the phone's browser, and closing the browser closes the page", async () => {
+it('on phones, a link to another site opens in a browser window, and closing that window leads back to the previous page', async () => {
   let close!: () => void
   browse.mockRejectedValueOnce(new Error('Unable to display URL'))
   browse.mockReturnValueOnce(new Promise((resolve) => (close = resolve)))

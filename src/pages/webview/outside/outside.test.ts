@@ -16,22 +16,28 @@ it.each([
   ['/static/x.html', undefined],
   ['https://', undefined],
   [undefined, undefined],
-])('the link %s is opened as %s', (url, shown) => expect(webAddress(url)?.href).toBe(shown))
+])('the address to open for the link %s is %s (undefined: the link is refused)', (url, shown) =>
+  expect(webAddress(url)?.href).toBe(shown),
+)
 
-describe('messages of a web page in the iframe', () => {
+describe('messages from a web page in an iframe', () => {
   it.each([
-    ['can be plain text', 'close', ['close']],
-    ['can be JSON text', '{"type":"ready","source":"gugu"}', ['ready']],
+    ['a message can be plain text', 'close', ['close']],
+    ['a message can be JSON text', '{"type":"ready","source":"gugu"}', ['ready']],
     [
-      'can be a list of objects with the message in the field `data`',
+      'several messages can arrive as a list of objects, each with a message in its field `data`',
       [{ data: { type: 'ready' } }, { data: '{"type":"close"}' }],
       ['ready', 'close'],
     ],
-    ['are ignored if their field `source` has an unknown value', { type: 'close', source: 'other' }, []],
-    ['are ignored if they are empty', null, []],
+    [
+      'a message with an unknown value in its field `source` is ignored',
+      { type: 'close', source: 'other' },
+      [],
+    ],
+    ['an empty message is ignored', null, []],
   ])('%s', (_, posted, types) => expect(readMessages(posted).map(({ type }) => type)).toEqual(types))
 
-  it('are ignored if they come from another window', () => {
+  it('a message from any other window is ignored', () => {
     const receive = vi.fn()
     const scope = effectScope()
     scope.run(() => useBridge(ref({ contentWindow: window }), receive))
@@ -54,6 +60,6 @@ it.each([
   ['red', undefined],
   ['#12345', undefined],
   [undefined, undefined],
-])('the colour %s of a web page gives the header the colours %o', (color, strip) =>
+])('if a web page asks for the header colour "%s", the header gets these colours: %o', (color, strip) =>
   expect(parseHeaderColor(color)).toEqual(strip),
 )

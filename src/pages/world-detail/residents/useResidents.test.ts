@@ -12,7 +12,7 @@ vi.mock('@/api', () => ({
   },
 }))
 
-it('after a lost reply, a change is found even for the last of 60 residents', async () => {
+it('if the reply to a change of a resident is lost, the app finds out whether it was saved, even for the last of 60 residents', async () => {
   const { hasRole, isRemoved } = effectScope().run(() => useResidents(1))!
   const last = residents.at(-1)!
   const role = { ids: { id: last.id }, name: last.name, title: '', intro: '' }

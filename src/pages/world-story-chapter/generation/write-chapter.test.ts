@@ -19,31 +19,43 @@ async function write(play: (stream: Required<StreamCallbacks>) => void, onText =
 
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
   [
-    'after a lost connection, the user is told that credits may have been charged',
+    'if the connection is lost while AI writes a chapter, the user is told that credits may have been charged',
     ({ onError }) => onError(createApiError({ message: networkText, isReplyLost: true })),
     maybeChargedText,
   ],
-  ['a stream without a final event counts as interrupted', ({ onComplete }) => onComplete(), interruptedText],
-  ['an HTTP status alone is not shown to the user', ({ onError }) => onError('HTTP 500'), interruptedText],
   [
-    'a message about the membership is shown unchanged, even if it mentions a timeout',
+    'a chapter whose stream ends without a final event counts as interrupted',
+    ({ onComplete }) => onComplete(),
+    interruptedText,
+  ],
+  [
+    'if the service sends only an HTTP status as the error, the user reads that writing was interrupted',
+    ({ onError }) => onError('HTTP 500'),
+    interruptedText,
+  ],
+  [
+    'an error message about the membership is shown unchanged, even if it mentions a timeout',
     ({ onError }) => onError('会员校验超时'),
     '会员校验超时',
   ],
-  ['a reason given by the service is shown unchanged', ({ onError }) => onError('模型维护中'), '模型维护中'],
   [
-    'the message of an error event is shown unchanged, even if it mentions a timeout',
+    'the reason that the service gives for a failure is shown unchanged',
+    ({ onError }) => onError('模型维护中'),
+    '模型维护中',
+  ],
+  [
+    'an error message that arrives within the stream is shown unchanged, even if it mentions a timeout',
     ({ onChunk }) => onChunk({ type: 'error', message: '模型超时，请重试' }),
     '模型超时，请重试',
   ],
   [
-    'an error event without a message gets a general text',
+    'for an error without a message within the stream, the user reads 生成失败',
     ({ onChunk }) => onChunk({ type: 'error' }),
     '生成失败',
   ],
 ])('%s', async (_, play, text) => expect((await write(play)).failureText).toBe(text))
 
-it('status messages do not become part of the text', async () => {
+it('status messages within the stream do not become part of the chapter', async () => {
   const onText = vi.fn()
   await write(({ onChunk }) => {
     onChunk({ type: 'status', content: '正在构思' })

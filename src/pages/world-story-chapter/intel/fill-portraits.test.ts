@@ -8,12 +8,24 @@ const cast: ChapterCharacter[] = [
 ]
 
 it.each<[string, CharacterMemory, string | undefined]>([
-  ['a character is found by an id that is sent as text', { character_id: '13', name: '改过名' }, 'su.png'],
-  ['a character with an unknown id is found by name', { character_id: 99, name: '陈泊' }, 'chen-small.png'],
-  ['a character outside the cast gets no portrait', { character_id: 99, name: '船家' }, undefined],
+  [
+    'a memory gets the portrait of its character, even if the id of the character is sent as text',
+    { character_id: '13', name: '改过名' },
+    'su.png',
+  ],
+  [
+    'a memory with an unknown character id gets the portrait of the character with the same name',
+    { character_id: 99, name: '陈泊' },
+    'chen-small.png',
+  ],
+  [
+    'a memory of a character outside the cast of the chapter gets no portrait',
+    { character_id: 99, name: '船家' },
+    undefined,
+  ],
   ['a memory without a character gets no portrait', {}, undefined],
   [
-    'a character with a thumbnail needs no portrait',
+    'a memory that already has a thumbnail gets no portrait',
     { character_id: 13, portrait_thumb_url: 'own.png' },
     undefined,
   ],
@@ -22,7 +34,7 @@ it.each<[string, CharacterMemory, string | undefined]>([
   expect(record.character_new_memories![0]).toEqual({ ...memory, portrait_url: portrait })
 })
 
-it('both characters of a relation get their portraits, and a text instead of a list stays as it is', () => {
+it('a changed relationship gets the portraits of both characters, and a text in place of a list of memories stays as it is', () => {
   const change = { from_character_id: 99, from_name: '苏锦', to_character_id: 15 }
   const record = { relationship_changes: [change], character_new_memories: '无' as never }
   expect(fillIntelPortraits(record, cast)).toEqual({

@@ -4,12 +4,12 @@ import { membersOf } from './members'
 
 it.each<[string, Partial<StoryDetail>, string[]]>([
   [
-    'a character in both lists counts as a main character',
+    'a character among both the main and the supporting characters counts as a main character',
     { main_characters: [{ id: 1 }], supporting_characters: [{ id: '1' }, { id: 2 }] },
     ['1 main', '2 supporting'],
   ],
   [
-    'a character of a story without roles counts as a supporting character',
+    'a character whom the story names twice without a role counts as a supporting character',
     { characters: [{ id: 1 }, { id: 1 }] },
     ['1 supporting'],
   ],

@@ -6,35 +6,35 @@ const pool = ['风波再起', '暗流涌动', '命运转折', '生死一线', '�
 
 it.each<[string, ChapterQuest, string[], string[]]>([
   [
-    'crises first, whether they are texts or records',
+    'the crises in the plot first, whether the service sends them as texts or objects',
     { crisis_points: ['桥断', { desc: '灯灭' }, { crisis_type: '潮退' }], opening_hook: '信是湿的' },
     [],
     ['桥断,灯灭,潮退前夕', '桥断,灯灭,潮退爆发', '面对桥断,灯灭,潮退', '信是湿的', '从信是湿的开始'],
   ],
   [
-    'a single crisis that is not in a list',
+    'a single crisis that the service sends as a text instead of a list',
     { crisis_points: '灯灭' },
     [],
     ['灯灭前夕', '灯灭爆发', '面对灯灭', ...pool.slice(0, 2)],
   ],
   [
-    'the background alone, which is cut if it is too long',
+    'the background of the chapter if nothing else is known, and are cut if they are too long',
     { background: '北岸的灯一夜之间灭了七盏，没有人看见' },
     [],
     ['北岸的灯一夜之间灭了七盏', '在北岸的灯一夜之间', ...pool.slice(0, 3)],
   ],
   [
-    'key nodes, numbered by their position in the list even after an empty node',
+    'the key events of the plot, numbered by their position in the list even after an empty entry',
     { key_nodes: [{}, '账本现世', { description: '潮退之夜' }] },
     ['账本现世'],
     ['节点2：账本现世', '潮退之夜', '节点3：潮退之夜', ...pool.slice(0, 2)],
   ],
   [
-    'a direction of one Chinese character, without titles that are too short or already offered',
+    'a plot direction of one Chinese character, without titles that are too short or already offered',
     { direction: '逃' },
     pool.slice(0, 4),
     ['向着逃', '破局时刻', '深夜密谈', '意外重逢', '新的危机'],
   ],
-])('titles are made from %s', (_, quest, known, titles) => {
+])('if AI suggests no chapter titles, they are made from %s', (_, quest, known, titles) => {
   expect(buildFallbackTitles(quest, known).map(({ title }) => title)).toEqual(titles)
 })

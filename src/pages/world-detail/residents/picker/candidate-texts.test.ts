@@ -7,29 +7,44 @@ const ofOtherEra = (own: string, world: string) =>
 
 test.each([
   [
-    'a finished character of the same era',
+    'a finished character of the same era can be added',
     { status: 'completed', era: 'ancient' },
     { era_type: 'ancient' },
     '',
   ],
-  ['an unfinished character', { status: 'generating', era: 'modern' }, { era_type: 'ancient' }, unfinished],
-  ['an old character without a status', { era: 'ancient' }, { era_type: 'ancient' }, ''],
-  ['a character without an era', { status: 'completed' }, { era_type: 'ancient' }, ''],
-  ['a world without an era', { status: 'completed', era: 'modern' }, {}, ''],
   [
-    'another era, which the world describes in its own words',
+    'an unfinished character cannot be added',
+    { status: 'generating', era: 'modern' },
+    { era_type: 'ancient' },
+    unfinished,
+  ],
+  ['an old character without a status can be added', { era: 'ancient' }, { era_type: 'ancient' }, ''],
+  ['a character without an era can be added', { status: 'completed' }, { era_type: 'ancient' }, ''],
+  [
+    'a character of any era can be added if the world has none',
+    { status: 'completed', era: 'modern' },
+    {},
+    '',
+  ],
+  [
+    'a character of another era cannot be added, and the reason names the era in the words of the world',
     { era: 'modern' },
     { era_type: 'ancient', era_text: '王朝鼎盛' },
     ofOtherEra('现代角色', '王朝鼎盛'),
   ],
   [
-    'another era, which the world does not describe',
+    'a character of another era cannot be added, and the reason uses the usual name if the world does not describe its era',
     { era: 'ancient' },
     { era_type: 'modern' },
     ofOtherEra('古代角色', '现代角色'),
   ],
-  ['eras without a label', { era: 'future' }, { era_type: 'myth' }, ofOtherEra('future', 'myth')],
-])('says whether a character can be added to a world: %s', (_name, candidate, world, obstacle) => {
+  [
+    'a character of another era cannot be added, even if the app has no names for the eras',
+    { era: 'future' },
+    { era_type: 'myth' },
+    ofOtherEra('future', 'myth'),
+  ],
+])('adding a character to a world: %s', (_name, candidate, world, obstacle) => {
   expect(obstacleTo({ id: 1, ...candidate }, { id: 1, ...world })).toBe(obstacle)
 })
 
@@ -37,6 +52,6 @@ test.each([
   [{ gender: 'female', age: 24, occupation: 'healer', era: 'ancient' }, '女 · 24岁 · 医者/药师 · 古代角色'],
   [{ gender: '鲛人', age: 0, occupation: 'constructor' }, '鲛人 · constructor'],
   [{}, '暂无信息'],
-])('lists the known facts about a character in one line: %o', (known, line) => {
+])('a character with the data %o is described as "%s"', (known, line) => {
   expect(metaLine({ id: 1, ...known })).toBe(line)
 })
