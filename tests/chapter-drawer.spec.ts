@@ -69,7 +69,7 @@ async function openPlan(page: Page, service: Service, plan: ChapterPlan) {
   await openDrawer(page)
 }
 
-test('the wizard leads from a meeting to the quest, the title and a new chapter in the story', async ({
+test('the user creates a chapter: the characters discuss it in a meeting, then AI suggests its goal and title', async ({
   page,
   service,
 }) => {
@@ -129,7 +129,7 @@ test('the wizard leads from a meeting to the quest, the title and a new chapter 
   expect(await service.requests(worldview, 'create_chapter')).toMatchObject([{ body: { title: '第八盏灯' } }])
 })
 
-test('a meeting is found again after its drawer was closed, and after a restart of the app', async ({
+test('a meeting of characters about a new chapter is still there after going back, and after a restart of the app', async ({
   page,
   service,
 }) => {
@@ -168,7 +168,7 @@ test('a meeting is found again after its drawer was closed, and after a restart 
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
 
-test('a meeting keeps its messages if the next one is refused, or if the user declines its price', async ({
+test('the messages of a character meeting stay if the service refuses to continue it, or if the user declines the price of a new one', async ({
   page,
   service,
 }) => {
@@ -218,7 +218,7 @@ test('a meeting keeps its messages if the next one is refused, or if the user de
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a meeting continues with the characters who are still in the story, even if the service sends no new id for it', async ({
+test('a character meeting continues without characters who are no longer in the story, even if the service sends no new id for it', async ({
   page,
   service,
 }) => {
@@ -242,7 +242,7 @@ test('a meeting continues with the characters who are still in the story, even i
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a meeting cannot continue with one character: the user chooses others, or returns to the old messages', async ({
+test('a character meeting cannot continue with only one character: the user chooses others, or returns to the old messages', async ({
   page,
   service,
 }) => {
@@ -266,7 +266,10 @@ test('a meeting cannot continue with one character: the user chooses others, or 
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 })
 
-test('no quest can be bought after a meeting in which no character has spoken', async ({ page, service }) => {
+test('no chapter goal can be bought after a meeting in which no character has spoken', async ({
+  page,
+  service,
+}) => {
   await service.set('meetingPolls', 0)
   await service.set('meetingFailure', '角色们吵散了')
   await openStory(page, service)
@@ -293,7 +296,7 @@ test('no quest can be bought after a meeting in which no character has spoken', 
   await expect(button(page, '查看任务目标')).toBeEnabled()
 })
 
-test('a quest whose reply was lost is found, and a user without enough credits can buy more', async ({
+test('a chapter goal that was paid for appears even if the reply was lost, and a user without enough credits is offered more', async ({
   page,
   service,
 }) => {
@@ -315,7 +318,10 @@ test('a quest whose reply was lost is found, and a user without enough credits c
   expect(await service.requests(write.file, write.action)).toHaveLength(2)
 })
 
-test('a quest that was not finished when the app closed is found later', async ({ page, service }) => {
+test('a chapter goal that AI finishes only after a restart of the app is shown, and is charged once', async ({
+  page,
+  service,
+}) => {
   await openPlan(page, service, planAfterMeeting)
   const before = await credits(service)
   await service.setNextReply({ file: worldview, action: 'generate_chapter_quest', drop: true })
@@ -343,7 +349,7 @@ test('a quest that was not finished when the app closed is found later', async (
   expect(await credits(service)).toBe(before - 1500)
 })
 
-test('suggested titles stay if no new ones arrive, and a chapter is created once even if the reply is lost', async ({
+test('suggested chapter titles stay if AI sends no new ones, and a chapter is created once even if the reply is lost', async ({
   page,
   service,
 }) => {
@@ -424,7 +430,7 @@ test('a chapter whose creation got no reply is not created again after a restart
   await expect(button(page, '开始会议')).toBeDisabled()
 })
 
-test('from a large cast the user chooses who joins the meeting, but main characters cannot be left out', async ({
+test('in a story with many characters, the user chooses who discusses the next chapter, but main characters cannot be left out', async ({
   page,
   service,
 }) => {

@@ -63,7 +63,7 @@ test('a chapter form that failed to load can be retried, and shows the text that
   await expect(page.getByText('内容违规')).toBeVisible()
 })
 
-test('a text typed on the chapter page replaces the one in the chapter form, whose unsaved title stays', async ({
+test('after its text was changed on the chapter page, the chapter form shows the new text and keeps its unsaved title', async ({
   page,
   service,
 }) => {
@@ -90,7 +90,9 @@ test('a text typed on the chapter page replaces the one in the chapter form, who
   })
 })
 
-test('deleting a chapter on the chapter page also closes its form', async ({ page }) => {
+test('deleting a chapter on the chapter page also closes the form in which it was edited', async ({
+  page,
+}) => {
   await page.goto(`${form}?id=24`)
   await followAdvice(page)
   await button(page, '关闭').tap()
@@ -166,7 +168,7 @@ test('a new chapter does not overwrite an earlier one with the same title whose 
   expect(await service.requests(file, 'save_content')).toEqual([])
 })
 
-test('a generated text is added to the typed one, and both survive a purchase and the back button', async ({
+test('a text written by AI is added to the typed one, and both are still there after going back or leaving to buy credits', async ({
   page,
   service,
 }) => {

@@ -50,7 +50,10 @@ async function chooseMaterials(page: Page) {
   await tap(page, '确定选择', '确定')
 }
 
-test('closing the materials or declining the price leaves the text unchanged', async ({ page, service }) => {
+test('a user who wants AI to rewrite a chapter can still cancel at the materials or at the price, and the text stays', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   const old = await editor(page).inputValue()
   await tap(page, '重新生成', '关闭')
@@ -66,7 +69,7 @@ test('closing the materials or declining the price leaves the text unchanged', a
   expect(await sent(service, run.action)).toEqual([])
 })
 
-test('a chapter is generated with the selected materials, and its 章节情报 is saved only once', async ({
+test('AI writes a chapter with the selected materials, and what it has found about the chapter (章节情报) is saved only once', async ({
   page,
   service,
 }) => {
@@ -119,7 +122,7 @@ test('the user is warned before leaving if the findings of a paid AI analysis ar
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
-test('the findings of an AI analysis are kept with their text while another version is saved', async ({
+test('the findings of an AI analysis are saved only with the version of the chapter that was analysed', async ({
   page,
   service,
 }) => {
@@ -195,7 +198,7 @@ test('repeating an AI analysis asks for consent if its reply was lost, but not i
   expect(await sent(service, run.action)).toHaveLength(1)
 })
 
-test('after a server error, the user is warned that another run costs credits again', async ({
+test('if AI writing or analysis ends with a server error, the user is warned that a second attempt costs credits again', async ({
   page,
   service,
 }) => {
@@ -227,7 +230,7 @@ for (const [name, file, place] of [
   ['章节内容', 'chapter.php', 'chapter-edit/chapter-edit?id=24'],
   ['短篇正文', 'novel.php', 'short-story/short-story?id=3'],
 ] as const)
-  test(`a text that failed to load can be loaded again, and is not overwritten: ${name}`, async ({
+  test(`a text (${name}) that failed to load can be loaded again, and is not replaced by an empty one`, async ({
     page,
     service,
   }) => {
@@ -238,7 +241,7 @@ for (const [name, file, place] of [
     await expect(page.getByRole('textbox', { name })).toHaveValue(/./)
   })
 
-test('the user is told if the service refuses a text, or saves it but cannot add it to the volume', async ({
+test('the user is told if the service refuses the text of a chapter, or saves it but cannot add the chapter to a volume', async ({
   page,
   service,
 }) => {
@@ -288,7 +291,10 @@ test('leaving asks about unsaved text, and text typed during a slow save keeps t
   expect(texts).toEqual([expect.stringMatching(/第一句。$/), '第一句。第二句。'])
 })
 
-test('saving and leaving waits until a changed title is saved', async ({ page, service }) => {
+test('a user who taps 保存后离开 while a changed title is being saved leaves with both title and text saved', async ({
+  page,
+  service,
+}) => {
   await service.set('volumes', {})
   await openChapter(page, service)
   await write(page, '最后一句。')
@@ -333,7 +339,7 @@ test('a text whose save fails after the user has left can be restored', async ({
   expect((await service.get('chapters.24')).content).toBe(typed)
 })
 
-test('if the connection breaks during a run, both the old text and the new one can be restored', async ({
+test('if the connection breaks while AI rewrites a chapter, both the old text and the new one can be restored', async ({
   page,
   service,
 }) => {
@@ -357,7 +363,7 @@ test('if the connection breaks during a run, both the old text and the new one c
   await expect(editor(page)).toHaveValue(typed)
 })
 
-test('if an incomplete new text is saved, the old chapter can be restored from the history', async ({
+test('if the user saves a text that AI has not finished, the old text of the chapter can be restored from the history', async ({
   page,
   service,
 }) => {
@@ -374,7 +380,7 @@ test('if an incomplete new text is saved, the old chapter can be restored from t
   await expect(editor(page)).toHaveValue(old)
 })
 
-test('a text can be restored after a link has opened its chapter with an empty editor, even twice', async ({
+test('if a link opens a chapter with an empty editor and the user saves that, the old text can be restored from the history', async ({
   page,
   service,
 }) => {
@@ -441,7 +447,7 @@ test('an unsaved text on the phone is offered only to the user who has typed it'
   await expect(editor(page)).toHaveValue(typed)
 })
 
-test('a long text is saved exactly as shown after typing, replacing everything and undo', async ({
+test('a long text is saved exactly as the editor shows it: after typing, after replacing all of it, and after undo', async ({
   page,
   service,
 }) => {
@@ -469,7 +475,7 @@ test('a long text is saved exactly as shown after typing, replacing everything a
   expect(await save()).toBe(`开头\n${stored}结尾`)
 })
 
-test('title, outline and deletion of a chapter count as saved even if the replies are lost', async ({
+test('a new title, a new outline and the deletion of a chapter are reported as successful even if the replies are lost', async ({
   page,
   service,
 }) => {

@@ -84,7 +84,7 @@ const expectPreview = (page: Page, title = '角色立绘预览') =>
 const sent = async (service: Service, action: string) =>
   (await service.requests(file, action)).map(({ body }) => body)
 
-test('the user or AI writes the texts, and texts with forbidden content are not saved', async ({
+test('the user or AI describes a new character, and texts with forbidden content are not saved', async ({
   page,
   service,
 }) => {
@@ -146,7 +146,7 @@ test('the user or AI writes the texts, and texts with forbidden content are not 
   expect(JSON.stringify(await sent(service, 'save_base_setting'))).not.toContain('赌坊')
 })
 
-test('a user who has to change the default username first can continue where they were', async ({
+test('a user who has to replace the default username before creating a character or a world can continue afterwards', async ({
   page,
   service,
 }) => {
@@ -285,7 +285,7 @@ test('a user makes several portraits of a character and publishes it for co-crea
   )
 })
 
-test('a user who keeps the default username publishes privately, with the latest texts', async ({
+test('a user who keeps the default username can publish a character only privately, and its latest texts are saved', async ({
   page,
   service,
 }) => {
@@ -316,7 +316,10 @@ test('a user who keeps the default username publishes privately, with the latest
   expect(await service.get('ocCharacters.1001.publish_type')).toBe('private')
 })
 
-test('a user whose portrait has failed learns why, and can try again', async ({ page, service }) => {
+test('a user whose portrait could not be generated is told why, and can try again', async ({
+  page,
+  service,
+}) => {
   await goToEditor(page)
   await wear(page, '套装', '立绘背景')
   await service.setNextReply({ file, action: 'preview_cost', body: '<html>维护中</html>' })
@@ -349,7 +352,7 @@ test('a user whose portrait has failed learns why, and can try again', async ({ 
   expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length + 1)
 })
 
-test('a portrait without a stored look opens with the default look, but not after a server error', async ({
+test('a portrait without stored clothes and pose opens in the editor with the default ones, but a server error offers a retry', async ({
   page,
   service,
 }) => {
@@ -362,7 +365,7 @@ test('a portrait without a stored look opens with the default look, but not afte
   await expect(page.getByRole('tab', { name: '服装妆造' })).toBeVisible()
 })
 
-test('a new portrait of an existing character can be saved to the album without being displayed', async ({
+test('a new portrait of an existing character can be saved to the album without replacing the displayed one', async ({
   page,
   service,
 }) => {

@@ -131,7 +131,7 @@ const picker = (page: Page) => page.getByRole('dialog', { name: /^选择/ })
 const params = (page: Page) => page.getByRole('dialog', { name: /^调整/ })
 const pick = (page: Page, style: string) => picker(page).getByRole('button', { name: style }).tap()
 
-test('choosing a top takes off the 套装', async ({ page }) => {
+test('choosing a top takes off the whole outfit (套装)', async ({ page }) => {
   await openWardrobe(page)
   await slot(page, '套装').tap()
   await pick(page, '月白渡口长衫')
@@ -178,7 +178,10 @@ test('the shop shows only items that match the selected filters, in the selected
   await expect(picker(page).getByText('付费')).toHaveCount(0)
 })
 
-test('results of an earlier search do not appear after a new search', async ({ page, service }) => {
+test('late results of an earlier search for clothes do not appear in a new search', async ({
+  page,
+  service,
+}) => {
   await openWardrobe(page)
   await slot(page, '上衣').tap()
   await expect(picker(page).getByText('月白交领上襦')).toBeVisible()
@@ -195,7 +198,9 @@ test('results of an earlier search do not appear after a new search', async ({ p
   await expect(picker(page).getByText('衬衫')).toHaveCount(0)
 })
 
-test('the export contains both the changed colour of an item and the original one', async ({ page }) => {
+test('the exported figure contains both the changed colour of a piece of clothing and the original one', async ({
+  page,
+}) => {
   await openWardrobe(page)
   await slot(page, '上衣').tap()
   await pick(page, '月白交领上襦')
@@ -215,7 +220,7 @@ test('the export contains both the changed colour of an item and the original on
   expect(styles[0].style_config.base_color).toBe('#d6ecf0')
 })
 
-test('items stay visible if the next page fails to load, and an item without a name can be worn', async ({
+test('clothes stay visible if more of them fail to load, and a piece without a name can be worn', async ({
   page,
   service,
 }) => {

@@ -7,7 +7,7 @@ const open = (page: Page, id: number) => page.goto(`/#/pages/character-detail/ch
 const ground = (page: Page) =>
   page.getByRole('main').evaluate((main) => getComputedStyle(main).getPropertyValue('--cd-bg'))
 
-test('a page has the colours of its portrait, and opens even if the portrait fails to load', async ({
+test('the page of a character takes its colours from the portrait, and opens even if the portrait fails to load', async ({
   page,
   service,
 }) => {
@@ -27,7 +27,7 @@ test('a page has the colours of its portrait, and opens even if the portrait fai
   expect(colours.add(await ground(page)).size).toBe(3)
 })
 
-test('a refused like changes nothing, and a like whose reply was lost is not sent again', async ({
+test('liking a character changes nothing if the service refuses it, and is not sent again if the reply was lost', async ({
   page,
   service,
 }) => {
@@ -79,7 +79,7 @@ test('a guest can share a character without logging in', async ({ page, service,
   expect(await service.requests(file, 'record_character_share')).toEqual([])
 })
 
-test('a chat needs a login, opens only once after a double tap, and leads back to the page', async ({
+test('a chat with a character needs a login, opens only once after a double tap, and leads back to the page of the character', async ({
   page,
   service,
 }) => {
@@ -153,7 +153,7 @@ test('a character that the service still returns, but marks as deleted, counts a
   await expect(notice(page, '删除成功')).toBeVisible()
 })
 
-test('a guest can open the location of a moment, even if the service sends no character id', async ({
+test('a guest can open the location in a moment of a character, even if the service sends no character id', async ({
   page,
   service,
 }) => {

@@ -41,7 +41,7 @@ test('only the first like of a character earns points, and they appear in the lo
   await expect(sheet(page, '提升咕咕值')).toContainText('今日已得 2 / 上限 30')
 })
 
-test('the list shows the category that was tapped last, and a locked adventure says how many points are missing', async ({
+test('the list of adventures shows the category that was tapped last, and a locked adventure says how many points are missing', async ({
   page,
   service,
 }) => {
@@ -73,7 +73,7 @@ test('the list shows the category that was tapped last, and a locked adventure s
   await expect(plays).toHaveCount(6)
 })
 
-test('a search stays active when the user chooses a category or opens another tab', async ({
+test('a search for adventures stays active when the user chooses a category or opens another tab', async ({
   page,
   service,
 }) => {

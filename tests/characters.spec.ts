@@ -56,7 +56,7 @@ test('two characters with the same name are both created, although the replies c
   }
 })
 
-test('unsaved relations survive a reload of the page, and are then saved together', async ({
+test('unsaved relations between characters survive a reload of the page, and are then saved together', async ({
   page,
   service,
 }) => {
@@ -102,7 +102,10 @@ test('unsaved relations survive a reload of the page, and are then saved togethe
   })
 })
 
-test('a relation graph that failed to load can be retried', async ({ page, service }) => {
+test('the graph of relations between characters can be loaded again after a failure', async ({
+  page,
+  service,
+}) => {
   await openCast(page, service, [person(1, '林远')])
   await service.setNextReply({ file: 'character.php', action: 'get_relationship_network', drop: true })
   await page.getByRole('tab', { name: '关系网' }).tap()

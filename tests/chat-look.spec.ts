@@ -48,7 +48,7 @@ test('a colour that is typed while the settings are being saved is stored comple
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(26, 29, 38, 0.78)')
 })
 
-test('a new wallpaper resets blur and colours, but not the font size', async ({ page, service }) => {
+test('a new chat wallpaper resets blur and colours, but not the font size', async ({ page, service }) => {
   await open(page)
   const plain = await bubble(page).evaluate((element) => getComputedStyle(element).fontSize)
   await button(page, '聊天设置').tap()
@@ -189,7 +189,7 @@ test('selected messages are copied as text, and stay selected if that fails', as
   expect(await page.evaluate(() => (window as any).taken[1].split('\n').length)).toBe(2)
 })
 
-test('a finished export does not close a panel that was opened meanwhile', async ({
+test('when an export of messages is finished, a panel that the user has opened meanwhile stays open', async ({
   page,
   service,
   context,

@@ -34,7 +34,7 @@ async function pickPicture(page: Page, name: string) {
 
 test.beforeEach(({ page, service }) => signIn(page, service))
 
-test('a late greeting appears above the message that the user has already sent', async ({
+test('a greeting of the character that arrives late appears above the message that the user has already sent', async ({
   page,
   service,
 }) => {
@@ -278,7 +278,10 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
   await expect(page.getByText('已重新编辑')).toBeVisible()
 })
 
-test('the user can switch the chat to another memory', async ({ page, service }) => {
+test('the user can search for a moment of the character and continue the chat there', async ({
+  page,
+  service,
+}) => {
   await openKnown(page, service, 1)
   const panel = page.getByRole('dialog', { name: '选择时刻' })
   await service.setNextReply({ file: 'chat.php', action: 'list_moments', held: true })
@@ -325,7 +328,10 @@ test('the user can switch the chat to another memory', async ({ page, service })
   expect(await service.get('chats.1.moment_type')).toBe('none')
 })
 
-test('a text that was replaced by a quick reply returns to the input field', async ({ page, service }) => {
+test('after a suggested quick reply, the text that the user had typed before returns to the input field', async ({
+  page,
+  service,
+}) => {
   await freezeAnimations(page)
   await open(page, 2)
   await field(page).fill('我想说')
@@ -388,7 +394,10 @@ test('the picture that was picked last is sent, even if the user has to log in a
   await expect.poll(async () => (await sent()).content).toBe(taken[2])
 })
 
-test('the idea for a rephrased reply is kept until that reply has arrived', async ({ page, service }) => {
+test('the typed wish for how a character should rephrase a reply is kept until the new reply has arrived', async ({
+  page,
+  service,
+}) => {
   await openKnown(page, service)
   const reply = page.getByRole('article').last()
   const text = (await reply.textContent())!
@@ -423,7 +432,10 @@ test('the idea for a rephrased reply is kept until that reply has arrived', asyn
   await expect(idea).toHaveValue('')
 })
 
-test('HTML in a reply is shown as text, and a missing reply is reported', async ({ page, service }) => {
+test('HTML in the reply of a character is shown as text, and an empty reply is reported', async ({
+  page,
+  service,
+}) => {
   await openKnown(page, service)
   const reply = (content: string) =>
     service.setNextReply({

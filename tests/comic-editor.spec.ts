@@ -16,7 +16,7 @@ async function askForSplit(page: Page) {
   await expectText(page, '本次一键分镜将消耗 3000 字包。')
 }
 
-test('a chapter is split after one payment, even if the user leaves the editor meanwhile', async ({
+test('splitting a chapter into comic shots is paid for once, and continues if the user leaves the editor meanwhile', async ({
   page,
   service,
 }) => {
@@ -56,7 +56,7 @@ test('a chapter is split after one payment, even if the user leaves the editor m
   await expect(shotIn(page, 3)).toBeVisible()
 })
 
-test('the Back button declines the price of a split, and the comic stays as it was', async ({
+test('the Back button declines the price of splitting a chapter into comic shots, and the comic stays as it was', async ({
   page,
   service,
 }) => {
@@ -90,7 +90,10 @@ for (const [what, styles, shown, sent] of [
     expect(await comicRequests(service, 'update_project_meta')).toMatchObject([{ style_key: sent }])
   })
 
-test('a paid split is found even if the service has replied with an error', async ({ page, service }) => {
+test('comic shots that were paid for appear even if the service has replied with an error', async ({
+  page,
+  service,
+}) => {
   await service.set('comicSplitPolls', 0)
   await openComic(page, service, 12)
   await askForSplit(page)
@@ -100,7 +103,10 @@ test('a paid split is found even if the service has replied with an error', asyn
   expect(await count(service, 'ai_split_shots')).toBe(2)
 })
 
-test('a paid split that was refused can be repeated for free after a reload', async ({ page, service }) => {
+test('if the service could not split a chapter into comic shots, the user can try again without paying twice', async ({
+  page,
+  service,
+}) => {
   await service.set('freeComicWork.1.split', 0)
   await openComic(page, service, 12)
   await askForSplit(page)
@@ -120,7 +126,7 @@ test('a paid split that was refused can be repeated for free after a reload', as
   expect(await service.get('users.1.word_count')).toBe(balance - 3000)
 })
 
-test('the page that was opened last stays open when the reply for another page arrives late', async ({
+test('the comic page that was opened last stays open when the reply for another page arrives late', async ({
   page,
   service,
 }) => {
@@ -145,7 +151,7 @@ test('the page that was opened last stays open when the reply for another page a
   await expect(shotIn(page, 1)).toHaveCount(0)
 })
 
-test('a new page is added at the end, and a layout with too few slots is refused', async ({
+test('a new comic page is added at the end, and a layout with fewer slots than the page has shots is refused', async ({
   page,
   service,
 }) => {
@@ -205,7 +211,7 @@ test('the comic of a deleted chapter shows an error without a retry button', asy
   await expect(button(page, '加载失败，点击重试')).toHaveCount(0)
 })
 
-test('if a page was deleted on another device, the page before it opens', async ({ page, service }) => {
+test('if a comic page was deleted on another device, the page before it opens', async ({ page, service }) => {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
   await service.set('comicPages.2.project_id', 0)

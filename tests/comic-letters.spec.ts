@@ -22,7 +22,7 @@ const middleOf = async (page: Page, name: string) => {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-test('all lines of a frame share one style, and the last change is saved for the page it was made on', async ({
+test('all frame lines of a comic page share one style, and the last change is saved even if the user turns to the next page', async ({
   page,
   service,
 }) => {
@@ -63,7 +63,7 @@ test('all lines of a frame share one style, and the last change is saved for the
   await expect.poll(frame).toBeNull()
 })
 
-test('texts that are typed into bubbles are kept after tapping Back, and after visiting another page', async ({
+test('texts that are typed into speech bubbles are kept after tapping Back, and after visiting another page', async ({
   page,
   service,
 }) => {
@@ -101,7 +101,7 @@ test('texts that are typed into bubbles are kept after tapping Back, and after v
   expect(await sent(service, 'sync_bubble_styles')).toMatchObject([{ shape_type: 'oval' }])
 })
 
-test('a bubble can be dragged and opened with a tap, and disappears if it was deleted on another phone', async ({
+test('a speech bubble can be dragged and opened with a tap, and disappears if it was deleted on another phone', async ({
   page,
   service,
 }) => {
@@ -134,7 +134,7 @@ test('a bubble can be dragged and opened with a tap, and disappears if it was de
   await expectText(page, '暂无文字图层')
 })
 
-test('texts on the page can be dragged and opened while the text panel is open', async ({
+test('speech bubbles on a comic page can be dragged and opened while the text panel is open', async ({
   page,
   service,
 }) => {
@@ -163,7 +163,7 @@ test('texts on the page can be dragged and opened while the text panel is open',
   await expect(opened).toBeVisible()
 })
 
-test('a text is kept if the service refuses it, or if the login expires while it is typed', async ({
+test('the text of a speech bubble is kept if the service refuses it, or if the login expires while it is typed', async ({
   page,
   service,
 }) => {
@@ -187,7 +187,7 @@ test('a text is kept if the service refuses it, or if the login expires while it
     .toMatchObject({ content: texts[0] })
 })
 
-test('a text that could not be saved replaces a newer text only if the user agrees', async ({
+test('the text of a speech bubble that could not be saved replaces a newer text only if the user agrees', async ({
   page,
   context,
   service,
@@ -210,7 +210,7 @@ test('a text that could not be saved replaces a newer text only if the user agre
   expect(await service.get(`comicLayers.${id}.content`)).toBe(texts[1])
 })
 
-test('deleting a page also drops its refused text, and the comic can be published', async ({
+test('a comic can be published after the page whose text the service has refused was deleted', async ({
   page,
   service,
 }) => {

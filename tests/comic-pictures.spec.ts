@@ -20,7 +20,7 @@ async function chooseScene(page: Page, name: string) {
   await expectText(page, `已选择场景「${name}」`)
 }
 
-test('a shot can only be drawn if it has a scene and the previous shot was drawn', async ({
+test('AI cannot draw a comic shot before it has a scene and the shot before it was drawn or requested', async ({
   page,
   service,
 }) => {
@@ -33,7 +33,7 @@ test('a shot can only be drawn if it has a scene and the previous shot was drawn
   expect(await comicRequests(service, 'update_shot')).toEqual([])
 })
 
-test('a picture that failed to load can be retried in its slot', async ({ page, service }) => {
+test('a comic picture that failed to load can be retried in its slot', async ({ page, service }) => {
   await page.route('**/uploads/drawn/*/shot/**', (route) => route.abort(), { times: 1 })
   await openComic(page, service)
   const pictures = page.locator('img[src*="/shot/"]')
@@ -43,7 +43,7 @@ test('a picture that failed to load can be retried in its slot', async ({ page, 
   await expect(button(page, '加载失败，点击重试')).toBeHidden()
 })
 
-test('a requested picture waits in the queue until it appears, and its scene is saved first', async ({
+test('a requested comic picture waits in the queue until AI has drawn it, and its scene is saved first', async ({
   page,
   service,
 }) => {
@@ -82,7 +82,7 @@ test('a requested picture waits in the queue until it appears, and its scene is 
   await expect(button(page, '重新生成')).toBeEnabled()
 })
 
-test('a picture whose request got no reply is paid for once, and can be removed from the queue', async ({
+test('a comic picture is paid for once even if the service replies with an error, and can be removed from the queue', async ({
   page,
   service,
 }) => {
@@ -113,7 +113,7 @@ test('a picture whose request got no reply is paid for once, and can be removed 
   await expect(button(page, '重新生成')).toBeEnabled()
 })
 
-test('the mask and the description of a local edit survive a tap outside the sheet', async ({
+test('when the user changes a part of a picture, the marked area and the description survive a tap outside the sheet', async ({
   page,
   service,
 }) => {
@@ -149,7 +149,7 @@ test('the mask and the description of a local edit survive a tap outside the she
   await expect(button(page, '生成中...')).toBeDisabled()
 })
 
-test('unsaved texts for a shot, a local edit and a scene are still there after a reload', async ({
+test('unsaved texts for a comic shot, for a change to its picture and for a scene are still there after a reload', async ({
   page,
   service,
 }) => {
@@ -175,7 +175,7 @@ test('unsaved texts for a shot, a local edit and a scene are still there after a
   await expect(page.getByLabel('场景名称')).toHaveValue('')
 })
 
-test('if the device cannot create a mask, the whole picture is redrawn from the description', async ({
+test('if the device cannot send the marked part of a picture, AI redraws the whole picture from the description', async ({
   page,
   service,
 }) => {
@@ -194,7 +194,10 @@ test('if the device cannot create a mask, the whole picture is redrawn from the 
   expect(await comicRequests(service, 'edit_shot_image')).toMatchObject([{ mask_image: '' }, {}])
 })
 
-test('an earlier picture of a shot can be restored, even if the reply is lost', async ({ page, service }) => {
+test('an earlier picture of a comic shot can be restored, even if the reply is lost', async ({
+  page,
+  service,
+}) => {
   const earlier = '/api/comics/earlier.png'
   const now = await service.get('comicShots.1.shot_image_url')
   await service.set('comicShots.1.drawn', [earlier, now])
@@ -213,7 +216,7 @@ test('an earlier picture of a shot can be restored, even if the reply is lost', 
   await expect(pictures).toHaveCount(1)
 })
 
-test('scenes can be created, found and deleted, and a lost reply creates no second one', async ({
+test('scenes for a comic can be created, found and deleted, and a lost reply creates no second one', async ({
   page,
   service,
 }) => {
@@ -251,7 +254,10 @@ test('scenes can be created, found and deleted, and a lost reply creates no seco
   await expectText(page, '场景已创建')
 })
 
-test('a portrait can be chosen from the last of three pages', async ({ page, service }) => {
+test('a character in a comic shot can get a portrait from the last page of a long list', async ({
+  page,
+  service,
+}) => {
   await service.set('comicShots.1.action_roles_json', [{ character_id: 4, portrait_id: 0, action: '提灯' }])
   await openComic(page, service)
   await shotIn(page, 1).click()

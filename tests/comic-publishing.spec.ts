@@ -34,7 +34,7 @@ async function mergeRest(page: Page, service: Service, counts: number[]) {
   }
 }
 
-test('a finished page can be previewed while other pages still have shots to draw', async ({
+test('a finished comic page can be previewed while other pages still have shots to draw', async ({
   page,
   service,
 }) => {
@@ -51,7 +51,7 @@ test('a finished page can be previewed while other pages still have shots to dra
   await expect(shotIn(page, 1)).toBeVisible()
 })
 
-test('after declining the price, the user is not asked for the other pages, and can retry a single page', async ({
+test('a user who declines the price of a comic preview is not asked again for each page, and can retry a single page', async ({
   page,
   service,
 }) => {
@@ -73,7 +73,10 @@ test('after declining the price, the user is not asked for the other pages, and 
   expect(await count(service, 'generate_page_image')).toBe(4)
 })
 
-test('a comic is published after all its pages are merged', async ({ page, service }) => {
+test('a comic is published after the shots of each page were merged into one picture', async ({
+  page,
+  service,
+}) => {
   await page.clock.install()
   await service.set('comicMergePolls', 3)
   await openFinishedComic(page, service)
@@ -84,7 +87,10 @@ test('a comic is published after all its pages are merged', async ({ page, servi
   await expect(button(page, '已锁定')).toBeDisabled()
 })
 
-test('a comic is not published if one of its pages could not be merged', async ({ page, service }) => {
+test('a comic is not published if the shots of a page could not be merged into one picture', async ({
+  page,
+  service,
+}) => {
   await page.clock.install()
   await openFinishedComic(page, service)
   await service.setNextReply({ ...merging, body: { code: 500, msg: '画面合成失败' } })
@@ -102,7 +108,7 @@ test('a comic is not published if one of its pages could not be merged', async (
   expect(await count(service, 'publish_project')).toBe(1)
 })
 
-test('publishing waits until the last change is saved, and asks the user if that fails', async ({
+test('publishing a comic waits until the last change is saved, and asks the user if saving fails', async ({
   page,
   service,
 }) => {
@@ -123,7 +129,10 @@ test('publishing waits until the last change is saved, and asks the user if that
   expect(await service.get('comicShots.10.crop.zoom')).toBe(1.1)
 })
 
-test('tapping 返回 while pages are merged stops the publishing', async ({ page, service }) => {
+test('tapping 返回 while the pages of a comic are prepared for publishing stops the publishing', async ({
+  page,
+  service,
+}) => {
   await page.clock.install()
   await openFinishedComic(page, service)
   await publish(page)
@@ -140,7 +149,7 @@ test('tapping 返回 while pages are merged stops the publishing', async ({ page
 })
 
 for (const action of ['get_or_create_project', 'list_pages'])
-  test(`a comic that failed to load (${action}) can only be published after a successful retry`, async ({
+  test(`if the request ${action} fails, the comic can only be published after a successful retry`, async ({
     page,
     service,
   }) => {
@@ -160,7 +169,7 @@ test('a comic cannot be published while its chapter is being split into shots', 
 })
 
 for (const status of [200, 403])
-  test(`an author without a contract can go to the sign center after a refusal with the HTTP status ${status}`, async ({
+  test(`an author who needs a contract to publish a comic is led to the sign center (refusal with HTTP status ${status})`, async ({
     page,
     service,
   }) => {

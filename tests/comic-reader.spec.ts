@@ -82,7 +82,7 @@ for (const [name, reply, shown] of [
   ],
   ['pictures that do not exist', { body: missing }, '— 本章完 —'],
 ] as const)
-  test(`the reader shows a suitable text if the service sends ${name}`, async ({ page, service }) => {
+  test(`the comic reader shows “${shown}” if the service sends ${name}`, async ({ page, service }) => {
     await service.setNextReply({ file, action: 'get_chapter_access', drop: true })
     await service.setNextReply({ file, action: 'get_chapter_comic', ...reply })
     await page.goto(address)

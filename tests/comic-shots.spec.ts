@@ -72,7 +72,7 @@ test('a finger moves the selected picture, but scrolls the page on all other pic
   expect(await top()).toBe(scrolled)
 })
 
-test('the settings of a shot survive a tap outside the sheet, and are checked before they are saved', async ({
+test('the settings of a comic shot survive a tap outside the sheet, and are checked before they are saved', async ({
   page,
   service,
 }) => {
@@ -105,7 +105,7 @@ test('the settings of a shot survive a tap outside the sheet, and are checked be
   expect(await service.get('comicShots.3.scene_weather')).toBe('雪')
 })
 
-test('choosing a scene saves the text typed so far, and 取消 discards only what is typed later', async ({
+test('choosing a scene for a comic shot saves the text typed so far, and 取消 discards only what is typed later', async ({
   page,
   service,
 }) => {
@@ -248,7 +248,10 @@ const whiteRunLengths = (page: Page, mask: string, part: number) =>
     [mask, part] as const,
   )
 
-test('the mask that is sent contains each stroke in the chosen width', async ({ page, service }) => {
+test('when the user marks a part of a picture to be changed, each stroke is sent in the chosen width', async ({
+  page,
+  service,
+}) => {
   await openComic(page, service)
   await shotIn(page, 2).click()
   await button(page, '局部编辑').click()
@@ -270,7 +273,10 @@ test('the mask that is sent contains each stroke in the chosen width', async ({ 
   expect(strokes.map((pixels) => Math.round(pixels / scale))).toEqual([15, 50])
 })
 
-test('on a small phone the queue button does not cover the zoom buttons', async ({ page, service }) => {
+test('on a small phone the button for the queue of requested pictures does not cover the zoom buttons', async ({
+  page,
+  service,
+}) => {
   await page.setViewportSize({ width: 375, height: 667 })
   await openComic(page, service)
   await shotIn(page, 3).click()
@@ -285,7 +291,7 @@ test('on a small phone the queue button does not cover the zoom buttons', async 
   await expect(button(page, '放大')).toBeHidden()
 })
 
-test('the crop of a published comic cannot be changed, and the user is told why', async ({
+test('the pictures of a published comic can no longer be zoomed, and the user is told why', async ({
   page,
   service,
 }) => {

@@ -117,7 +117,7 @@ test('pictures of any shape, size and rotation fill the whole cover', async ({ p
   }
 })
 
-test('closing the wizard while the price of an AI cover is loading cancels the cover', async ({
+test('closing the wizard for a new novel while the price of an AI cover is loading cancels the cover', async ({
   page,
   service,
 }) => {
@@ -136,7 +136,7 @@ test('closing the wizard while the price of an AI cover is loading cancels the c
   expect(await service.requests('generate_cover.php')).toEqual([])
 })
 
-test('the covers from all sources are kept, the selected one is used, and removing a paid one needs a confirmation', async ({
+test('covers made by AI, by the system and by the user are all kept, and removing a paid one needs a confirmation', async ({
   page,
   service,
 }) => {
@@ -173,7 +173,9 @@ test('the covers from all sources are kept, the selected one is used, and removi
   expect(paid).toContain(created!.body.cover_image)
 })
 
-test('a system cover has to be drawn again after the title was changed', async ({ page }) => {
+test('after the title of a new novel was changed, its system cover (系统封面) has to be generated again', async ({
+  page,
+}) => {
   const cover = page.getByRole('dialog').getByAltText('封面')
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '生成系统封面').tap()

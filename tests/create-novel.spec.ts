@@ -91,7 +91,7 @@ test('a novel is not created twice if the reply to its creation is lost', async 
   expect(await service.requests('novel.php', 'create')).toHaveLength(1)
 })
 
-test('without credits for a title the user is sent to the shop, and the draft is still there afterwards', async ({
+test('a user without credits for an AI title is sent to the shop, and finds the draft of the novel again afterwards', async ({
   page,
   service,
 }) => {
@@ -143,7 +143,7 @@ test('after buying credits for a template, the user finds the idea again and can
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
-test('if generating a template breaks off, the user is asked before paying again, and the idea stays', async ({
+test('if the connection breaks while AI generates a template, the user is asked before paying again, and the idea stays', async ({
   page,
   service,
 }) => {
@@ -172,7 +172,7 @@ test('if generating a template breaks off, the user is asked before paying again
   expect(await runs()).toHaveLength(2)
 })
 
-test('a template that arrives after the drawer was closed does not appear in the next novel', async ({
+test('a template that AI finishes after the user has given up a novel does not appear in the next one', async ({
   page,
   service,
 }) => {
@@ -209,7 +209,7 @@ test('a template that arrives after the drawer was closed does not appear in the
   await expect(page.getByText('当前选择')).toBeHidden()
 })
 
-test('Back closes the topmost sheet, and asks before a typed idea is discarded', async ({
+test('Back closes the topmost sheet, and asks before a typed idea for a novel is discarded', async ({
   page,
   service,
 }) => {
@@ -244,7 +244,10 @@ test('Back closes the topmost sheet, and asks before a typed idea is discarded',
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
 })
 
-test('a template that the user chooses begins with empty fields', async ({ page, service }) => {
+test('a template that the user chooses for a new novel begins with empty fields', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await openDrawer(page)
   await goToIdea(page)

@@ -118,7 +118,7 @@ test('a user whose login has expired can leave the creator centre without loggin
   await expect(page.getByRole('navigation', { name: '主导航' }).first()).toBeVisible()
 })
 
-test('tables and columns that are missing in the database of the service are listed', async ({
+test('the creator centre lists tables and columns that are missing in the database of the service', async ({
   page,
   service,
 }) => {

@@ -40,7 +40,7 @@ test('a user exchanges points for experience and reaches the next level, but can
   expect(await sent(service, 'exchange_points_to_exp')).toBe(1)
 })
 
-test('an exchange or withdrawal whose reply was lost is found in the records and not sent again', async ({
+test('an exchange of points or a withdrawal of money whose reply was lost is found in the records and not sent again', async ({
   page,
   service,
 }) => {
@@ -102,7 +102,7 @@ test('an exchange or withdrawal whose reply was lost is found in the records and
   await expect(page.getByText('¥38.40', { exact: true })).toBeVisible()
 })
 
-test('a withdrawal that succeeded in spite of a server error is not sent again', async ({
+test('a withdrawal of money that succeeded in spite of a server error is not sent again', async ({
   page,
   service,
 }) => {
@@ -141,7 +141,7 @@ test('a withdrawal that succeeded in spite of a server error is not sent again',
   expect(await sent(service, 'withdraw_apply')).toBe(2)
 })
 
-test('a purchase of the same price is not mistaken for an exchange that failed earlier', async ({
+test('if exchanging points has failed, a later purchase for as many points is not mistaken for the exchange', async ({
   page,
   service,
 }) => {
@@ -163,7 +163,7 @@ test('a purchase of the same price is not mistaken for an exchange that failed e
   expect(await sent(service, action)).toBe(2)
 })
 
-test('a withdrawal that the service refuses shows the reason of the service', async ({ page, service }) => {
+test('if the service refuses a withdrawal of money, the user sees the reason', async ({ page, service }) => {
   await service.set('creators.1.realname_status', 1)
   await open(page, service)
   await button(page, '申请提现').click()
@@ -181,7 +181,7 @@ test('a withdrawal that the service refuses shows the reason of the service', as
   await expect(page.getByPlaceholder('请输入提现金额')).toHaveValue('0')
 })
 
-test('each list shows only its own records, and a page that failed to load can be retried', async ({
+test('records of experience that arrive late do not appear among those of income, and records that failed to load can be retried', async ({
   page,
   service,
 }) => {

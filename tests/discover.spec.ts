@@ -99,7 +99,7 @@ test('recommendations load page by page without repeats, and can be retried afte
   expect(new Set(texts).size).toBe(texts.length)
 })
 
-test('the next page loads as soon as the end of the shorter column is visible', async ({ page }) => {
+test('more works load as soon as the end of the shorter of the two columns is visible', async ({ page }) => {
   await open(page)
   const shorter = page.locator('.columns > :last-child').getByRole('article')
   for (const last of [9, 19]) {

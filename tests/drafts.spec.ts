@@ -40,7 +40,10 @@ test('an unsent comment is restored after the login has expired, but only for th
   }
 })
 
-test('a comment that was sent after its page had closed is not restored', async ({ page, service }) => {
+test('a comment that is still being sent when its page is closed does not return to the input field', async ({
+  page,
+  service,
+}) => {
   const add = { file: 'worldview.php', action: 'add_story_comment' }
   await signIn(page, service)
   await start(page, 'world-stories/world-stories?id=1')
@@ -69,8 +72,18 @@ test('a comment that was sent after its page had closed is not restored', async 
 
 const sheets: [string, string, string[], string][] = [
   ['the outline of a chapter', 'chapter-read/chapter-read?chapterId=24', ['修改章纲'], '请输入章节大纲'],
-  ['a private scene', 'private-library/private-library', ['+ 新增桥段配置'], '描述这个桥段的具体内容'],
-  ['a preset', 'private-library/private-library', ['预设', '+ 新建预设'], '请输入预设介绍'],
+  [
+    'a scene in the private library',
+    'private-library/private-library',
+    ['+ 新增桥段配置'],
+    '描述这个桥段的具体内容',
+  ],
+  [
+    'a preset in the private library',
+    'private-library/private-library',
+    ['预设', '+ 新建预设'],
+    '请输入预设介绍',
+  ],
 ]
 for (const [what, address, openers, field] of sheets)
   test(`a draft of ${what} survives going back and a restart, and is discarded with the close button`, async ({

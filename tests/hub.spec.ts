@@ -158,7 +158,7 @@ test('a card can be dragged after a long press, except favourites, and a short s
   expect(await service.requests('creation_center.php', 'save_item_order')).toHaveLength(1)
 })
 
-test('a drag can end outside the window, and an order that the service refuses shows an error', async ({
+test('a card can be dropped outside the window, and the user is told if the service refuses the new order of cards or tabs', async ({
   page,
   service,
 }) => {
@@ -185,7 +185,7 @@ test('a drag can end outside the window, and an order that the service refuses s
   await expect(page.getByRole('tab').first()).toHaveText('历史')
 })
 
-test('after a long press a chat can be pinned or deleted, and it stays if the service refuses', async ({
+test('after a long press a chat can be pinned or deleted, and a chat that the service refuses to delete stays', async ({
   page,
   service,
 }) => {

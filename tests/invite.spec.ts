@@ -5,7 +5,7 @@ import { button, expect, signIn, test } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
-test('the QR code contains the copied invitation link, and both need an invitation code', async ({
+test('the QR code contains the copied invitation link, and neither is offered if the invitation code fails to load', async ({
   page,
   service,
 }) => {

@@ -11,7 +11,11 @@ for (const [address, shown, signedIn] of [
   ['/#/pages/none/none', '#/pages/index/index'],
   ['/#/search?keyword=100%', '#/pages/search/search?keyword=100%25'],
 ] as const)
-  test(`the app opened with ${address} shows ${shown}`, async ({ page, service, baseURL }) => {
+  test(`${signedIn ? 'a user' : 'a guest'} who opens the app with ${address} sees ${shown}`, async ({
+    page,
+    service,
+    baseURL,
+  }) => {
     if (signedIn) await signIn(page, service)
     await page.goto(address)
     await expect(page).toHaveURL(`${baseURL}/${shown}`)
@@ -19,7 +23,7 @@ for (const [address, shown, signedIn] of [
     await expect(page).toHaveURL(`${baseURL}/${shown}`)
   })
 
-test('a page of the website opens inside the app, knows the user and can close itself', async ({
+test('a page of the website opens inside the app, shows the name of the user and can close itself', async ({
   page,
   service,
 }) => {
@@ -104,7 +108,11 @@ async function openOnPhone(page: Page, baseURL = '') {
   return { site: page.frameLocator('iframe'), siteOrigin }
 }
 
-test('after a logout, pages of the service no longer know the user', async ({ page, service, baseURL }) => {
+test('after a logout, web pages of the service show the user as logged out', async ({
+  page,
+  service,
+  baseURL,
+}) => {
   await signIn(page, service)
   const { site, siteOrigin } = await openOnPhone(page, baseURL)
   await expect(site.getByText('沈听澜')).toBeVisible()
@@ -126,7 +134,7 @@ for (const [where, named] of [
   ['a phone', 'elsewhere.example'],
   ['a browser', '其他网站'],
 ] as const)
-  test(`in ${where}, the header names another website that a link has opened, and Back leaves that site`, async ({
+  test(`in ${where}, the header says that a link has opened another website, and Back leaves that site`, async ({
     page,
     context,
     baseURL,

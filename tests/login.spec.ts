@@ -12,7 +12,7 @@ async function closeAlert(page: Page, text: string) {
 }
 
 for (const finger of [false, true])
-  test(`the login page says what is missing, and a login opens the home tab, with a ${finger ? 'finger' : 'mouse'}`, async ({
+  test(`the login page, used with a ${finger ? 'finger' : 'mouse'}, says what is missing and opens the home tab after the login`, async ({
     page,
   }) => {
     await page.addInitScript(() => localStorage.setItem('inspiration', '"of somebody else"'))
@@ -172,7 +172,7 @@ for (const [place, after] of [
   ['我的', '首页'],
   ['会员', '您还未登录'],
 ] as const)
-  test(`a user who does not renew an expired login is asked only once, on the tab ${place}`, async ({
+  test(`a user who opens the tab ${place} with an expired login and does not log in again is asked only once`, async ({
     page,
     service,
   }) => {
@@ -192,7 +192,7 @@ for (const [place, after] of [
     await expect(page.getByText('欢迎回来')).toBeHidden()
   })
 
-test('if a generation fails because the login has expired, the user can log in and finds the typed text again', async ({
+test('if the login has expired when AI should generate a template, the user can log in and finds the typed idea again', async ({
   page,
   service,
 }) => {

@@ -44,7 +44,7 @@ test('reading a message lowers all unread counts at once; a message about a new 
   await expect(tabBar(page)).not.toContainText('99')
 })
 
-test('a late reply does not replace the messages of the current filter, and a failed page can be retried', async ({
+test('late messages for an earlier filter do not replace those of the current one, and messages that failed to load can be retried', async ({
   page,
   service,
 }) => {

@@ -28,7 +28,10 @@ async function goToOutline(page: Page) {
   await tap(page, ...buttonsToOutline)
 }
 
-test('a novel without a main line can continue with its other plot lines', async ({ page, service }) => {
+test('a new chapter can be planned with other plot lines if the novel has no main plot line', async ({
+  page,
+  service,
+}) => {
   await service.set('plotLines.1', undefined)
   await openWizard(page, service)
   await expect(page.getByRole('checkbox', { name: '无主线' })).toBeDisabled()
@@ -100,7 +103,7 @@ test('plot lines can be added, searched, recommended by AI and deleted', async (
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
-test('closing the wizard with a paid recommendation needs a confirmation, and a restart keeps the recommendation', async ({
+test('plot lines that AI has recommended for credits survive a restart, and closing the wizard with them needs a confirmation', async ({
   page,
   service,
 }) => {
@@ -116,7 +119,7 @@ test('closing the wizard with a paid recommendation needs a confirmation, and a 
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)
 })
 
-test('a recommendation that failed offline can be retried at once, but after a lost reply only with a confirmation', async ({
+test('if AI could not recommend plot lines offline, the user can retry at once, but after a lost reply only with a confirmation', async ({
   page,
   service,
 }) => {
@@ -147,7 +150,7 @@ test('a recommendation that failed offline can be retried at once, but after a l
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(3)
 })
 
-test('declining a price, going back or visiting the shop keeps the outline, and a double tap creates one chapter', async ({
+test('declining a price, going back or visiting the shop keeps the outline of a new chapter, and a double tap creates it once', async ({
   page,
   service,
 }) => {
@@ -227,7 +230,7 @@ test('if the reply to a new chapter was lost, a retry after a restart finds the 
   expect(await service.requests(file, 'create')).toHaveLength(1)
 })
 
-test('if the login expires while a chapter is created, only the login page says so', async ({
+test('if the login expires while a chapter is created, the login page opens without another error dialog', async ({
   page,
   service,
 }) => {
@@ -238,7 +241,7 @@ test('if the login expires while a chapter is created, only the login page says 
   await expect(page.getByRole('dialog', { name: '创建章节失败' })).toBeHidden()
 })
 
-test('users who leave the wizard before the chapter is created stay on the page and find it in the list', async ({
+test('users who close the wizard before the new chapter is created stay on the page of the novel and find the chapter in its list', async ({
   page,
   service,
 }) => {

@@ -64,7 +64,7 @@ test('a new cover that failed to load appears after a tap on 重新加载', asyn
     .toBeGreaterThan(0)
 })
 
-test('a system cover has to be drawn again after the title of the novel was changed', async ({
+test('after the title of a novel was changed, its system cover (系统封面) has to be generated again', async ({
   page,
   service,
 }) => {
@@ -158,7 +158,10 @@ test('if the reply with a paid cover was lost, the user is warned before paying 
   await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '取消')
 })
 
-test('a system cover and an uploaded picture do not replace the paid cover', async ({ page, service }) => {
+test('a system cover (系统封面) and an uploaded picture do not replace the cover that was paid for', async ({
+  page,
+  service,
+}) => {
   const cover = editor(page).getByAltText('封面')
   const source = (name: string) => editor(page).getByRole('radio', { name })
   await button(page, '开始生成').tap()

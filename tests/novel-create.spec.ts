@@ -103,7 +103,7 @@ test('a novel is created once although the reply is lost, and then opens with it
   await expect(page.getByText('选择创作类型')).toBeVisible()
 })
 
-test('the draft survives a visit to the 会员 page and a restart of the app, until the user discards it', async ({
+test('the draft of a novel survives a visit to the 会员 page and a restart of the app, until the user discards it', async ({
   page,
   service,
 }) => {

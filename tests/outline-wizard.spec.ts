@@ -79,10 +79,7 @@ test('the AI writes an outline step by step, and it is saved with its characters
   ])
 })
 
-test('a text does not change its height when the AI has finished and it can be edited', async ({
-  page,
-  service,
-}) => {
+test('a text by AI keeps its height when it is finished and can be edited', async ({ page, service }) => {
   await start(page, service, 25)
   await tap(page, '生成大纲')
   const content = '凡是被河水带走的东西，总有一天会被送回来。'.repeat(40)
@@ -95,7 +92,7 @@ test('a text does not change its height when the AI has finished and it can be e
   expect(await heightOf(field(page, '故事背景设定'))).toBe(arriving)
 })
 
-test('declining the price keeps the old plot, and Back keeps all steps of the wizard', async ({
+test('declining the price of a new plot keeps the old one, and the wizard keeps all its texts after going back', async ({
   page,
   service,
 }) => {
@@ -111,7 +108,7 @@ test('declining the price keeps the old plot, and Back keeps all steps of the wi
   await expect(field(page, '故事主要情节')).toHaveValue(plot)
 })
 
-test('the wizard keeps its texts while the user buys credits, and deletes them when it is closed', async ({
+test('the outline wizard keeps its texts while the user buys credits, and deletes them when it is closed', async ({
   page,
   service,
 }) => {
@@ -255,7 +252,7 @@ test('characters that were saved before the outline was refused are not sent aga
   expect(await service.requests('novel.php', 'save_characters')).toHaveLength(1)
 })
 
-test('if the login expires while an outline is saved, only the login page says so', async ({
+test('if the login expires while an outline is saved, the login page opens without another error dialog', async ({
   page,
   service,
 }) => {
@@ -267,7 +264,7 @@ test('if the login expires while an outline is saved, only the login page says s
   await expect(notice(page)).toBeHidden()
 })
 
-test('replacing an outline needs a confirmation, and empty fields do not clear a stored character', async ({
+test('replacing an outline needs a confirmation, and fields left empty do not clear those of a stored character', async ({
   page,
   service,
 }) => {

@@ -31,7 +31,7 @@ async function openSheet(page: Page, tab?: string) {
   await expect(sheet(page)).toBeVisible()
 }
 
-test('a package costs what its card says, with and without a coupon, and is charged once', async ({
+test('a membership costs what its card says, with and without a coupon, and is charged once', async ({
   page,
   service,
 }) => {
@@ -112,7 +112,7 @@ test('a cancelled 啾币 order can be paid later, and is credited once', async (
   expect(await service.requests('payment.php', 'chirp_create')).toHaveLength(1)
 })
 
-test('an order that is created after the sheet was closed can be looked up after a restart, but only by its buyer', async ({
+test('an order that is created after the payment sheet was closed can be looked up after a restart, but only by its buyer', async ({
   page,
   context,
   service,
@@ -195,7 +195,7 @@ test('packages and coupons that failed to load can be retried, and the price cha
   await expect(sheet(page)).toContainText('实付 ¥30.00')
 })
 
-test('a check-in and a redeemed code are credited once, even if their replies are lost', async ({
+test('the credits for a daily check-in and a redeemed code are added once, even if the replies are lost', async ({
   page,
   service,
 }) => {
