@@ -120,7 +120,7 @@ test('lists show 墨友 instead of a name that is a phone number', async ({ page
   }
 })
 
-test('the sheet of a creator shows the list that was opened last, and closes when the user taps a person', async ({
+test('followers of a creator that arrive late do not replace the list opened since, and the list closes when the user taps a person', async ({
   page,
   service,
 }) => {
@@ -199,7 +199,9 @@ for (const [address, text] of [
   ['user-profile/user-profile?id=999', '用户不存在'],
   ['user-follows/user-follows?id=0', '暂无粉丝'],
 ])
-  test(`${address} shows ${text} and no retry button`, async ({ page }) => {
+  test(`a page without a user or without followers says ${text} and has no retry button: ${address}`, async ({
+    page,
+  }) => {
     await page.goto(`/#/pages/${address}`)
     await expect(page.getByText(text)).toBeVisible()
     await expect(failure(page)).toBeHidden()

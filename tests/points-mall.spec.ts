@@ -201,7 +201,7 @@ test('a user who leaves the mall during an exchange sees its result and cannot s
   expect(await exchanges(service)).toBe(1)
 })
 
-test('the sheet shows the goods that were tapped last, and updates their stock after a refusal', async ({
+test('the sheet shows the goods that were tapped last, and updates their stock after a refused exchange', async ({
   page,
   service,
 }) => {
@@ -253,7 +253,7 @@ test('an address with missing fields can be edited, and a failed save is reporte
   await expect(page.getByText('沈听澜 13800000000默认')).toBeVisible()
 })
 
-test('a list or a page of it that failed to load can be retried, and is not shown as empty', async ({
+test('goods, orders and addresses that failed to load can be retried, and are not shown as empty', async ({
   page,
   service,
 }) => {

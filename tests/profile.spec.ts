@@ -97,7 +97,10 @@ test('the statistics show dashes until they have loaded, and stay if a reload fa
   await expect(works).toHaveText('创作作品25')
 })
 
-test('submitting a report copies its text and opens the support article', async ({ page, service }) => {
+test('a user who submits a report gets its text copied and sees how to contact the customer service', async ({
+  page,
+  service,
+}) => {
   await openProfile(page, service)
   await button(page, '举报投诉').click()
   await button(page, '提交举报').click()

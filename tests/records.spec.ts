@@ -4,7 +4,10 @@ import { button, expireLogin, expect, signIn, test } from './scene'
 
 const currentPageNumber = (page: Page) => page.locator('[aria-current=page]').filter({ visible: true })
 
-test('the highlighted page number always belongs to the records on the screen', async ({ page, service }) => {
+test('the highlighted page number always belongs to the credit records on the screen', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await page.goto('/#/pages/word-package-details/word-package-details')
   const first = page.getByRole('article').first()
@@ -32,7 +35,7 @@ test('the highlighted page number always belongs to the records on the screen', 
   await expect(page.getByRole('article')).toHaveCount(4)
 })
 
-test('records that failed to load can be retried; an empty list offers a withdrawal or a purchase', async ({
+test('withdrawals and purchases that failed to load can be retried; an empty list offers a first withdrawal or purchase', async ({
   page,
   service,
 }) => {
@@ -91,7 +94,7 @@ test('the 啾币 records can be filtered by type, and a page that failed to load
   await expect(entries.first()).toContainText('冻结变动 +60')
 })
 
-test('records that failed to load because the login had expired are loaded after the next login', async ({
+test('purchases and bank cards that failed to load because the login had expired are loaded after the next login', async ({
   page,
   service,
 }) => {

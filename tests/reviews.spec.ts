@@ -14,7 +14,7 @@ async function openChapter(page: Page, service: Service) {
 
 const startReview = (page: Page) => tap(page, '审稿', '开始审稿')
 
-test('a paid review opens again without a new charge until the text is changed', async ({
+test('an AI review of a chapter opens again without a new charge until the text is changed', async ({
   page,
   service,
 }) => {
@@ -51,7 +51,7 @@ test('a paid review opens again without a new charge until the text is changed',
   await expect(page.getByText('审稿将消耗500字')).toBeVisible()
 })
 
-test('a review shows only the parts that the service has sent, and nothing opens if it cannot be read', async ({
+test('an AI review shows only the parts that the service has sent, and no result opens if the reply cannot be read', async ({
   page,
   service,
 }) => {
@@ -87,7 +87,10 @@ test('a review shows only the parts that the service has sent, and nothing opens
   await expect.poll(() => page.evaluate(() => location.hash)).toContain('/pages/vip/vip')
 })
 
-test('the user can compare two versions and restore the better one', async ({ page, service }) => {
+test('the user can compare two versions of a chapter and restore the better one', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   await tap(page, '历史', 'AI智选')
   const versions = (side: string) =>

@@ -10,7 +10,7 @@ async function search(page: Page, text: string) {
   await button(page, '搜索').tap()
 }
 
-test('if one source fails, the results of the others are shown, and a retry adds the missing ones', async ({
+test('if one kind of result fails to load, the others are shown, and a retry adds the missing ones', async ({
   page,
   service,
 }) => {
@@ -55,7 +55,7 @@ test('a search without results says so, while a search that fails offline can be
   await expect(page.getByText('养龙人')).toBeVisible()
 })
 
-test('a slow source does not delay the other results, and is ignored after the user has changed the tab', async ({
+test('results that load slowly do not delay the others, and the user can leave a tab while its results are loading', async ({
   page,
   service,
 }) => {
@@ -81,7 +81,9 @@ test('a slow source does not delay the other results, and is ignored after the u
   await expect(page.getByText('搜索记录')).toBeHidden()
 })
 
-test('a search is repeated on the tab 创作圈, and Back returns to the recommendations', async ({ page }) => {
+test('after a search, the tab 创作圈 shows results for the same keyword, and Back returns to the recommendations', async ({
+  page,
+}) => {
   await page.goto('/#/pages/index/index')
   await page.goto('/#/pages/search/search?type=character')
   await search(page, '龙')
@@ -107,7 +109,7 @@ for (const [address, text] of [
   ['keyword=%25E4%25B8%2580%25E5%258D%2583', '一千'],
   ['q=%25E4%25B8&keyword=x', '%E4%B8'],
 ])
-  test(`a link with ${address} searches for ${text}`, async ({ page }) => {
+  test(`a search link with the parameters "${address}" searches for "${text}"`, async ({ page }) => {
     await page.addInitScript(() => (localStorage.search_history_all = '{"not":"a list"}'))
     await page.goto(`/#/pages/search/search?${address}`)
     await expect(page.getByText(`未找到"${text}"相关结果`)).toBeVisible()

@@ -22,7 +22,7 @@ async function fillForm(page: Page, idCard: string) {
   await page.getByRole('checkbox').check()
 }
 
-test('a refused application shows the reason, and one whose reply was lost is found', async ({
+test('a refused application for a contract shows the reason, and an application whose reply was lost is found again', async ({
   page,
   service,
 }) => {
@@ -158,7 +158,7 @@ test('an identity check that has failed keeps the typed numbers, and one that ha
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('11010119900307001X')
 })
 
-test('a status that failed to load can be retried, and contracts stay visible after a failed refresh', async ({
+test('the state of a contract can be loaded again after a failure, and contracts stay visible after a failed refresh', async ({
   page,
   service,
 }) => {

@@ -39,7 +39,7 @@ test('a sign-in adds one day to the streak if the reply does not contain its len
   await expect(page.getByText('已连续签到 4 天')).toBeVisible()
 })
 
-test('a double tap claims the reward of a task once, and an article is shared by its id', async ({
+test('a double tap claims the reward of a task once, and the user gets a link for sharing an article by typing its id', async ({
   page,
   service,
 }) => {

@@ -14,12 +14,12 @@ async function chooseCast(page: Page, count: number) {
   for (let index = 0; index < count; index++) await characters.nth(index).tap()
 }
 
-test('a story cannot be started in a world without residents', async ({ page, service }) => {
+test('a story cannot be started in a world that has no main characters yet', async ({ page, service }) => {
   await openDrawer(page, service, 4)
   await expect(page.getByText('该世界还尚未添加主角色（原住民），请在拥有原住民后开始故事创建')).toBeVisible()
 })
 
-test('with more than ten characters, the user chooses who takes part in the meeting', async ({
+test('if more than ten characters are chosen for a story, the user selects which of them take part in the AI meeting', async ({
   page,
   service,
 }) => {
@@ -41,7 +41,7 @@ test('with more than ten characters, the user chooses who takes part in the meet
   await expect(page.getByText('主角必须参会，不能取消选择')).toBeVisible()
 })
 
-test('a late reply to an earlier search is ignored, and the chosen characters are still there after a restart', async ({
+test('a late reply to an earlier search for characters is ignored, and the chosen characters are still there after a restart', async ({
   page,
   service,
 }) => {
@@ -72,7 +72,7 @@ test('a late reply to an earlier search is ignored, and the chosen characters ar
   await expect(page.getByText('参会角色 3 人（需 2-10 人）')).toBeVisible()
 })
 
-test('a meeting that was still starting when the drawer closed is found again, not started twice', async ({
+test('an AI meeting of characters that was still starting when the user left is found again, not started twice', async ({
   page,
   service,
 }) => {

@@ -62,7 +62,10 @@ async function openTitles(page: Page, service: Service) {
   await expect(page.getByText('给故事起名')).toBeVisible()
 }
 
-test('a story is discussed, named and created, and then appears in its world', async ({ page, service }) => {
+test('the characters discuss a new story, the user names and creates it, and it appears in its world', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.set('meetingPolls', 0)
   await page.goto('/#/pages/world-detail/world-detail?id=1')
@@ -112,7 +115,10 @@ test('a story is discussed, named and created, and then appears in its world', a
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(2)
 })
 
-test('paid titles and a paid cover are still there after a restart', async ({ page, service }) => {
+test('titles and a cover that AI has made for a new story are still there after a restart', async ({
+  page,
+  service,
+}) => {
   await openTitles(page, service)
   await button(page, /潮水记得/).tap()
   await button(page, '下一步').tap()
@@ -152,7 +158,7 @@ test('paid titles and a paid cover are still there after a restart', async ({ pa
   expect(await credits(service)).toBe(paid)
 })
 
-test('a refused cover keeps the previous one, and a story is not created twice after a lost reply', async ({
+test('if a new cover is refused, the previous one stays, and a story is not created twice after a lost reply', async ({
   page,
   service,
 }) => {
@@ -197,7 +203,7 @@ test('a refused cover keeps the previous one, and a story is not created twice a
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
 })
 
-test('without enough credits for the quest or the titles, the user is offered more credits and loses nothing', async ({
+test('without enough credits for the quest or the titles of a new story, the user is offered more credits and loses nothing', async ({
   page,
   service,
 }) => {

@@ -23,7 +23,7 @@ async function prepareMeeting(page: Page, service: Service) {
 const chatText = (page: Page, text: string) => page.getByRole('log').getByText(text)
 const lastWords = '就写这个吧。开头下雨，结尾不许下雨。'
 
-test('a meeting goes on while the drawer is closed, and is paid only once if the reply to its start was lost', async ({
+test('an AI meeting of characters goes on while its drawer is closed, and is paid only once if the reply to its start was lost', async ({
   page,
   service,
 }) => {
@@ -46,7 +46,10 @@ test('a meeting goes on while the drawer is closed, and is paid only once if the
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
 
-test('a meeting goes on if the service returns its id together with an error', async ({ page, service }) => {
+test('an AI meeting of characters takes place if the service has started it but reports an error', async ({
+  page,
+  service,
+}) => {
   await service.set('meetingPolls', 0)
   await prepareMeeting(page, service)
   await service.setNextReply({
@@ -64,7 +67,7 @@ test('a meeting goes on if the service returns its id together with an error', a
   await expect(chatText(page, lastWords)).toHaveCount(1)
 })
 
-test('a second meeting that is found late replaces the first discussion and restores its own cast', async ({
+test('a second meeting whose reply was lost is found later, and replaces the first discussion and its characters', async ({
   page,
   service,
 }) => {
@@ -133,7 +136,7 @@ test('characters chosen after a meeting stay chosen, and deleted ones are remove
   await expect(page.getByText('即将开始 AI 角色会议')).toBeVisible()
 })
 
-test('a user who declines the price of an opinion keeps the meeting and its quest', async ({
+test('a user who declines the price of commenting on a meeting of characters keeps the discussion and the quest made from it', async ({
   page,
   service,
 }) => {
@@ -179,7 +182,7 @@ test('a user who declines the price of an opinion keeps the meeting and its ques
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('after a continuation that fails or times out, the earlier discussion is still there', async ({
+test('if AI fails to continue a meeting of characters or takes too long, the earlier discussion is still there', async ({
   page,
   service,
 }) => {

@@ -48,7 +48,7 @@ test('a story typed by hand stays on the page if the service refuses to save it'
   })
 })
 
-test('the AI tools come back after a save during which the cursor stays in the text', async ({
+test('the AI tools are visible again after a save if the cursor is still in the text', async ({
   page,
   service,
 }) => {

@@ -21,7 +21,7 @@ async function openStory(page: Page, service: Service) {
   await expect(editor(page)).toBeVisible()
 }
 
-test('a restored version is already saved, and the text that it has replaced can be brought back', async ({
+test('restoring an earlier version of a story also saves it, and the text that it has replaced can be brought back', async ({
   page,
   service,
 }) => {
@@ -44,7 +44,7 @@ test('a restored version is already saved, and the text that it has replaced can
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
 })
 
-test('if the reply to a restore is lost, the text in the editor can be saved again', async ({
+test('if the reply to restoring an earlier version is lost, the text in the editor can be saved again', async ({
   page,
   service,
 }) => {
@@ -60,7 +60,7 @@ test('if the reply to a restore is lost, the text in the editor can be saved aga
   expect(await service.get('novels.3.content')).toBe(oldText)
 })
 
-test('after a refused restore, the user can leave the page without a question about unsaved changes', async ({
+test('if an earlier version cannot be restored, the user can leave the page without a question about unsaved changes', async ({
   page,
   service,
 }) => {
@@ -87,7 +87,10 @@ test('after a refused restore, the user can leave the page without a question ab
   await expect(page).toHaveURL(/novels\/novels/)
 })
 
-test('a review shows its result, a failure, or an offer to buy credits', async ({ page, service }) => {
+test('an AI review of a story shows its result, the reason for a failure, or an offer to buy credits', async ({
+  page,
+  service,
+}) => {
   await openStory(page, service)
   await service.setNextReply({
     file: endpoint,

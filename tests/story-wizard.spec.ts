@@ -38,7 +38,7 @@ async function goToCover(page: Page, service: Service) {
   await tap(page, '下一步')
 }
 
-test('a length out of range is refused, and a typed background stays if the user declines the price', async ({
+test('a target length outside the limits is refused, and a typed background stays if the user declines the price of a new one', async ({
   page,
   service,
 }) => {
@@ -229,7 +229,10 @@ test('if the reply is lost and the app restarts, a story is not created twice', 
   expect(await service.requests('novel.php', 'create')).toHaveLength(1)
 })
 
-test('only the close button discards the draft of a wizard', async ({ page, service }) => {
+test('only the close button of the creation wizard discards an unfinished story', async ({
+  page,
+  service,
+}) => {
   await goToLength(page, service)
   await page.goBack()
   await expect(page.getByText('选择创作类型')).toBeVisible()

@@ -2,7 +2,10 @@ import { expect, signIn, test } from './scene'
 
 const events = { file: 'plot_lines.php', action: 'get_plot_line_events' }
 
-test('the timeline upgrade continues while the user reads a chapter', async ({ page, service }) => {
+test('AI goes on analysing a novel for its new timeline while the user reads a chapter', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.set('upgradeStep', 0)
   await page.goto('/#/pages/novel-detail/novel-detail?id=2&tab=timeline')
@@ -126,7 +129,7 @@ test('a double tap on 加载更多 opens no event, and deleting an event keeps t
   await expect(rows).toHaveCount(20)
 })
 
-test('the selected side line stays selected when the service lists a new one first', async ({
+test('the selected subplot stays selected when the service lists a new one first', async ({
   page,
   service,
 }) => {

@@ -122,7 +122,7 @@ test('a retry after a lost reply creates no second volume, and deleting a volume
   await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
 })
 
-test('deleted items disappear even if the reply was lost, and the user is warned not to delete a memory twice', async ({
+test('deleted volumes, events and characters disappear even if the reply was lost, and the user is warned not to delete the memory of a character twice', async ({
   page,
   service,
 }) => {
@@ -225,10 +225,7 @@ test('the list of 300 chapters can be scrolled to its end', async ({ page, servi
   await expect(first).toBeInViewport()
 })
 
-test('the name of a volume stays on the screen when it is opened below a long open volume', async ({
-  page,
-  service,
-}) => {
+test('a volume that is opened below a long open volume stays on the screen', async ({ page, service }) => {
   await service.fill({ kind: 'chapters', count: 200, volumes: 2 })
   await openNovel(page, service)
   const [first, second] = [0, 1].map((place) => page.getByRole('button', { name: '100 章' }).nth(place))
@@ -248,7 +245,7 @@ test('if the chapters fail to load, the novel is shown and the user can retry', 
   await expect(page.getByText('第22章')).toBeVisible()
 })
 
-test('editing a section keeps the rest of the outline, even if the novel reloads slowly', async ({
+test('editing a section of the outline keeps the other sections, even if the novel reloads slowly', async ({
   page,
   service,
 }) => {
@@ -283,7 +280,7 @@ test('editing a section keeps the rest of the outline, even if the novel reloads
   await expect(page.getByRole('article').nth(1)).toContainText('江心的岛')
 })
 
-test('a half-written section is kept after a reload, and the other sections show their newest text', async ({
+test('a half-written section of the outline is kept after a reload, and the other sections show their newest text', async ({
   page,
   service,
 }) => {
@@ -313,7 +310,7 @@ test('a half-written section is kept after a reload, and the other sections show
   ).toEqual([])
 })
 
-test('unsaved settings are kept when the user switches to another app or closes the sheet with Back', async ({
+test('unsaved settings of a novel are kept when the user switches to another app or closes the sheet with Back', async ({
   page,
   service,
 }) => {
@@ -345,7 +342,10 @@ test('unsaved settings are kept when the user switches to another app or closes 
   await expect(page.locator('dl > div').filter({ hasText: '目标章节' })).toContainText('300')
 })
 
-test('editing a foreshadow keeps the progress that a new chapter has added', async ({ page, service }) => {
+test('editing a foreshadowing keeps the progress that a new chapter has added to it', async ({
+  page,
+  service,
+}) => {
   await openNovel(page, service)
   await openTab(page, '设定')
   await openTab(page, '伏笔管理')
@@ -375,7 +375,7 @@ test('editing a foreshadow keeps the progress that a new chapter has added', asy
   await expect(progress).toHaveValue('第五个名字被划去。')
 })
 
-test('a lost reply creates no second foreshadow, and a foreshadow stays if the service refuses to delete it', async ({
+test('a foreshadowing is created only once if the reply is lost, and stays if the service refuses to delete it', async ({
   page,
   service,
 }) => {
@@ -410,7 +410,10 @@ test('a lost reply creates no second foreshadow, and a foreshadow stays if the s
   await expect(items).toHaveCount(5)
 })
 
-test('template data that cannot be parsed is not overwritten', async ({ page, service }) => {
+test('saving the settings of a novel does not overwrite template data that the app cannot read', async ({
+  page,
+  service,
+}) => {
   await service.set('novels.1.template_data', '{"chapter_count": 20')
   await openNovel(page, service)
   await openTab(page, '设定')

@@ -50,7 +50,7 @@ async function write(page: Page, text: string) {
 const sent = async (service: Service, action: string) =>
   (await service.requests(file, action)).map(({ body }) => body)
 
-test('AI writes a chapter, the user pays for its length, and it is saved with its intel', async ({
+test('AI writes a chapter, the user pays for its length, and it is saved with AI notes on its plot and characters', async ({
   page,
   service,
 }) => {
@@ -82,7 +82,7 @@ test('AI writes a chapter, the user pays for its length, and it is saved with it
   expect(intelligence.character_new_memories[0]).toMatchObject({ name: '苏锦', portrait_url: /drawn/ })
 })
 
-test('if credits cannot be reserved, the old text comes back, and the user can buy credits', async ({
+test('if the credits for a generated chapter cannot be reserved, the old text comes back, and the user can buy credits', async ({
   page,
   service,
 }) => {
@@ -150,7 +150,7 @@ test('after an interrupted generation the partial text stays, and the old one is
   await expect(editor(page)).toHaveValue('灯还亮着。')
 })
 
-test('a user who leaves while credits are being reserved finds the new text in the history', async ({
+test('a user who leaves while the credits for a generated chapter are being reserved finds the new text in the history', async ({
   page,
   service,
 }) => {
@@ -167,7 +167,7 @@ test('a user who leaves while credits are being reserved finds the new text in t
   await expect(page.getByText('第 3 版')).toBeVisible()
 })
 
-test('a chapter that failed to load can be retried, and one submitted with its comic is locked', async ({
+test('a chapter that failed to load can be retried, and is locked once it was submitted for review with its comic', async ({
   page,
   service,
 }) => {
@@ -187,7 +187,7 @@ test('a chapter that failed to load can be retried, and one submitted with its c
   await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
 })
 
-test('after a change of length AI can write new intel, which is saved together with the text', async ({
+test('if the length of a chapter has changed, AI can update its notes on plot and characters, which are saved with the text', async ({
   page,
   service,
 }) => {
@@ -210,7 +210,7 @@ test('after a change of length AI can write new intel, which is saved together w
   await expect(panel).toContainText('改写后的第6章')
 })
 
-test('if the chapter lists no characters, its intel is saved with the portraits from the story', async ({
+test('if a chapter lists no characters, the AI notes on them are saved with the portraits from the story', async ({
   page,
   service,
 }) => {
@@ -228,7 +228,10 @@ test('if the chapter lists no characters, its intel is saved with the portraits 
   expect(intelligence.character_new_memories[0].portrait_url).toBeTruthy()
 })
 
-test('new intel can be restored from the history if its reply was lost', async ({ page, service }) => {
+test('updated AI notes on a chapter can be restored from the history if the reply was lost', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   await write(page, '完')
   // Offline no request leaves the phone, so the message must not speak of charged credits.
@@ -249,7 +252,7 @@ test('new intel can be restored from the history if its reply was lost', async (
   await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
 })
 
-test('new intel whose reply was lost is found in the history, and charged once', async ({
+test('updated AI notes on a chapter whose reply was lost are found in the history, and charged once', async ({
   page,
   service,
 }) => {
@@ -263,7 +266,7 @@ test('new intel whose reply was lost is found in the history, and charged once',
   expect(await sent(service, sync.action)).toHaveLength(1)
 })
 
-test('text that is typed during a slow save is offered when the chapter opens again', async ({
+test('text that is typed during a slow save can be restored when the chapter opens again', async ({
   page,
   service,
 }) => {
@@ -293,7 +296,7 @@ test('text that is typed during a slow save is offered when the chapter opens ag
   await expect(editor(page)).toHaveValue(typed)
 })
 
-test('a new title is checked before it is saved, and a second check has to wait', async ({
+test('a new chapter title is checked before it is saved, and the user has to wait before the next check', async ({
   page,
   service,
 }) => {

@@ -4,7 +4,7 @@ import { openRules } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 
-test('a stray tap on another rule deletes no description of a power or level system', async ({
+test('a tap on 无特殊力量 or 无等级体系 does not delete the description of the power or level system chosen before', async ({
   page,
   service,
 }) => {

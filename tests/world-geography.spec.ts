@@ -44,7 +44,7 @@ test('continents are arranged automatically, and none can be dragged onto anothe
   await expect(page.getByText('设计你的世界')).toBeVisible()
 })
 
-test('named elements are saved with their continent, and the user is warned of a name that was not saved', async ({
+test('a river named by the user is saved with its continent, and the user is warned of a name that was not saved', async ({
   page,
   service,
 }) => {
@@ -139,7 +139,7 @@ test('typed and generated texts of a continent are kept after a tap outside the 
   await expect(button(page, '云梦')).toBeVisible()
 })
 
-test('rules that are changed after going back are saved in the same draft, and deselected ones are deleted', async ({
+test('rules of a world that are changed after going back are saved in the same draft, and deselected rules are deleted', async ({
   page,
   service,
 }) => {

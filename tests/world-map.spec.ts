@@ -163,7 +163,10 @@ test('after a lost reply the user is asked before paying for another map, and th
   expect(await credits(service)).toBe(before - 10_000)
 })
 
-test('a map is found in the stored world if the service has deleted its task', async ({ page, service }) => {
+test('a finished map appears even if the service has deleted the task that has drawn it', async ({
+  page,
+  service,
+}) => {
   await openMapStyles(page, service)
   await service.set('imageTaskPolls', 1000)
   await drawMap(page)

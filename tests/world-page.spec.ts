@@ -96,7 +96,7 @@ test('a world without a map offers no download, and a map that failed to load ca
   expect((await saved).suggestedFilename()).toContain('九州行旅图')
 })
 
-test('a world opens after the login that its page asked for', async ({ page, service }) => {
+test('a user whose login has expired is asked to log in before a world opens', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto(`${world}2`)
   await button(page, '点赞').waitFor()

@@ -22,7 +22,7 @@ async function publish(page: Page) {
   await button(page, '确定').tap()
 }
 
-test('AI names a world and writes its archive, even if the user has declined the price at first', async ({
+test('AI names a world and writes its description, even if the user has declined the price at first', async ({
   page,
   service,
 }) => {
@@ -60,7 +60,10 @@ test('AI names a world and writes its archive, even if the user has declined the
   ])
 })
 
-test('a map and an archive are found after a lost reply, without paying again', async ({ page, service }) => {
+test('the map and the description of a world are found after a lost reply, without paying again', async ({
+  page,
+  service,
+}) => {
   await openMapStyles(page, service)
   const before = await service.get('users.1.word_count')
   await service.set('imageTaskPolls', 0)
@@ -91,7 +94,7 @@ test('a map and an archive are found after a lost reply, without paying again', 
   expect(await service.get('users.1.word_count')).toBe(before - 22_000)
 })
 
-test('a generated text that is found late replaces the texts of the user only if they agree', async ({
+test('a description by AI that is found late replaces the text of the user only if they agree', async ({
   page,
   service,
 }) => {
@@ -153,7 +156,7 @@ for (const [isLate, when] of [
   [false, 'before'],
   [true, 'after'],
 ] as const) {
-  test(`a user who returns ${when} AI has written the archive gets it without paying again`, async ({
+  test(`a user who returns ${when} AI has written the description of a world gets it without paying again`, async ({
     page,
     service,
   }) => {
@@ -164,7 +167,7 @@ for (const [isLate, when] of [
     expect(await sent(service, 'generate_text')).toHaveLength(1)
   })
 
-  test(`a user who returns ${when} the service has refused to write is told why`, async ({
+  test(`a user who returns ${when} the service has refused to write the description of a world is told why`, async ({
     page,
     service,
   }) => {
@@ -176,7 +179,7 @@ for (const [isLate, when] of [
   })
 }
 
-test('texts in the archive are kept after failed generations, a reload and a visit to the steps', async ({
+test('the description of a world is kept after failed generations, a reload and a return to earlier steps', async ({
   page,
   service,
 }) => {
@@ -213,7 +216,7 @@ test('texts in the archive are kept after failed generations, a reload and a vis
   await expect(page.getByLabel('世界名称').getByText('听潮洲', { exact: true })).toBeVisible()
 })
 
-test('sharing a world requires the agreement, and an error after its creation does not create it twice', async ({
+test('sharing a world requires agreeing to the terms, and an error reported after its creation does not create it twice', async ({
   page,
   service,
 }) => {

@@ -12,7 +12,7 @@ async function openStory(page: Page, service: Service, id = 40, user?: User) {
   await expect(page.getByText('第1章', { exact: true })).toBeVisible()
 }
 
-test('a new chapter needs a finished last chapter, even if the page has not loaded all chapters', async ({
+test('a new chapter can only be created when the last one is finished, even if the page has not loaded all chapters', async ({
   page,
   service,
 }) => {
@@ -34,7 +34,7 @@ test('a new chapter needs a finished last chapter, even if the page has not load
   await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
 })
 
-test('a reader can like, share and discuss a story, and returns to the same page unless it became private', async ({
+test('a reader can like, share and discuss a story, and no longer sees it once its author has made it private', async ({
   page,
   service,
   context,
@@ -97,7 +97,10 @@ test('a reader can like, share and discuss a story, and returns to the same page
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeHidden()
 })
 
-test('the page does not wait until a visit or a share has been recorded', async ({ page, service }) => {
+test('a story can be read and shared before the service has recorded the visit and the share', async ({
+  page,
+  service,
+}) => {
   await service.setNextReply({ file: 'creation_center.php', action: 'record_history', held: true })
   await service.setNextReply({ file: worldview, action: 'record_story_share', held: true })
   await openStory(page, service, 42, '13900000000')
@@ -143,7 +146,7 @@ test('a private story shows another message than one that failed to load', async
   await expect(page).not.toHaveURL(/story-detail/)
 })
 
-test('the cast of a story is chosen from one source at a time, and going back keeps the choice', async ({
+test('the list for choosing supporting characters shows one source at a time, and closing it keeps the choice', async ({
   page,
   service,
 }) => {

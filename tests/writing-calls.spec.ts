@@ -6,7 +6,9 @@ const calls = (page: Page) => community(page).getByRole('list', { name: '征稿�
 const open = (page: Page, route: string) =>
   page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
 
-test('a link to an ended call opens the list of ended calls, with that call first', async ({ page }) => {
+test('a link to an ended call for submissions opens the list of ended calls, with that call first', async ({
+  page,
+}) => {
   await open(page, '/writing/calls?call=30')
   const ended = community(page).getByRole('tab', { name: '已结束' })
   await expect(ended).toHaveAttribute('aria-selected', 'true')
@@ -15,7 +17,7 @@ test('a link to an ended call opens the list of ended calls, with that call firs
   await expect(calls(page).filter({ hasText: '第一章擂台' })).toHaveCount(1)
 })
 
-test('the web page of a call opens over the list, which keeps its scroll position', async ({
+test('the web page of a call for submissions opens over the list, which keeps its scroll position', async ({
   page,
   context,
 }) => {
@@ -36,7 +38,10 @@ test('the web page of a call opens over the list, which keeps its scroll positio
   await expect(call).toBeInViewport()
 })
 
-test('the list says if no call matches the filters, and they can be cleared', async ({ page, service }) => {
+test('the list of calls for submissions says if none matches the filters, and the filters can be cleared', async ({
+  page,
+  service,
+}) => {
   await open(page, '/writing/calls')
   await community(page).getByLabel('征稿分类').getByRole('button').tap()
   await community(page).getByRole('menuitemradio', { name: '武侠' }).tap()
@@ -51,7 +56,7 @@ test('the list says if no call matches the filters, and they can be cleared', as
   await expect(calls(page)).toHaveCount(8)
 })
 
-test('a link to a deleted call shows no card, and a category stays chosen if the service no longer lists it', async ({
+test('a link to a deleted call for submissions opens the list without it, and a category stays selected if the service no longer lists it', async ({
   page,
   service,
 }) => {

@@ -39,7 +39,7 @@ for (const way of ['the arrow', "the browser's Back"])
     }
   })
 
-test('the community that was loaded in advance shows each post that is tapped in the feed', async ({
+test('each post that is tapped in the feed opens in the writing community, which was loaded in advance', async ({
   page,
   service,
 }) => {
@@ -93,11 +93,11 @@ test.describe("loading the user's own posts", () => {
 
   for (const [what, reply, reason] of [
     ['no connection', { drop: true }, '网络连接失败'],
-    ['a page of HTML', { status: 200, body: '<h1>Bad Gateway</h1>' }, '网络连接失败'],
+    ['an HTML page instead of a reply', { status: 200, body: '<h1>Bad Gateway</h1>' }, '网络连接失败'],
     ['a service without a community', { status: 404, body: '<h1>Not Found</h1>' }, '创作社区服务暂未开放'],
-    ['a refusal', { status: 500, body: { code: 500, msg: '记录正在整理' } }, '记录正在整理'],
+    ['a refusal of the service', { status: 500, body: { code: 500, msg: '记录正在整理' } }, '记录正在整理'],
   ] as const)
-    test(`${what} shows "${reason}", and a retry loads the records`, async ({ page, service }) => {
+    test(`${what} shows "${reason}", and a retry loads the posts`, async ({ page, service }) => {
       await signIn(page, service)
       await service.setNextReply({ file: 'writing_community.php', action: 'list', ...reply })
       await page.goto(myQuestions)
@@ -106,7 +106,7 @@ test.describe("loading the user's own posts", () => {
       await expect(rows(page).first()).toBeVisible()
     })
 
-  test('an expired login opens the login page, and the records load after signing in', async ({
+  test('an expired login opens the login page, and the posts load after signing in', async ({
     page,
     service,
   }) => {
@@ -131,7 +131,7 @@ for (const [way, answer] of [
       route.fulfill({ contentType: 'text/html', body: '<script src="never.js"></script>' }),
   ],
 ] as const)
-  test(`a community that ${way} can be loaded again`, async ({ page, service, context }) => {
+  test(`if the writing community ${way}, the user can load it again`, async ({ page, service, context }) => {
     await signIn(page, service)
     await page.clock.install()
     await context.route('**/hybrid/**', answer)
@@ -145,7 +145,7 @@ for (const [way, answer] of [
     await expect(community(page).getByRole('listitem').first()).toBeVisible()
   })
 
-test('if the code of a view fails to load, Back returns to the previous view', async ({
+test('if the page of a request for help fails to load, Back returns to the list of requests', async ({
   page,
   service,
   context,

@@ -92,7 +92,7 @@ test('a draft takes up to nine readable photos, and keeps them when the composer
   await expect(photos).toHaveCount(8)
 })
 
-test('a bounty is frozen only once if the reply was lost and the request for help is sent again', async ({
+test('the bounty of a request for help is reserved only once if the reply was lost and the request is sent again', async ({
   page,
   service,
 }) => {
@@ -159,7 +159,7 @@ test('an unfinished manuscript and an unfinished topic are restored after a rest
   await expect(field(page, '正文')).toHaveValue('写到一半')
 })
 
-test('a draft that was edited or sent in a second window of the community is up to date in the first', async ({
+test('if the user edits or sends a draft in a second window of the community, the first window is up to date as well', async ({
   page,
 }) => {
   const answer = field(page, '回答')
@@ -223,7 +223,9 @@ test('an answer of two photos can be published, and appears among the other answ
   await expect(answers).toHaveText(`${count + 1} 个回答`)
 })
 
-test('a chapter that replaces the text is cut off at the maximum length', async ({ page }) => {
+test('a chapter that is imported in place of the text of a manuscript is cut off at the maximum length', async ({
+  page,
+}) => {
   await compose(page, 'manuscript')
   await field(page, '原稿').fill('旧的一行')
   await button(page, '导入章节').tap()

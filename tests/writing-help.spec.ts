@@ -13,7 +13,10 @@ async function open(page: Page, service: Service, route: string) {
   await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
 }
 
-test('a user can object if the bounty is going to be paid back', async ({ page, service }) => {
+test('a user can object if the bounty of a request for help is going to be returned to its author', async ({
+  page,
+  service,
+}) => {
   await open(page, service, '/writing/help?post=35')
   const text = (words: string) => community(page).getByText(words, { exact: true })
   await expect(text('拟处理结果')).toBeVisible()

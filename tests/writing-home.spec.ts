@@ -49,7 +49,7 @@ test('after the last article, each scroll to the end of the feed sends one reque
   expect(last).toEqual(['3,10~', '3,10~', '4,10~'])
 })
 
-test('replies for a section that the user has left do not appear in the next section', async ({
+test('posts of a section that arrive late do not appear in the section that the user has opened since', async ({
   page,
   service,
 }) => {
@@ -103,7 +103,7 @@ test('pinned rows are at the top of the feed, and hidden or closed ones do not a
   expect(placeOf('龙鳞奖')).toBe(-1)
 })
 
-test('if the service sends a layout for a post, the feed shows the title and the pictures of this layout', async ({
+test('if the service sends a title and pictures for the feed, a post is shown there with them', async ({
   page,
   service,
 }) => {
@@ -158,7 +158,10 @@ test('if the feed cannot be loaded, the page says so and offers a retry', async 
   await expect(page.getByRole('button', { name: /^第 \d 张$/ })).toHaveCount(2)
 })
 
-test('the links of the front page open pages of the website', async ({ page, service }) => {
+test('banners and posts on the home page open pages of the website, and unsafe addresses are ignored', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.set('features.1001.pin_priority', 3)
   await service.set('features.1001.target_url', 'javascript:alert(1)')

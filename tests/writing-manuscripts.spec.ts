@@ -13,7 +13,7 @@ async function openReel(page: Page, service: Service, route = '/writing/manuscri
   await expect(button(reel(page), '查看原稿')).toBeVisible()
 }
 
-test('readers vote once on a manuscript, and gift points count in the percentages', async ({
+test('a reader can vote only once on a manuscript, and gifts count in the percentages of the votes', async ({
   page,
   service,
 }) => {
@@ -223,7 +223,7 @@ test('after a reload, the app tells the service which manuscripts the reader has
   ])
 })
 
-test('after a failure, swiping loads further manuscripts', async ({ page, service }) => {
+test('if the next manuscripts fail to load, swiping loads them again', async ({ page, service }) => {
   const items = [{ kind: 'manuscript', id: 201, title: '退潮以后' }]
   await service.setNextReply({
     file,
@@ -247,7 +247,7 @@ test('a guest who taps 我的投稿 has to log in first', async ({ page }) => {
   await expect(reel(page).getByRole('listitem').first()).toBeVisible()
 })
 
-test('the user can move both ways through their own manuscripts, and the shown one stays in place while others load', async ({
+test('the user can go back and forth through their own manuscripts, and the visible one stays in place while others load', async ({
   page,
   service,
 }) => {

@@ -165,7 +165,7 @@ test('a new guardian password is valid at once, even if its form was closed befo
   await expect(page.getByText('密码已更新')).toBeVisible()
 })
 
-test('the form for a forgotten password keeps its texts while the user goes back to the password check', async ({
+test('the form for a forgotten guardian password keeps its texts if the user returns to the password check in between', async ({
   page,
   service,
 }) => {
@@ -191,7 +191,7 @@ test('the form for a forgotten password keeps its texts while the user goes back
   await expect(page.getByText('密码已重置')).toBeVisible()
 })
 
-test('a user who contacts the customer service can read only the support article, for ten minutes', async ({
+test('during the rest hours, a user who contacts the customer service can read only the support article, for ten minutes', async ({
   page,
   service,
 }) => {
