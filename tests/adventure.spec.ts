@@ -65,7 +65,7 @@ for (const [loss, answer] of [
   ['connection', { lose: true }],
   ['gateway', timeoutAfterSuccess],
 ] as const)
-  test(`an adventure whose reply the ${loss} has lost is charged only once, even after a restart`, async ({
+  test(`an adventure whose reply was lost by the ${loss} is charged only once, even if the app restarts`, async ({
     page,
     service,
   }) => {
@@ -130,7 +130,7 @@ test('an adventure without a form is charged only once if its reply is lost and 
   expect(await balance(service)).toBe(before - 12_000)
 })
 
-test('a user without enough credits can buy some, and then finds the form as it was', async ({
+test('a user without enough credits for an adventure is taken to the VIP page, and later finds the form as it was', async ({
   page,
   service,
 }) => {
@@ -151,7 +151,7 @@ test('a user without enough credits can buy some, and then finds the form as it 
   await expect(page.getByRole('radio', { name: '细雨' })).toBeChecked()
 })
 
-test('a new adventure does not get the name of an earlier result, and the story of a result is still open after a chat', async ({
+test('a new adventure is not named after an earlier result, and going back from a chat shows the story of the result again', async ({
   page,
   service,
 }) => {

@@ -10,7 +10,7 @@ async function openAlbum(page: Page, service: Service, id: number) {
   await button(page, '相册').tap()
 }
 
-test('portraits that load late do not replace the 收集册, and a double tap saves a picture only once', async ({
+test('in the album of a character, portraits that load late do not replace the open tab 收集册, and a double tap downloads a picture only once', async ({
   page,
   service,
 }) => {

@@ -243,7 +243,7 @@ for (const body of ['{"code":200,"data":null}', '[]'])
     await expect(page.getByText('文章不存在', { exact: true })).toBeVisible()
   })
 
-test('a failed article and failed comments can be retried; a link to a comment scrolls to it although pictures load late', async ({
+test('an article or comments that failed to load can be retried; a link to a comment scrolls to it although pictures load late', async ({
   page,
   service,
 }) => {

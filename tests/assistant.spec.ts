@@ -58,7 +58,7 @@ test('a selected passage is corrected at a price of one credit per character, an
   await expect(tools(page)).toBeHidden()
 })
 
-test('a text arrives although its first request was lost and the service is slow, and is charged only once', async ({
+test('an AI text arrives although its first request was lost and the service is slow, and is charged only once', async ({
   page,
   service,
 }) => {
@@ -88,7 +88,7 @@ test('a text arrives although its first request was lost and the service is slow
   expect(before - (await balance(page))).toBeLessThanOrEqual(300)
 })
 
-test('the user chooses one of several directions, and the chapter is written again with it', async ({
+test('the user chooses one of several AI suggestions for the plot, and AI writes the chapter again with it', async ({
   page,
   service,
 }) => {

@@ -33,7 +33,7 @@ test('Back closes the dialog, then the pages one by one, and leaves the app from
   await expect(page).toHaveURL('about:blank')
 })
 
-test('a slow double tap opens a list, but none of the rows that appear under the finger', async ({
+test('a slow double tap on 查看全部 opens the list, but not the entry that appears under the finger', async ({
   page,
   service,
 }) => {
@@ -102,7 +102,7 @@ test('after a reload, Back opens the home tab, and then leaves the app', async (
   await expect(page).toHaveURL('about:blank')
 })
 
-test('Back closes a dialog on the first page', async ({ page }) => {
+test('Back closes a dialog on the first page that was opened, and the page stays open', async ({ page }) => {
   await page.goto('/#/pages/login/login')
   await button(page, '登录').tap()
   await expect(page.getByRole('dialog')).toBeVisible()

@@ -51,7 +51,7 @@ test('the analysis of a scene may take nine minutes, and its writing style can b
   await expect(page.getByRole('main').getByText(writing_style)).toBeVisible()
 })
 
-test('an analysis whose reply was lost, or whose page the user has left, is not charged again', async ({
+test('the analysis of a book is not started again without asking if its reply was lost or the user has left the page', async ({
   page,
   service,
 }) => {
@@ -97,7 +97,7 @@ test('an analysis whose reply was lost, or whose page the user has left, is not 
   await expect(page.getByRole('dialog', { name: '拆书历史' }).getByText('沉灯录')).toBeVisible()
 })
 
-test('if the user taps two analyses, the second one opens, with its own story ideas', async ({
+test('if the user taps two book analyses in the history, the second one opens, with its own story ideas', async ({
   page,
   service,
 }) => {

@@ -27,7 +27,7 @@ it.each([
   [null, 0],
   ['', 0],
   ['昨天', 0],
-])('the time %s is converted to seconds', (value, seconds) => expect(toEpochSeconds(value)).toBe(seconds))
+])('`toEpochSeconds` converts %j to %s', (value, seconds) => expect(toEpochSeconds(value)).toBe(seconds))
 
 const day = 86_400
 describe.each([
@@ -49,7 +49,7 @@ describe.each([
   })
 })
 
-it('days more than a week ago are shown as a Chinese date', () => {
+it('a day is shown as "3天前" within a week, and as "2026/3/5" after that', () => {
   expect([3, 10].map((days) => formatRelativeDay(nowSeconds - days * day))).toEqual(['3天前', '2026/3/5'])
 })
 
@@ -58,11 +58,9 @@ it.each([
   [String(new Date(2026, 2, 5, 8, 7).getTime()), '2026-03-05 08:07'],
   ['2026-03-05 08:07:00', ''],
   [0, ''],
-])('as a date with hours and minutes, the time %s becomes "%s"', (value, text) =>
-  expect(formatDateTimeShort(value)).toBe(text),
-)
+])('`formatDateTimeShort` turns %j into "%s"', (value, text) => expect(formatDateTimeShort(value)).toBe(text))
 
-it('a text that is not a time is shown as an empty text', () => {
+it('all date formats show nothing for a text that is not a date', () => {
   for (const format of [
     formatRelativeTime,
     formatRelativeDate,
@@ -73,7 +71,7 @@ it('a text that is not a time is shown as an empty text', () => {
     expect(format('无')).toBe('')
 })
 
-it('a date can be shown in a pattern of the caller', () => {
+it('`formatDate` accepts a pattern such as YYYY/MM/DD HH:mm:ss', () => {
   expect(formatDate(new Date(2026, 0, 2, 3, 4, 5), 'YYYY/MM/DD HH:mm:ss')).toBe('2026/01/02 03:04:05')
 })
 
@@ -82,7 +80,7 @@ it.each([
   [10_000, '1.0万'],
   ['126000', '12.6万'],
   ['很多', '0'],
-])('the count %s is shortened to %s', (value, text) => expect(formatCountWan(value)).toBe(text))
+])('`formatCountWan` turns %j into "%s"', (value, text) => expect(formatCountWan(value)).toBe(text))
 
 it.each([
   [999, '999'],
@@ -90,9 +88,7 @@ it.each([
   [9999, '10.0k'],
   [12_000, '1.2w'],
   [undefined, '0'],
-])('the count %s is shortened with k and w to %s', (value, text) =>
-  expect(formatCountShort(value)).toBe(text),
-)
+])('`formatCountShort` turns %j into "%s"', (value, text) => expect(formatCountShort(value)).toBe(text))
 
 it('an excerpt of HTML is a single line of text and does not end with half an emoji', () => {
   expect(plainTextExcerpt('<p class="a">江面&nbsp;&nbsp;起雾\n\n<b>了</b></p>')).toBe('江面 起雾 了')

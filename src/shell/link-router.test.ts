@@ -38,7 +38,7 @@ describe('a link to a page of the app', () => {
     ['/articles/100%', 'articles', { category: '100%' }],
     ['/search?keyword=100%', 'search', { keyword: '100%' }],
     ['/pages/none/none', home, {}],
-  ])('%s opens the page %s', (link, page, query) => {
+  ])('%s opens the page "%s"', (link, page, query) => {
     localStorage.clear()
     expect(openLink(link)).toBe(true)
     expect(opened()).toEqual([page, query])
@@ -54,7 +54,9 @@ describe('a link to the community', () => {
     ['/writing/help/../vip', ''],
     ['https://evil.example/#/writing', ''],
     [7, ''],
-  ])('%s leads to the route "%s"', (link, route) => expect(communityRouteOf(link)).toBe(route))
+  ])('%s leads to the community page "%s", where "" means none', (link, route) =>
+    expect(communityRouteOf(link)).toBe(route),
+  )
 
   it('opens the community for signed-in users and the login page for guests', () => {
     openLink('/writing/help')
@@ -69,13 +71,13 @@ describe('a link to the community', () => {
     [{ kind: 'discussion', post: 12, answer: '0' }, '/writing?kind=discussion&post=12'],
     [{ kind: 'calls', word: '甲&#乙' }, `/writing/calls?word=${encodeURIComponent('甲&#乙')}`],
     [{}, '/writing'],
-  ])('is built from %j: %s', (request, community) => {
+  ])('with the filters %j is %s', (request, community) => {
     expect(openCommunityKind(request, { requireAuth: false })).toBe(true)
     expect(opened()).toEqual(['webview', { community }])
   })
 })
 
-describe('any other web address', () => {
+describe('a web link without a page of its own in the app', () => {
   it.each([
     ['https://other.example/a?b=1&c=%2F', 'https://other.example/a?b=1&c=%2F'],
     ['https://ink.example:8443/novel/3', 'https://ink.example:8443/novel/3'],
@@ -99,7 +101,7 @@ describe('any other web address', () => {
 })
 
 it.each([' mailto:a@b.example ', 'javascript:alert(1)', 'novel/12'])(
-  'the system opens the link %s',
+  'the link "%s" is handed over to the operating system',
   (link) => {
     expect(openLink(link)).toBe(false)
     expect(openExternal).toHaveBeenCalledWith(link.trim())
@@ -107,7 +109,7 @@ it.each([' mailto:a@b.example ', 'javascript:alert(1)', 'novel/12'])(
   },
 )
 
-it.each([undefined, null, '', '  ', 12, {}])('the link %j opens nothing', (link) => {
+it.each([undefined, null, '', '  ', 12, {}])('the invalid link %j opens nothing', (link) => {
   expect(openLink(link)).toBe(false)
   expect(openExternal).not.toHaveBeenCalled()
   expect(opened()).toEqual([home, {}])
@@ -118,7 +120,7 @@ it.each([
   [{ article_id: '4&x=1' }, 'article-detail', { id: '4&x=1' }],
   [{ article_id: '0' }, home, {}],
   [null, home, {}],
-])('a tap on the banner %j opens the page %s', (item, page, query) => {
+])('after a tap on a banner with the data %j, the page "%s" is open', (item, page, query) => {
   openBannerItem(item)
   expect(opened()).toEqual([page, query])
 })
@@ -130,10 +132,13 @@ it.each([
   [{ user: { id: 0 } }, false, [home, {}]],
   [{ user_id: 'x&tab=1' }, false, [home, {}]],
   [undefined, false, [home, {}]],
-])('a tap on the author of %j opens a user profile: %s', (item, found, page) => {
-  expect(openUserProfile(item, { tab: 'community' })).toBe(found)
-  expect(opened()).toEqual(page)
-})
+])(
+  'a tap on an author opens the profile if the data has a valid user ID: %j (opened: %s)',
+  (item, found, page) => {
+    expect(openUserProfile(item, { tab: 'community' })).toBe(found)
+    expect(opened()).toEqual(page)
+  },
+)
 
 it.each([
   ['uploads/a.png', 'http://10.0.0.1:9000/uploads/a.png'],
@@ -142,7 +147,9 @@ it.each([
   ['//cdn.example/a.png', '//cdn.example/a.png'],
   ['blob:x', 'blob:x'],
   [5, ''],
-])('the picture %s has the address "%s"', (path, address) => expect(resolveAssetUrl(path)).toBe(address))
+])('the picture path %j becomes the address "%s"', (path, address) =>
+  expect(resolveAssetUrl(path)).toBe(address),
+)
 
-it('pictures of articles and worlds are not loaded from the test host', () =>
+it('pictures of articles and worlds come from the public website, even if the app uses another server', () =>
   expect(worldAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))

@@ -19,9 +19,9 @@ it.each([
   ['recent data is not loaded again', 0, {}, 'old'],
   ['data is used until it is five minutes old', CACHE_TTL.MEDIUM - 1, {}, 'old'],
   ['data that is five minutes old is loaded again', CACHE_TTL.MEDIUM, {}, 'new'],
-  ['data with a time in the future is loaded again', -1, {}, 'new'],
+  ['data is loaded again if its stored time lies in the future', -1, {}, 'new'],
   [
-    'a page can use its data for longer than five minutes',
+    'a page can choose to keep its data for longer than five minutes',
     CACHE_TTL.MEDIUM,
     { duration: CACHE_TTL.LONG },
     'old',
@@ -35,7 +35,7 @@ it.each([
   expect(cache.get('list')).toBe(expected)
 })
 
-it('a failed reload returns the old data, and fails only if there is none', async () => {
+it('if a reload fails, the page gets the old data, or an error if there is none', async () => {
   vi.advanceTimersByTime(CACHE_TTL.LONG)
   const failure = new Error('down')
   const onError = vi.fn()
@@ -52,7 +52,7 @@ it('cached data is kept if a reload returns nothing', async () => {
   expect(cache.get('list')).toBe('old')
 })
 
-it('a full device or an invalid entry causes no error', () => {
+it('writing to a full storage or reading an invalid cache entry causes no error', () => {
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('full')
   })

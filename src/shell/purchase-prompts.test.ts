@@ -28,18 +28,21 @@ it.each([
   ],
   [{ is_vip: 0, word_count: 50_000 }, '建议先开通会员', /^· 您当前未开通会员[^·]*\n\n是否前往会员中心？$/],
   [{ is_vip: '0', word_count: 'x' }, '建议先开通会员', /^· 您当前未开通会员.*\n· 当前字包余额 0，/],
-])('a user with %j is advised to buy something, at most once a minute', async (record, title, content) => {
-  user.mockResolvedValue({ code: 200, data: record })
-  const advice = await adviseBeforeCreation({ scene: '创建角色' })
-  expect(advice).toMatchObject({ ok: true, prompted: true, isVip: record.is_vip === 1 })
-  expect(modal).toHaveBeenCalledWith(
-    expect.objectContaining({ title, content: expect.stringMatching(content), cancelText: '继续创作' }),
-  )
-  vi.advanceTimersByTime(59_999)
-  expect((await adviseBeforeCreation()).prompted).toBe(false)
-  vi.advanceTimersByTime(1)
-  expect((await adviseBeforeCreation()).prompted).toBe(true)
-})
+])(
+  'before creating a character, a user with %j is advised to buy credits or a membership, at most once a minute',
+  async (record, title, content) => {
+    user.mockResolvedValue({ code: 200, data: record })
+    const advice = await adviseBeforeCreation({ scene: '创建角色' })
+    expect(advice).toMatchObject({ ok: true, prompted: true, isVip: record.is_vip === 1 })
+    expect(modal).toHaveBeenCalledWith(
+      expect.objectContaining({ title, content: expect.stringMatching(content), cancelText: '继续创作' }),
+    )
+    vi.advanceTimersByTime(59_999)
+    expect((await adviseBeforeCreation()).prompted).toBe(false)
+    vi.advanceTimersByTime(1)
+    expect((await adviseBeforeCreation()).prompted).toBe(true)
+  },
+)
 
 it.each([
   [
@@ -59,7 +62,7 @@ it.each([
   ['字数不足，请购买字包', '字数不足，请购买字包'],
   ['HTTP 402: Payment Required', expect.stringContaining('是否前往会员中心')],
 ])(
-  'the offer of a purchase shows a reason that users can read, and opens the VIP page: %s',
+  'a user without enough credits sees a readable reason and can go to the VIP page if the service says "%s"',
   async (said, content) => {
     modal.mockResolvedValueOnce({ confirm: true, cancel: false })
     promptPurchase('words', said)

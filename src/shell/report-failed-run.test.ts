@@ -25,7 +25,7 @@ test.each([
   ['模型繁忙', loginIsValid, false, 'left'],
   ['已取消生成', loginHasExpired, true, 'said'],
 ])(
-  'a failure with the message "$0" is reported as "$3" ($1, page still open: $2)',
+  'the user learns why AI writing has failed, unless the page was left: message $0, $1, page still open: $2',
   async (message, login, isHere, way) => {
     askUser.mockImplementation(login)
     const showMessage = vi.fn()
@@ -43,7 +43,7 @@ test.each([
   },
 )
 
-test('a possible charge is shown in an alert, even if the page shows other failures in a toast', async () => {
+test('the warning that credits may have been charged is an alert, even if the page shows other failures in a toast', async () => {
   askUser.mockImplementation(loginIsValid)
   const showMessage = vi.fn()
   await reportFailedRun({

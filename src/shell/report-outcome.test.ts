@@ -16,16 +16,46 @@ const failedOnTheWay = () =>
 beforeEach(() => setStorage('token', 't'))
 
 test.each([
-  ['made', async () => ({ code: 200 }), false, []],
-  ['refused with a reason', async () => ({ code: 400, msg: '名称已存在' }), true, ['名称已存在']],
-  ['refused with a technical text', refusedWith(500, 'HTTP 500'), true, [words.refusalText]],
-  ['refused with nothing but an HTTP status', refusedBy(400), undefined, [words.noReplyText]],
-  ['made, although the service then failed', failedOnTheWay, true, []],
-  ['not made, because the service failed', failedOnTheWay, false, ['服务器错误']],
-  ['made, although the reply was lost', lost, true, []],
-  ['not made, because the request was lost', lost, false, [words.noReplyText]],
-  ['possibly made, because the reply was lost and the check failed', lost, undefined, [defaultUnknownText]],
-])('the user sees the right message, if any, for a change that was %s', async (_, request, isMade, told) => {
+  ['saved: the user sees no message', async () => ({ code: 200 }), false, []],
+  [
+    'refused with a reason: the user sees that reason',
+    async () => ({ code: 400, msg: '名称已存在' }),
+    true,
+    ['名称已存在'],
+  ],
+  [
+    'refused with a technical text: the user sees a readable message instead',
+    refusedWith(500, 'HTTP 500'),
+    true,
+    [words.refusalText],
+  ],
+  [
+    'refused with nothing but an HTTP status: the user is asked to try again',
+    refusedBy(400),
+    undefined,
+    [words.noReplyText],
+  ],
+  ['saved before the service failed: the user sees no message', failedOnTheWay, true, []],
+  [
+    'not saved because the service failed: the user sees the error of the service',
+    failedOnTheWay,
+    false,
+    ['服务器错误'],
+  ],
+  ['saved, but whose reply was lost: the user sees no message', lost, true, []],
+  [
+    'not saved because the request was lost: the user is asked to try again',
+    lost,
+    false,
+    [words.noReplyText],
+  ],
+  [
+    'possibly saved, but could not be checked: the user learns that the outcome is unknown',
+    lost,
+    undefined,
+    [defaultUnknownText],
+  ],
+])('a change that was %s', async (_, request, isMade, told) => {
   const showMessage = vi.fn()
   const outcome = await reportOutcome(request(), { ...words, checkDone: async () => isMade, showMessage })
   expect(showMessage.mock.calls.flat()).toEqual(told)
@@ -33,21 +63,23 @@ test.each([
 })
 
 test.each([
-  ['a user whose login expires', 't', () => Promise.resolve().then(() => removeStorage('token')), []],
-  ['a guest who needs a login', '', refusedBy(401), []],
-  ['a guest without a connection', '', lost, [words.noReplyText]],
   [
-    'a guest who is refused in a normal reply',
+    'shows no message if the login expires, because the login page does',
+    't',
+    () => Promise.resolve().then(() => removeStorage('token')),
+    [],
+  ],
+  ['shows no message to a guest who is sent to the login page', '', refusedBy(401), []],
+  ['asks a guest without a connection to try again', '', lost, [words.noReplyText]],
+  [
+    'shows the reason to a guest who is refused with the HTTP status 200',
     '',
     async () => ({ code: 401, msg: '请先登录' }),
     ['请先登录'],
   ],
-])(
-  '%s learns about a failure only once: on the page or through the login page',
-  async (_, token, request, told) => {
-    const showMessage = vi.fn()
-    setStorage('token', token)
-    await reportOutcome(request() as Promise<ApiReply>, { ...words, showMessage })
-    expect(showMessage.mock.calls.flat()).toEqual(told)
-  },
-)
+])('after a failed change, the page %s', async (_, token, request, told) => {
+  const showMessage = vi.fn()
+  setStorage('token', token)
+  await reportOutcome(request() as Promise<ApiReply>, { ...words, showMessage })
+  expect(showMessage.mock.calls.flat()).toEqual(told)
+})

@@ -38,7 +38,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('a new number of unread messages is announced and stored, and the next poll follows after a second', async () => {
+it('a new number of unread messages is shown and stored, and the app asks for it again after a second', async () => {
   ask.mockResolvedValueOnce(answer(5)).mockResolvedValue(answer('2', '200'))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -80,7 +80,7 @@ it.each([
   expect(updates).not.toHaveBeenCalled()
 })
 
-it('polls are at most half a minute apart, and a refresh sends one at once', async () => {
+it('the app polls for unread messages at least every half minute, and at once after a refresh', async () => {
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(300_000)
   expect(await pollsWithin(60_000)).toBe(2)
@@ -90,7 +90,7 @@ it('polls are at most half a minute apart, and a refresh sends one at once', asy
   expect(await pollsWithin(3000)).toBe(1)
 })
 
-it('no polls are sent for guests, and a refresh after the login starts them', async () => {
+it('the app polls for unread messages only while a user is logged in', async () => {
   removeStorage('token')
   unreadPoller.start()
   expect(await pollsWithin(5000)).toBe(0)
@@ -102,7 +102,7 @@ it('no polls are sent for guests, and a refresh after the login starts them', as
   expect(await pollsWithin(60_000)).toBe(0)
 })
 
-it('the next user sees the unread badge even if its number is the same', async () => {
+it('a user who logs in after another one sees the number of unread messages, even if both have the same', async () => {
   ask.mockResolvedValue(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
@@ -129,7 +129,7 @@ it('the number of unread messages is removed when the login expires, and loaded 
   expect(updates).toHaveBeenLastCalledWith({ count: 3, prevCount: 0, hasNew: true })
 })
 
-it('the reply to a poll is ignored if a newer poll was sent or polling was stopped', async () => {
+it('a late number of unread messages is ignored if the app has asked for a newer one or stopped polling', async () => {
   const waiting: ((reply: HttpReply) => void)[] = []
   ask.mockImplementation(() => new Promise((resolve) => waiting.push(resolve)))
   unreadPoller.start()

@@ -39,7 +39,7 @@ it.each([
   ['', '作者'],
 ])('other users see the name %j as %s', (name, shown) => expect(publicName(name, '作者')).toBe(shown))
 
-it('a missing user counts as one with a generated name', () => {
+it('a user name counts as generated if no user is stored, but not if the user has chosen it', () => {
   expect(isDefaultUsername()).toBe(true)
   setStorage('user', JSON.stringify({ nickname: '青山' }))
   expect(isDefaultUsername()).toBe(false)
@@ -80,7 +80,7 @@ it.each([
   ['世界', false, 'private', 1],
   ['作品', false, 'private', 0],
 ])(
-  'a user who publishes a %s and is asked to change the name first (yes: %s) continues with "%s"',
+  'before publishing a %s, a user with a generated name can change it or publish privately (changes it: %s, result: "%s")',
   async (targetName, confirm, choice, notices) => {
     vi.mocked(showModal).mockResolvedValue({ confirm, cancel: !confirm })
     expect(await askRenameOrPrivate({ targetName })).toBe(choice)

@@ -19,28 +19,32 @@ const piece = { chunk: '一' }
 const last = { status: 'completed', word_count: 2 }
 
 it.each([
-  ['with its last event', [piece, last], { text: '一', done: { word_count: 2, ai_evaluation: '' } }],
   [
-    'with a last event that also contains text',
+    'is finished when the last event arrives',
+    [piece, last],
+    { text: '一', done: { word_count: 2, ai_evaluation: '' } },
+  ],
+  [
+    'includes the text of the last event',
     [piece, { chunk: '二', ai_evaluation: '好', ...last }],
     { text: '一二', done: { word_count: 2, ai_evaluation: '好' } },
   ],
   [
-    'successfully even without a last event',
+    'is finished even if the last event is missing',
     [piece, { ai_evaluation: '好' }],
     { text: '一', done: { ai_evaluation: '好' } },
   ],
   [
-    'only with its last event, even if an earlier one has `done`',
+    'is not finished by an earlier event with `done`',
     [{ ...piece, done: true }, { chunk: '二' }, last],
     { text: '一二', done: {} },
   ],
   [
-    'with an error if there was no text',
+    'fails if no text has arrived',
     [{ ai_evaluation: '好' }],
     { text: '', failure: '未收到完整的生成结果，请重试' },
   ],
-  ['with an error if the service reports one', [piece, { error: '忙' }, last], { text: '一', failure: '忙' }],
-])('a story stream ends %s', async (_, events, outcome) =>
+  ['fails if the service reports an error', [piece, { error: '忙' }, last], { text: '一', failure: '忙' }],
+])('a story that AI is writing %s', async (_, events, outcome) =>
   expect(await run(...events)).toMatchObject(outcome),
 )

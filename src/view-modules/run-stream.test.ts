@@ -52,13 +52,9 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
     ({ onError }) => onError(new Error('HTTP 500: Server Error')),
     { failure: networkText },
   ],
-  [
-    'the HTTP status 403, which leads to the membership',
-    ({ onError }) => onError('HTTP 403'),
-    { failure: 'HTTP 403' },
-  ],
+  ['the HTTP status 403 (membership needed)', ({ onError }) => onError('HTTP 403'), { failure: 'HTTP 403' }],
   ['an error without a message', ({ onError }) => onError({}), incomplete],
-])('%s ends a run only once, and all text before it is shown', async (_, end, outcome) => {
+])('%s ends AI writing only once, and all text received before is shown', async (_, end, outcome) => {
   const run = begin()
   run.stream.onChunk({ content: '一' })
   run.stream.onChunk({ content: '二' })
@@ -71,7 +67,7 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
   expect(run.text()).toBe('一二')
 })
 
-it('a run fails after 300 seconds without an event, counted from the moment the user agrees to the price', async () => {
+it('AI writing fails after 300 seconds without an event, counted from the moment the user agrees to the price', async () => {
   let agree!: () => void
   const run = begin(new Promise((resolve) => (agree = resolve)))
   await vi.advanceTimersByTimeAsync(900_000)
@@ -84,7 +80,7 @@ it('a run fails after 300 seconds without an event, counted from the moment the 
   expect(run.outcome).toHaveBeenCalledWith({ ...incomplete, isReplyLost: true })
 })
 
-it('an event with the whole text replaces all text before it, even if it is not shown yet', async () => {
+it('if AI sends the whole text again, it replaces all text received before, even if that is not shown yet', async () => {
   const { stream, text } = begin()
   const whole = (content: string) => stream.onChunk({ type: 'content_snapshot', content })
   const piece = (content: string) => stream.onChunk({ type: 'content', content })
@@ -99,7 +95,7 @@ it('an event with the whole text replaces all text before it, even if it is not 
   expect(text()).toBe('定稿。')
 })
 
-it('a page can set a longer time limit, and gets every event', async () => {
+it('a page can wait longer than 300 seconds for the next event of AI writing, and gets every event', async () => {
   const onEvent = vi.fn()
   const { stream, outcome } = begin(Promise.resolve(), { maxSilenceMs: 600_000, onEvent })
   await vi.advanceTimersByTimeAsync(599_000)
@@ -111,7 +107,7 @@ it('a page can set a longer time limit, and gets every event', async () => {
   expect(onEvent.mock.calls).toEqual([[{ type: 'status', message: '入场' }]])
 })
 
-it('a paid request stays pending while the service may still finish its text', async () => {
+it('a paid request for a text stays pending while the service may still finish the text', async () => {
   const newPaidRequest = () => {
     const made = createPaidRequest({ kind: 'text', subject: 1, isWanted: () => true })
     made.markSent()

@@ -53,39 +53,54 @@ const lost = new Error('request:fail Network error')
 const noWords = '{"code":402,"msg":"字数不足，请购买字包"}'
 test.each<[string, Reply, unknown[], unknown[]]>([
   [
-    'events after the final one',
+    'events after the final one are passed on only for short stories',
     { body: [rain, done, rain] },
     [rain, done, 'complete'],
     [rain, done, rain, 'complete'],
   ],
-  ['a missing final event', { body: [rain] }, [rain, 'complete'], [rain, 'complete']],
   [
-    'an error after two pieces',
+    'the text is complete even without a final event',
+    { body: [rain] },
+    [rain, 'complete'],
+    [rain, 'complete'],
+  ],
+  [
+    'an error event ends the text, and later events are ignored',
     { body: [rain, rain, { error: '内容违规' }, rain] },
     [rain, rain, 'error: 内容违规'],
     [rain, rain, 'error: 内容违规'],
   ],
   [
-    'a lost connection',
+    'a lost connection is reported as a network error',
     { body: [rain, lost] },
     [rain, `error: ${networkText}`],
     [rain, `error: ${networkText}`],
   ],
   [
-    'missing credits',
+    'missing credits are reported with the message of the service',
     { status: 402, body: [noWords] },
     ['error: 字数不足，请购买字包'],
     ['error: 字数不足，请购买字包'],
   ],
   [
-    'an error page',
+    'an error page is reported with its HTTP status',
     { status: 500, statusText: 'Server Error', body: ['<h1>'] },
     ['error: HTTP 500: Server Error'],
     ['error: HTTP 500'],
   ],
-  ['the timeout of a gateway', { status: 504 }, [`error: ${networkText}`], ['error: HTTP 504']],
-  ['a reply without a body', { status: 204 }, ['error: 响应没有包含数据流'], ['error: 响应没有包含数据流']],
-])('generations and short stories handle %s', async (_, reply, generation, shortStory) => {
+  [
+    'a gateway timeout is reported as a network error, or with its HTTP status for short stories',
+    { status: 504 },
+    [`error: ${networkText}`],
+    ['error: HTTP 504'],
+  ],
+  [
+    'a reply without a body is reported as an error',
+    { status: 204 },
+    ['error: 响应没有包含数据流'],
+    ['error: 响应没有包含数据流'],
+  ],
+])('while AI is writing, %s', async (_, reply, generation, shortStory) => {
   answer(reply)
   const page = listener()
   await startGeneration('/novel', request, page.callbacks)
@@ -99,7 +114,7 @@ test.each<[string, Reply, unknown[], unknown[]]>([
   expect(story.log).toEqual(shortStory)
 })
 
-test('a generation is sent with the confirmed price, and not sent if the user declines', async () => {
+test('a request for an AI text is sent with the confirmed price, and not sent if the user declines the price', async () => {
   quote.mockResolvedValueOnce({ url: '/novel?proof', data: '{"quoted":1}' })
   answer({ body: [done] })
   await startGeneration('/novel', request, listener().callbacks)
@@ -112,7 +127,7 @@ test('a generation is sent with the confirmed price, and not sent if the user de
   expect(network).toHaveBeenCalledOnce()
 })
 
-test('late events of an older run do not reach the newer one', async () => {
+test('if two AI texts are requested, late events of the first do not appear in the second', async () => {
   let goOn!: () => void
   answer({ body: [rain, new Promise<void>((resolve) => (goOn = resolve)), { content: 'late' }] })
   answer({ body: [{ content: 'new' }, done] })
@@ -126,7 +141,7 @@ test('late events of an older run do not reach the newer one', async () => {
   expect(newer.log).toEqual([{ content: 'new' }, done, 'complete'])
 })
 
-test('an error in the page does not end the run', async () => {
+test('AI writing goes on if the page throws an error while handling an event', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   answer({ body: [rain, rain] })
   const { log, callbacks, ended } = listener()
@@ -139,7 +154,7 @@ test('an error in the page does not end the run', async () => {
   expect(log).toEqual(['complete'])
 })
 
-test('the waiting animation ends with the first text, before the page receives that text', async () => {
+test('the waiting animation of a short story ends when the first text arrives, before the page receives that text', async () => {
   answer({ body: [{ ai_evaluation: '好' }, rain] })
   const { log, callbacks, ended } = listener()
   startShortStory('/story', request, callbacks, () => log.push('text'))

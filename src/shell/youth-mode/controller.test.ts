@@ -65,7 +65,7 @@ describe('rest hours', () => {
     ['08:00', '12:00', { '07:59': false, '08:00': true, '11:59': true, '12:00': false }],
     ['22:00', '22:00', { '21:59': false, '22:00': false, '22:01': false }],
     ['22', '', { '21:59': false, '22:00': true, '23:59': true, '00:00': false }],
-  ])('(%s to %s) begin and end exactly on time', (start, end, expected) => {
+  ])('set from "%s" to "%s" begin and end exactly on time', (start, end, expected) => {
     const blocks = (time: string) => at(`2025-12-23T${time}:00`) && inRange(start, end)
     const times = Object.keys(expected)
     expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
@@ -89,18 +89,21 @@ describe('rest hours', () => {
   })
 })
 
-describe('the time that the app is used', () => {
-  it.each([30, 1440, 0])('is allowed for %s minutes a day, where 0 means no limit', async (daily_limit) => {
-    at('2025-12-23T00:00:00')
-    const service = countingService(0, { daily_limit })
-    const { state } = await start()
-    const minutes = (daily_limit || 1440) - 0.5
-    await pass(minutes)
-    expect(state).toMatchObject({ blocked: false, leftSeconds: daily_limit ? 30 : -1 })
-    expect(service.used).toBe(minutes * 60)
-  })
+describe('the time spent in the app in youth mode', () => {
+  it.each([30, 1440, 0])(
+    'can be limited to %s minutes a day, where 0 means no limit',
+    async (daily_limit) => {
+      at('2025-12-23T00:00:00')
+      const service = countingService(0, { daily_limit })
+      const { state } = await start()
+      const minutes = (daily_limit || 1440) - 0.5
+      await pass(minutes)
+      expect(state).toMatchObject({ blocked: false, leftSeconds: daily_limit ? 30 : -1 })
+      expect(service.used).toBe(minutes * 60)
+    },
+  )
 
-  it('blocks the app when it reaches the limit, and is not counted any further', async () => {
+  it('blocks the app when it reaches the daily limit, and is not counted any further', async () => {
     const service = countingService(0, { daily_limit: 30 })
     const { state } = await start()
     await pass(45)
@@ -157,7 +160,7 @@ describe('the time that the app is used', () => {
     expect(mode.state.totalSeconds).toBe(300)
   })
 
-  it('yesterday is not added to today if the service begins its day later', async () => {
+  it('does not include yesterday if the day of the service begins later than that of the phone', async () => {
     at('2025-12-23T23:50:10')
     const service = countingService(3000, { daily_limit: 0 })
     const { state } = await start()
@@ -170,7 +173,7 @@ describe('the time that the app is used', () => {
   })
 })
 
-describe('a status from the service', () => {
+describe('a youth mode status from the service', () => {
   it('changes only the settings that it contains', async () => {
     const { state } = await start()
     const answers = [
@@ -201,7 +204,7 @@ describe('a status from the service', () => {
 describe('at the start of the app', () => {
   const record = { on: true, curfew: false, dailyLimit: 30, todayDate: '2025-12-23', todaySeconds: 1800 }
 
-  it('the stored restriction applies before the service has replied, and if the service fails', async () => {
+  it('the stored time limit blocks the app before the service has replied, and also if the service fails', async () => {
     setStorage('minor_mode_v1', JSON.stringify(record))
     const answer = answerLater()
     const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
@@ -230,13 +233,19 @@ describe('at the start of the app', () => {
       { on: false, showPrompt: false },
     ],
     [
-      'the offer of youth mode returns after some days',
+      'a hidden offer of youth mode returns after some days',
       { promptHideUntil: 1 },
       '',
       undefined,
       { on: false, showPrompt: true },
     ],
-    ['broken settings on the device are ignored', 'no {json', '', undefined, { on: false, showPrompt: true }],
+    [
+      'youth mode settings that cannot be read are ignored',
+      'no {json',
+      '',
+      undefined,
+      { on: false, showPrompt: true },
+    ],
     [
       'an expired login does not turn youth mode off',
       record,
@@ -282,7 +291,7 @@ describe('at the start of the app', () => {
 })
 
 it.each([{ on: true, userId: '1' }, null])(
-  'a login loads the status of the account if the device has stored %j',
+  'a login loads the youth mode settings of the account, whatever the device has stored: %j',
   async (record) => {
     setStorage('minor_mode_v1', record)
     removeStorage('token')
@@ -309,7 +318,7 @@ it('logging out turns youth mode off, even if the service replies to an earlier 
   expect(getStorage('minor_mode_v1')).toBe('')
 })
 
-it('the support article can be read for ten minutes, even if the clock is changed', async () => {
+it('in youth mode, the support article can be read for ten minutes, even if the clock is changed', async () => {
   const mode = await start()
   mode.openServiceAssist()
   await pass(9.9)

@@ -36,7 +36,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('the same password has a different hash for each account', async () => {
+it('the same guardian password has a different hash for each account', async () => {
   const digests = [await passwordDigest('123456')]
   setStorage('user', JSON.stringify({ user_id: 8 }))
   digests.push(await passwordDigest('123456'))
@@ -47,7 +47,7 @@ it('the same password has a different hash for each account', async () => {
   expect(digests[2]).toBe('e19ba0a1b49c82c4e987268c197b18f73fd12ec674a69c951b65582ddc3958de')
 })
 
-it('time that a guardian adds is only valid today', async () => {
+it('extra time that a guardian allows can only be used on the same day', async () => {
   const { guardian, state, mode } = await restricted({ todayDate: '2025-12-23', todaySeconds: 1800 })
   expect(await guardian.grantExtraTime('654321')).toMatchObject({ code: 400, msg: '密码错误' })
   expect(state.blocked).toBe(true)
@@ -60,7 +60,7 @@ it('time that a guardian adds is only valid today', async () => {
   expect(request).not.toHaveBeenCalled()
 })
 
-it('after a password change, only the new password is accepted', async () => {
+it('after a guardian has changed the password, only the new one turns youth mode off', async () => {
   const { guardian, state } = await restricted()
   expect(await guardian.changePassword('123456', '12345', '12346')).toMatchObject({
     msg: '两次输入的新密码不一致',
@@ -73,14 +73,14 @@ it('after a password change, only the new password is accepted', async () => {
   expect([state.on, getStorage('minor_mode_v1')]).toEqual([false, ''])
 })
 
-it('a guardian has to log in if the device itself cannot check the password', async () => {
+it('a guardian has to log in if no password is stored on the device', async () => {
   const { guardian, state } = await restricted({ pwdHash: '' })
   for (const reply of [await guardian.verifyPassword('123456'), await guardian.disable('123456')])
     expect(reply).toMatchObject({ code: 401, needLogin: true })
   expect(state.on).toBe(true)
 })
 
-it('signing in with another account does not help to turn youth mode off while the service fails', async () => {
+it('youth mode cannot be turned off by signing in with another account while the service fails', async () => {
   const { guardian, mode } = await restricted({ userId: '1', pwdHash: 'of their password' })
   setStorage('token', 'secret')
   request.mockResolvedValueOnce({ code: -1 })
@@ -90,7 +90,7 @@ it('signing in with another account does not help to turn youth mode off while t
   expect(mode.state).toMatchObject({ on: true, loggedIn: false })
 })
 
-it('the device checks the password if youth mode is off for the service', async () => {
+it('the device checks the guardian password if the service says that youth mode is off', async () => {
   const { guardian, state } = await restricted()
   setStorage('token', 'secret')
   expect(await guardian.verifyPassword('654321')).toMatchObject({ code: 400, msg: '未开启未成年人模式' })
@@ -112,7 +112,7 @@ it('turning youth mode on or off succeeds at the second attempt if the reply to 
   expect(state.on).toBe(false)
 })
 
-it('a change takes effect at once, even if the reply contains no status', async () => {
+it('changed youth mode settings take effect at once, even if the reply does not contain them', async () => {
   setStorage('token', 'secret')
   const { guardian, state } = await start()
   const answer = (data: object) =>
@@ -125,7 +125,7 @@ it('a change takes effect at once, even if the reply contains no status', async 
   expect(state.dailyLimit).toBe(90)
 })
 
-it('a password change succeeds if only its reply was lost', async () => {
+it('a change of the guardian password succeeds if only its reply was lost', async () => {
   setStorage('token', 'secret')
   const { guardian } = await start()
   const change = () => guardian.changePassword('123456', '654321', '654321')

@@ -20,12 +20,12 @@ test.each([
   [{ id: 0 }, 'guest'],
   ['{broken', 'guest'],
   [undefined, 'guest'],
-])('if the stored user is %j, the feed history belongs to %s', (user, owner) => {
+])('if the stored user is %j, the history of the feed is stored for "%s"', (user, owner) => {
   if (user) localStorage.user = JSON.stringify(user)
   expect(writingSupplementStorageKey()).toBe(`writing-supplements:${owner}`)
 })
 
-test('works and calls that were shown are remembered, the latest first, and a broken history is ignored', () => {
+test('the feed remembers which works and calls for submissions it has shown, and ignores a history that cannot be read', () => {
   localStorage['writing-supplements:guest'] = JSON.stringify({ seen: 'all', preferredPlatform: 3 })
   expect(writingSupplementContext('abc')).toMatchObject({ seed: 'abc', seen: [], preferredPlatform: '' })
 
@@ -59,7 +59,7 @@ test('works and calls that were shown are remembered, the latest first, and a br
   })
 })
 
-test('the website remembers what each reader has seen in each list, the latest first', () => {
+test('the website remembers which posts each reader has seen in each list, the latest first', () => {
   expect(writingFrontHistory('topics', ['3', '2', '1'])).toBe('3,2,1')
   expect(writingFrontHistory('topics', ['4', '2'], 3)).toBe('4,2,3')
   expect(writingFrontHistory('topics')).toBe('4,2,3')
@@ -72,7 +72,7 @@ test('the website remembers what each reader has seen in each list, the latest f
 
 const idOf = (id: string) => id
 
-test('a refreshed list begins with a row that was not at the top lately, followed by new rows', () => {
+test('a refreshed feed begins with an entry that was not at the top recently, followed by new entries', () => {
   const history = createRefreshHistory()
   const order = (ids: string[], previousLead?: string, state = {}) =>
     history.sortRefreshed(ids, idOf, { goesOn: true, ...state }, previousLead)
@@ -91,7 +91,7 @@ test('a refreshed list begins with a row that was not at the top lately, followe
   })
 })
 
-test('if the service ignores a refresh, each refresh shows the next page of the list', async () => {
+test('if the service ignores the request for new entries, each refresh shows the next page of the feed', async () => {
   const history = createRefreshHistory<number>()
   const pages = [['a', 'b'], ['c'], ['d'], []]
   const page = (at: number, values = {}) => ({

@@ -26,11 +26,11 @@ test.each([
   ['slot:0', 0.269776399],
   ['slot:2', 0.8126736064441502],
   ['0:1', 0.3764131059870124],
-])('the random number for the seed "abc" and the key "%s" is always the same', (key, lot) => {
+])('`writingMixRandom` always returns the same number for the seed "abc" and the key "%s"', (key, lot) => {
   expect(writingMixRandom('abc', key)).toBeCloseTo(lot, 10)
 })
 
-test('works are sorted by kind and at random, and those that were shown before come last', () => {
+test('the feed shows characters, stories and worlds in turn, and those that were shown before come last', () => {
   const rows = works('character:1', 'character:2', 'world:1', 'story:1')
   expect(keysOf(rankWritingSupplements(rows, lanes.works, context()))).toEqual([
     'character:1',
@@ -47,7 +47,7 @@ test('works are sorted by kind and at random, and those that were shown before c
   ])
 })
 
-test('calls that close soon, or that belong to the platform the reader opened last, usually come first', () => {
+test('calls for submissions that close soon, or are from the platform the reader opened last, usually come first', () => {
   const inDays = (days: number) => (20_000 + days) * 86_400_000
   const calls: FeedRow[] = [
     { key: 'feature-1', callTimestamp: inDays(31) },
@@ -77,20 +77,23 @@ test.each([
       'article:1 article:2 article:3 character:1 article:4 article:5 article:6 discussion:1 character:2 ' +
       'discussion:2 discussion:3 feature-9 discussion:4 discussion:5 discussion:6',
   },
-])('works and guides are mixed in between articles and posts: $feed', ({ posts, own, guide, feed }) => {
-  const queues = [
-    articles(6),
-    others(...posts),
-    rankWritingSupplements(works(...own), lanes.works, context()),
-    [],
-    others(guide),
-  ]
-  const shown = keysOf(mixWritingRecommendation([], queues, [], 2, context()))
-  expect(shown).toEqual(feed.split(' '))
-  expect(keysOf(mixWritingRecommendation([], queues, shown.slice(0, 5), 2, context()))).toEqual(shown)
-})
+])(
+  'the feed mixes works and writing guides in between articles and posts: $feed',
+  ({ posts, own, guide, feed }) => {
+    const queues = [
+      articles(6),
+      others(...posts),
+      rankWritingSupplements(works(...own), lanes.works, context()),
+      [],
+      others(guide),
+    ]
+    const shown = keysOf(mixWritingRecommendation([], queues, [], 2, context()))
+    expect(shown).toEqual(feed.split(' '))
+    expect(keysOf(mixWritingRecommendation([], queues, shown.slice(0, 5), 2, context()))).toEqual(shown)
+  },
+)
 
-test('a short feed contains only one work, and further pages do not move the rows that are already shown', () => {
+test('a feed without articles and posts shows only one work, and loading more does not move the entries already shown', () => {
   const own = works('character:1', 'world:2', 'story:3')
   const pins = others('post-99')
   expect(keysOf(mixWritingRecommendation(pins, [[], [], own, [], []], [], 2, context()))).toHaveLength(2)

@@ -23,11 +23,14 @@ test.each([
   ['2025/06/30', undefined],
   ['长期有效', undefined],
   [undefined, undefined],
-])('a call with the deadline %j closes at %s', (value, closes) => {
-  expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
-})
+])(
+  'a call for submissions with the deadline %j closes at %s, where undefined means never',
+  (value, closes) => {
+    expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
+  },
+)
 
-test('a deadline names its time zone only if it has a time', () => {
+test('a deadline is shown with its time zone only if it includes a time of day', () => {
   expect(writingCallDate('2025-06-30 18:00')).toMatchObject({
     iso: '2025-06-30T18:00:00+08:00',
     label: '2025-06-30 18:00（北京时间）',
@@ -45,7 +48,7 @@ const call = (id: number, deadline: string, more: Partial<WritingFeature> = {}):
 const context = { seed: 'abc', seen: [], preferredPlatform: '', today: now / 86_400_000 }
 const keysOf = (rows: { key: string }[]) => rows.map(({ key }) => key)
 
-test('closed calls are not shown, even if they are pinned, and calls with an invalid deadline never close', () => {
+test('closed calls for submissions are not shown, even if they are pinned, and those with an invalid deadline never close', () => {
   const features = [
     call(1, '2025-06-30 12:00', { pin_priority: 9 }),
     call(2, '2025-02-30', { pin_priority: '3' }),
@@ -65,7 +68,7 @@ test('closed calls are not shown, even if they are pinned, and calls with an inv
   ])
 })
 
-test('pinned rows come first and are not repeated, and the answers to a pinned topic are left out', () => {
+test('pinned entries come first in the feed and are not repeated, and answers to a pinned topic are left out', () => {
   const posts = postRows([
     { id: 7, kind: 'discussion' },
     { id: 7, kind: 'discussion', answer_id: 71 },
