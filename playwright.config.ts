@@ -18,7 +18,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    // Animations are on, as on most phones: taps tend to get lost while something on the page is moving.
+    // Animations stay on, as on most phones. Taps on moving elements can get lost, and the tests should notice that.
     contextOptions: { reducedMotion: 'no-preference' },
     // Recording screenshots for the trace of every test would double the running time.
     trace: { mode: 'retain-on-failure', screenshots: false, sources: false },

@@ -37,8 +37,8 @@ const compileEarly: Plugin = {
 }
 
 /**
- * Builds the writing community, a separate app that is shown in an iframe. In a common build the two apps would share
- * their start file, and each would load code of the other.
+ * Builds the writing community, a separate app that is shown in an iframe. It has a build of its own: if both apps
+ * were built together, they would share their start file, and each would load code of the other.
  */
 const writingCommunity: Plugin = {
   name: 'writing-community',

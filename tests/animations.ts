@@ -22,9 +22,11 @@ function finishAnimations() {
 }
 
 /**
- * Creates a selector engine for Playwright, which finds an element while the page is not ready for taps. Playwright
- * then waits before it acts. If two actions waited at the same time, Playwright would forget the first. So no element
- * is found a second time until the page is ready.
+ * Creates a selector engine for Playwright that finds an element as long as the page is not ready for taps, for
+ * example because of an animation. `finishBeforeActions` makes Playwright wait whenever an element is found.
+ *
+ * The engine finds only one element until the page is ready again. With a second one, two actions of a test could
+ * wait at the same time, and Playwright would forget the first action.
  */
 function reportOnce(find: typeof finishAnimations) {
   let isTold = false
@@ -84,7 +86,8 @@ export const keepNotices = (context: BrowserContext) =>
     Node.prototype.removeChild = function <T extends Node>(node: T) {
       if (!isNotice(node)) return removeChild.call(this, node) as T
       gone = node
-      // Counted in frames, because a busy page draws only few in a second.
+      // The notice stays for 120 frames instead of a fixed time, because a busy machine draws only few frames in a
+      // second.
       let frames = 120
       const fade = () => (frames-- ? requestAnimationFrame(fade) : node.remove())
       fade()
@@ -98,8 +101,9 @@ export const keepNotices = (context: BrowserContext) =>
   })
 
 /**
- * Freezes each animation 300 ms after its start. That is the latest moment for the second tap of a double tap, so a
- * test can make this tap on the frozen page, however busy the machine is.
+ * Stops each animation in the state that it has 300 ms after its start. This is what users see when they make the
+ * second tap of a slow double tap. The page stays like this, so a test can make that tap at any time, however busy
+ * the machine is.
  */
 export const freezeAnimations = (page: Page) =>
   page.addInitScript(() =>

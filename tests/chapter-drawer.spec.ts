@@ -34,7 +34,10 @@ async function callMeeting(page: Page) {
   await button(page, '开始会议').tap()
 }
 
-/** The plan that the device has stored after a paid meeting. The user has not gone on to the quest yet. */
+/**
+ * The stored plan for a new chapter. The user has paid for a meeting, in which the characters discuss the chapter. In
+ * the next step, AI would write the quest: what the chapter is about.
+ */
 const planAfterMeeting: ChapterPlan = {
   ...emptyPlan(),
   step: 3,
@@ -420,7 +423,8 @@ test('a chapter whose creation got no reply is not created again after a restart
   await button(page, '下一步').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
 
-  // The user has found the new chapter in the story and has written its text.
+  // The chapter was created, although the app could not find it. Give it a text, as if the user had opened it in the
+  // story and written it: the next chapter can only be created after that.
   const { id } = Object.values<{ id: number }>(await service.get('worldChapters')).at(-1)!
   await service.set(`worldChapters.${id}.actual_word_count`, 3000)
   await page.reload()

@@ -43,7 +43,10 @@ const sent = async (service: Service, action: string) =>
   (await service.requests('chapter.php', action)).map(({ body }) => body)
 const isSave = { predicate: (request: Request) => request.url().includes('save_content') }
 
-/** Selects two entries as materials: one from a public library, and one from the user's own library. */
+/**
+ * Selects two library entries that AI uses as materials for the chapter: one from a public library, and one from the
+ * user's own library.
+ */
 async function chooseMaterials(page: Page) {
   await tap(page, '重新生成')
   for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()

@@ -33,8 +33,8 @@ test('dragging the head turns the neck up to its limit, and 撤销 undoes the wh
   await bone(page, '颈部').click()
   await expect(slider(page, '倾斜')).toHaveValue('25')
 
-  // The phone interrupts the touch, for example because of a call. The bone stays as if the user had lifted the
-  // finger.
+  // The phone interrupts the touch, for example because of a call. The head stays where it was dragged, as if the
+  // user had lifted the finger.
   const finger = await fingerOn(page)
   await finger.press({ x: head.x + 20, y: head.y })
   await finger.moveTo({ x: head.x - 100, y: head.y })

@@ -310,14 +310,15 @@ test('the user can search for a moment of the character and continue the chat th
   const label = page.getByText('来自动态：今天渡口没有客人')
   await expect(label).toBeVisible()
 
-  // The service confirms the switch, but its reply contains no data.
+  // The user goes back to everyday chat (日常闲聊). The service confirms this, but its reply contains no data.
   await service.setNextReply({ file: 'chat.php', action: 'switch_moment', lose: true, body: { code: 200 } })
   await label.tap()
   await panel.getByText('日常闲聊', { exact: true }).tap()
   await expect(page.getByText('已切换至：日常闲聊')).toBeVisible()
   await expect(label).toBeHidden()
 
-  // The app cannot find out whether the switch was saved. The user can switch back all the same.
+  // The app cannot find out whether the service has saved the memory that the user chose for the chat. The user can
+  // still go back to everyday chat.
   await service.setNextReply({ file: 'chat.php', action: 'switch_moment', ...errorAfterSuccess })
   await service.setNextReply({ file: 'chat.php', action: 'get_or_create_session', drop: true })
   await button(page, '选择时刻').tap()

@@ -5,8 +5,8 @@ import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
 
 /**
- * Enlarges a JPEG to `size` bytes. The added segments describe its colours, because the app removes all data that is
- * not needed to show a picture.
+ * Enlarges a JPEG to `size` bytes by adding segments that describe its colours. The app keeps such segments. It
+ * removes all data that is not needed to show the picture, so other segments would not make the upload larger.
  */
 function filledTo(size: number, jpeg: Buffer) {
   const missing = size - jpeg.length
@@ -68,8 +68,8 @@ test('the user crops a picture by dragging its corners, and files that are too l
   service,
 }) => {
   const picture = await draw(page, { width: 1200, height: 1600 })
-  // Starts to wait before the picture is picked, because the message may be gone by the time the test has sent the
-  // large file to the browser.
+  // Start to wait for the message before picking the file. Sending the large file to the browser takes the test so
+  // long that the message may have disappeared by then.
   const warning = page.waitForFunction(() => document.body.textContent!.includes('图片大小不能超过5MB'))
   await pick(page, filledTo(5_242_881, picture))
   await warning

@@ -12,8 +12,8 @@ export const retry = (page: Page) => page.getByRole('button', { name: '重试' }
 export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()
 
 /**
- * Scrolls down until `condition` holds, but never beyond the row that is the last one at the beginning. On a slow
- * machine, following the rows that load meanwhile could go on until the end of the feed.
+ * Scrolls down until `condition` holds, but at most to the row that is the last one when the function is called. Rows
+ * that load meanwhile are ignored: on a slow machine, the test could otherwise scroll to the end of the feed.
  */
 async function scrollUntil(page: Page, condition: () => Promise<boolean>) {
   const last = rows(page).nth(Math.max(await rows(page).count(), 1) - 1)

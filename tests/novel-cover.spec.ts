@@ -145,7 +145,8 @@ test('if the reply with a paid cover was lost, the user is warned before paying 
   await expect(page.getByRole('dialog')).toHaveCount(1)
   expect(await credits()).toBe(balance - 10_000)
 
-  // After drawing a free system cover, the app still warns the user before they pay for another AI cover.
+  // The result of the AI cover is still missing. A free system cover does not change that: the app still warns the
+  // user before they pay for another AI cover.
   await editor(page).getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
   await expect(editor(page).getByAltText('封面')).toBeVisible()

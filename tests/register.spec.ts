@@ -19,7 +19,6 @@ test('a new user is told which fields are missing, registers, and arrives in the
     await page.clock.fastForward(5000)
     await expect(page.getByText('手机号格式不正确')).toBeHidden()
   }
-  // Paste a number with its country code and dashes.
   await phone.fill('')
   await page.keyboard.insertText('+86 137-1234-5678')
   await expect(phone).toHaveValue('13712345678')

@@ -38,8 +38,8 @@ export class Service {
   set = (path: string, value: unknown) => this.post('set', { path, value })
   fill = (what: object) => this.post('fill', what)
   /**
-   * Sends all replies that are `held`. If the request for one of them arrives only later, its reply is not held any
-   * more.
+   * Sends all replies that wait because of `held`. A held reply whose request has not arrived yet is sent as soon as
+   * the request arrives.
    */
   release = () => this.post('release')
   reset = () => this.post('reset')

@@ -43,7 +43,9 @@ const plan: StoryPlan = {
   cover: { image: picture(480, 640, '第八盏灯'), kind: 'system', title: '第八盏灯' },
 }
 
-/** Opens the wizard, which shows the finished meeting. */
+/**
+ * Opens the wizard for a new story. It shows the meeting, a discussion between the characters that has already ended.
+ */
 async function openMeeting(page: Page) {
   await page.goto('/#/pages/world-detail/world-detail?id=1')
   await button(page, '添加故事').first().tap()

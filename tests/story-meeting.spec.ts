@@ -129,7 +129,8 @@ test('characters chosen after a meeting stay chosen, and deleted ones are remove
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()
   await expect(chatText(page, lastWords)).toHaveCount(1)
-  // The chosen characters have not met yet, so no quest is generated for them.
+  // The characters chosen now have not discussed the story yet. So the app does not generate a quest (the plan of the
+  // story), but offers to start a new discussion.
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('参会角色 5 人')).toBeVisible()
   await button(page, '下一步').tap()

@@ -79,7 +79,10 @@ const archive = {
   era: '王朝将尽，灯还亮着。',
 }
 
-/** Opens the editor of the archive. The world has a map and a finished archive. */
+/**
+ * Opens the editor of the archive, the texts that describe a world, such as its rules and its geography. The world
+ * already has a map, and AI has finished the archive.
+ */
 export async function openArchive(page: Page, service: Service) {
   await openDraft(page, service, {
     currentStep: 4,

@@ -91,7 +91,8 @@ test('a gift is charged once, even if its reply was lost and it is sent again af
   await page.reload()
   await button(reel(page), '赠送礼物').tap()
   await button(reel(page), /金笔/).tap()
-  // Wait for the page's own requests, so that it does not notice the expired login before the gift is sent.
+  // The login expires below. Wait for the page's own requests first, so that the gift is the first request that fails
+  // because of it.
   await expect(reel(page).getByText(`可用啾币 ${before - 30}`)).toBeVisible()
   await seen
   await expireLogin(page, service)

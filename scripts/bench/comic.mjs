@@ -1,7 +1,7 @@
 import { longestFrame, openPhone, showPhotographs, slowDown, steer } from './measure.mjs'
 
 const slots = Array.from({ length: 10 }, (_, at) => at)
-/** The service's reply for a page with ten pictures, two in a row. */
+/** The service's reply for a comic page with ten pictures: five rows of two. */
 const fullPage = {
   page: {
     id: 1,

@@ -5,8 +5,8 @@ import { daysAgo } from '../core/times.ts'
 import { adventuresOf } from './gugu/adventures.ts'
 
 /**
- * Something that a character has experienced. In a chat the user can choose the memory from which the character
- * speaks.
+ * Something that a character has experienced. The user can choose a memory for a chat with the character, and the
+ * chat page shows its title.
  */
 interface Memory {
   id: number

@@ -15,8 +15,8 @@ export const paintPortrait = (call: Call, task: ImageTaskRow) =>
   picture(900, 1200, `${ownCharacter(call, task.subject_id).name}${task.id}`, 'portrait')
 
 /**
- * Returns the portraits that a character of the seed data has from the start: one portrait of the character, and
- * others from its adventures. New characters have none.
+ * Returns the portraits that a character of the seed data has from the start: one portrait of the character itself,
+ * and up to 24 from adventures of which AI has drawn a picture. New characters have none.
  */
 function earlierPortraits(store: Store, character: number) {
   const adventures = adventuresOf(store, character).filter(({ user_id, image_url }) => !user_id && image_url)

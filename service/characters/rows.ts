@@ -48,7 +48,9 @@ export interface ChatRow {
   last_message: string
   last_message_at: string
   is_pinned: 0 | 1
-  /** The type of the memory from which the character speaks. `moment_id` is the id of that memory. */
+  /**
+   * The type of the memory that the user has chosen for the chat, or `none`. `moment_id` is the id of that memory.
+   */
   moment_type: 'none' | 'adventure' | 'moment' | 'story'
   moment_id: number
   no_deduct_tip: 0 | 1

@@ -21,14 +21,17 @@ export function characterTables() {
     /** Characters that are still being created. Only their owner can load them. */
     characterDrafts: {} as Table<OcCharacterRow>,
     /**
-     * The id of the next new character. Far above the ids of the seed characters, so that a draft can keep its id
-     * when it is published.
+     * The id of the next new character. A character gets its id as a draft and keeps it when it is published. So
+     * these ids start above those of all characters of the seed data, which are published already.
      */
     nextCharacterId: 1001,
     portraits: seedPortraits(ocCharacters),
     /** How often AI has written a name or text for a character. Selects the next sample text. */
     profileTurn: 0,
-    /** How often page 1 of the public moments was requested. Selects the moment that comes first. */
+    /**
+     * How often page 1 of the public moments was requested. Each of these requests starts the list at another moment,
+     * so that the user sees new ones after a refresh.
+     */
     momentTurn: 0,
     /** Moments that users like. The keys have the form `user:moment`. */
     likedMoments: {} as Record<string, boolean>,

@@ -69,7 +69,7 @@ function drawLine([x1, y1, x2, y2]: Segment, { style = '', color, width = 2 }: L
     .join('')
 }
 
-/** Draws the lines of a page as SVG, in pixels of the page. */
+/** Draws the borders around the pictures of a comic page as SVG, in pixels of the page. */
 export function drawFrame(layout: string, frame: Frame) {
   const uniformLine = frame.style ? frame : null
   const edges: Frame['edges'] = frame.edges ?? {

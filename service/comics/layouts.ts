@@ -92,5 +92,8 @@ export const boxesOf = (layout: string) =>
 
 const defaultBox = { x: 0, y: 0, width: pageSize.width, height: pageSize.height / 2 }
 
-/** A page can have more shots than its layout has slots. The images of the additional shots get a default size. */
+/**
+ * Returns the position and size of an image on a comic page. A layout has one slot for each image. If the page has
+ * more images than slots, the additional images get a default position and size.
+ */
 export const boxOf = (layout: string, slot: number) => boxesOf(layout)[slot] ?? defaultBox

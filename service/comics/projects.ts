@@ -59,7 +59,6 @@ export const shotsOf = (store: Store, page: ComicPageRow) =>
 export const layersOf = (store: Store, page: ComicPageRow) =>
   rowsOf(store.comicLayers).filter(({ page_id, project_id }) => project_id && page_id === page.id)
 
-/** Returns the page that the request names. Refuses deleted pages and pages of other comics. */
 export function pageIn(call: Call, project: ComicProjectRow) {
   const page = call.store.comicPages[String(call.body.page_id)]
   if (page?.project_id !== project.id) throw new Refusal('页面不存在或已被删除', 404)

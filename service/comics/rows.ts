@@ -36,7 +36,7 @@ export interface ComicPageRow extends Part {
   /** 0: not merged, 1: merging, 2: merged, 3: failed. */
   merge_status: 0 | 1 | 2 | 3
   merge_error: string
-  /** How many more status requests will be told that the page is still merging. */
+  /** How many more status requests get the reply that the service is still merging the page into one image. */
   merge_polls: number
 }
 

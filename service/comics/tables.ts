@@ -22,7 +22,10 @@ export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
   comicMergeFailure: '',
   /** Prices that users have agreed to. The keys are billing tokens. */
   comicConsents: {} as Record<string, ComicConsentRow>,
-  /** How many chapters a user can still split, and how many shots they can still draw, without paying. */
+  /**
+   * What AI still does for each user for free. `split` is the number of chapters that it divides into shots, the
+   * single pictures of a comic. `shot` is the number of shots that it draws.
+   */
   freeComicWork: { 1: { split: 1, shot: 3 }, 2: { split: 0, shot: 0 } } as Record<
     string,
     { split: number; shot: number }

@@ -1,7 +1,10 @@
 /** A comment on a moment, world, story or character, or a reply to such a comment. */
 export interface CommentRow {
   id: number
-  /** What the comment is about, such as `moment:3`. */
+  /**
+   * The type and id of the commented content. For example, `moment:3` is the moment with the id 3. A moment is a
+   * short post by a character.
+   */
   target: string
   /** The comment to which this is a reply; 0 if it is not a reply. */
   parent_id: number

@@ -27,7 +27,6 @@ async function picturesIn({ store, body }: Call) {
   return pictures.map(({ type, bytes }) => keepPicture(store, type, bytes))
 }
 
-/** The maximum numbers of characters in the title and body of a post. */
 const limits: Record<PostRow['kind'], [title: number, body: number]> = {
   manuscript: [100, 20_000],
   discussion: [30, 20_000],

@@ -43,8 +43,9 @@ export const rankedPage = (
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // Each row is identified by the ids of a post and an activity. `anchor` is a post that the reader has written:
-    // the activity of writing it has the same id as the post.
+    // The reader's activities can contain the same post several times, so each row is identified by the id of the
+    // post and the id of the activity. `anchor` is the id of a post that the reader has written. In the row of such a
+    // post both ids are the same.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }

@@ -106,6 +106,6 @@ export interface CallRow {
   deadline: string
   target_url: string
   archived: boolean
-  /** Above 0 if the call is pinned to the top of the home feed. */
+  /** Above 0 if this call for submissions is pinned to the top of the home feed. */
   pin_priority: number
 }

@@ -1,6 +1,6 @@
 /**
- * Returns a page of a list that can be read in both directions. Cursors name a row instead of a position, so that a
- * new post makes no page repeat or skip a row.
+ * Returns a page of a list that can be read in both directions. A cursor is the key of a row, not its position. So
+ * the next page neither repeats nor skips a row if a post was added meanwhile.
  */
 export function windowOf<Row>(
   rows: Row[],

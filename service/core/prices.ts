@@ -10,8 +10,8 @@ interface Price {
   /** The quote is an estimate: the actual price is only known when the work is done. */
   isEstimate?: boolean
   /**
-   * Returns false for requests that may be sent without a quote. If this function is missing, every request needs a
-   * quote.
+   * Returns whether the app has to load the price (a quote) before it sends this request. If the function is missing,
+   * it always has to.
    */
   needsQuote?: (body: Record<string, any>) => boolean
 }
@@ -102,7 +102,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // Only an AI cover for a new work needs a quote, and only if its request has the action in the body.
+  // An AI cover for an existing novel needs no quote. Neither does a request with the action in its URL: the app
+  // loads the price of a cover only if the action is in the body.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),

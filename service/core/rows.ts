@@ -12,7 +12,6 @@ const lastIdIn = (table: object) => Math.max(lastIds.get(table) ?? 0, Number(Obj
  */
 export const noteLastId = (table: object) => void lastIds.set(table, lastIdIn(table))
 
-/** Adds a row to the table and gives it the next id. */
 export function addRow<Row extends { id: number }>(table: Table<Row>, values: Omit<Row, 'id'>): Row {
   const id = lastIdIn(table) + 1
   lastIds.set(table, id)

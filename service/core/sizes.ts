@@ -134,7 +134,6 @@ export function fill(store: Store, wanted: ListSize) {
   filler(store, wanted)
 }
 
-/** Deletes all rows after the first `count`, and returns how many rows are left. */
 function removeExtraRows<Row extends { id: number }>(table: Table<Row>, rows: Row[], count: number) {
   for (const row of rows.slice(count)) delete table[row.id]
   return Math.min(rows.length, count)

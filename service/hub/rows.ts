@@ -1,4 +1,3 @@
-/** A visit of a user to the page of a character, world or story. */
 export interface VisitRow {
   id: number
   user_id: number

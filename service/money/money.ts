@@ -4,7 +4,6 @@ import { timeText } from '../core/times.ts'
 import type { UserRow } from '../users/rows.ts'
 import type { ChirpBalance, Owned } from './rows.ts'
 
-/** Returns the rows that belong to a user, the latest first. */
 export const ownedBy = <Row extends Owned>(table: Table<Row>, user: UserRow) =>
   rowsOf(table)
     .filter((row) => row.user_id === user.id)

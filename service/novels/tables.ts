@@ -16,11 +16,14 @@ export const novelTables = () => ({
   foreshadows: seedForeshadows(),
   plotLines: seedPlotLines(),
   plotEvents: seedPlotEvents(),
-  /** Upgrades by novel id. Novels without an entry need no upgrade. */
+  /**
+   * Timeline upgrades by novel id. An upgrade adds a timeline to a novel that was written before the app had
+   * timelines. Novels without an entry need no upgrade.
+   */
   upgrades: {
     2: { upgrade_status: 'pending', upgrade_progress: 0, upgraded_chapter_count: 0 },
   } as Record<string, UpgradeRow>,
-  /** How many percent an upgrade advances each time the app asks for its progress. */
+  /** How many percent the timeline upgrade of a novel advances each time the app asks for its progress. */
   upgradeStep: 25,
   templates: seedTemplates(),
   /** Counts the generated templates and titles, so that the next one is different. */

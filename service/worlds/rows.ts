@@ -78,7 +78,10 @@ export interface ChapterRunRow {
   id: number
   chapter_id: number
   reserved: number
-  /** Set when AI starts to write. The reserved credits can only be used once. */
+  /**
+   * Set when AI starts to write the chapter. Another request with the same run is then refused, because the reserved
+   * credits pay for one text only.
+   */
   isBegun?: true
 }
 

@@ -56,14 +56,15 @@ test('a request is rejected while another one with the same key is running, for 
   finish()
   await first
 
-  // The timer of the first call was cleared when it ended, so it cannot release the key of the second call.
+  // A running request locks its `dedupeKey` for 300 s at most. The first request has ended, so its timer must not
+  // unlock the key while the second request is running.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)
   await expect(run()).rejects.toThrow('请勿重复提交')
 
-  // After 300 s the key of a call that hangs is released. When that call ends later, it must not release the key of
-  // the next one.
+  // 300 s after the start of the second request, its lock ends and a third request can start. When the second request
+  // ends after all, the key must stay locked for the third one.
   const finishSecond = finish
   await vi.advanceTimersByTimeAsync(1)
   void run()

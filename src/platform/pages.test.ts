@@ -283,7 +283,8 @@ describe('scrolling', () => {
     ])
     expect([reach(2000, 0), reach(2000, 1200)]).toEqual([2, 3])
 
-    // The next rows may have failed to load, so each swipe on a short page reports the bottom again.
+    // On a page that is too short to scroll, each swipe counts as reaching the bottom. So the user can load the next
+    // rows again if they failed to load.
     reach(600, 0)
     root.dispatchEvent(new Event('touchstart'))
     expect([reach(600, 0), reach(600, 0)]).toEqual([5, 5])

@@ -12,8 +12,8 @@ import { newChat } from '../seed/chats.ts'
 import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
 /**
- * `replyDeposit` covers messages that cost up to this many credits. The price of a more expensive message is reserved
- * in addition to it.
+ * The service reserves `replyDeposit` credits before a character replies. If the user's message alone costs more than
+ * `coveredLength` credits, the price of the message is reserved as well.
  */
 const coveredLength = 1000
 const replyDeposit = 1000

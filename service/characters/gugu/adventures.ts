@@ -14,7 +14,6 @@ import type { AdventureRow } from './rows.ts'
 const taskIdOffset = 900_000
 export const taskIdOf = ({ id }: AdventureRow) => id + taskIdOffset
 
-/** Returns the finished adventures of a character, the latest first. */
 export const adventuresOf = (store: Store, character: number) =>
   rowsOf(store.adventures)
     .filter(({ character_id, state }) => character_id === character && state === 'done')

@@ -7,7 +7,10 @@ const dailyLimit = 30
 const sum = (rows: GuguLogRow[]) => rows.reduce((total, { delta }) => total + delta, 0)
 const isToday = ({ created_at }: GuguLogRow) => created_at.slice(0, 10) === timeText().slice(0, 10)
 
-/** Returns all changes of the user's 咕咕值 with a character, the latest first. */
+/**
+ * Returns all changes of the user's 咕咕值 with a character, the latest first. 咕咕值 are points that a user collects with
+ * each character separately.
+ */
 export const guguLogsOf = ({ store, user }: OpenCall, character: number) =>
   rowsOf(store.guguLogs)
     .filter(({ user_id, character_id }) => user_id === user?.id && character_id === character)

@@ -1,4 +1,7 @@
-/** A change of the 咕咕值 that a user has collected with a character. */
+/**
+ * A change of a user's 咕咕值 with a character. These points are collected with each character separately, and unlock
+ * adventures.
+ */
 export interface GuguLogRow {
   id: number
   user_id: number

@@ -52,7 +52,10 @@ export const seedPlays = () =>
 
 const remembered = ['那一夜的雨下了很久', '谁也没有说破', '回来时天已经亮了']
 
-/** Enough finished adventures for three pages of each character. Every third one has no picture. */
+/**
+ * Creates 45 finished adventures for each character, which fill three pages of the character's list of adventures.
+ * Every third adventure has no picture.
+ */
 export const seedAdventures = (characters: Table<OcCharacterRow>) =>
   tableOf(
     rowsOf(characters).flatMap(({ id: character_id }) =>

@@ -59,8 +59,9 @@ const lip = (color: string) => ({ lipstick: { color, opacity: 70 }, lip_gloss: {
 const cheek = (color: string) => ({ blush: { color, intensity: 30 } })
 
 /**
- * The styles for each part of a character: their names, the number of colours for each name, and a function that
- * describes the look.
+ * The styles that users can choose for a character, such as clothes, hair and make-up. Each category has a list of
+ * style names, the number of colours in which each of these styles exists, and a function that returns the settings
+ * of a style.
  */
 const wardrobe: Record<
   string,

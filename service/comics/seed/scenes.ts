@@ -31,7 +31,10 @@ const sceneLines = `
   .trim()
   .split('\n')
 
-/** Adds the 25 example scenes, on three levels, to a comic. */
+/**
+ * Adds the 25 example scenes to a comic. They form a tree with three levels, such as a ferry landing, a shed on it,
+ * and a spot in that shed.
+ */
 export function addScenes(table: Table<ComicSceneRow>, project_id: number) {
   const parents: number[] = []
   sceneLines.forEach((line, index) => {

@@ -70,8 +70,9 @@ const usualReplyCounts = [1, 0, 2, 0]
 export function seedComments(moments: Table<MomentRow>) {
   const rows: CommentRow[] = []
   /**
-   * Selects the author and text of each comment. Starts again at 0 after the comments on moments, so that an
-   * additional moment does not change the comments on worlds.
+   * Selects the author and text of each comment. The comments on moments (short posts by characters) are created
+   * first. Then `turn` starts again at 0, so that all other comments stay the same if somebody adds a moment to the
+   * seed data.
    */
   let turn = 0
 

@@ -3,7 +3,8 @@ import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 
 /**
- * Writing tips and news. One reply lists them together with the calls, so their ids start above those of the calls.
+ * Writing tips and news. One reply lists them together with calls for submissions (`CallRow`), so their ids start
+ * above the ids of those calls.
  */
 export const seedFeatures = () =>
   tableOf<WritingFeature & { id: number }>([

@@ -77,7 +77,10 @@ const lines = posts
   .split('\n')
   .map((line) => line.trim().split('|'))
 
-/** The second paragraph of each post. Topics for which the feeds show an answer have only this paragraph. */
+/**
+ * The second paragraph of each post. If a topic has a featured answer, this is its only paragraph, because the feeds
+ * show the answer instead of the topic's text.
+ */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
   '我把相关的三章都打印出来了，用铅笔划了一遍，划掉的比留下的多。想先听听大家的做法，再决定动不动它。',
@@ -88,7 +91,10 @@ const backgrounds = [
   '朋友读完说“还行”，我最怕的就是这两个字。',
 ]
 
-/** Ids of the posts by users 1 and 2. The unpaid bounties of user 1 add up to the frozen 啾币 in the wallet. */
+/**
+ * Ids of the posts by users 1 and 2. In some of them, user 1 offers a bounty for the best answer. The bounties that
+ * are not paid yet add up to the `frozen` 啾币 of user 1 in `service/money/seed/money.ts`.
+ */
 const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
 
 function authorAt(index: number, isAnswered: boolean) {

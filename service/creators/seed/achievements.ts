@@ -59,7 +59,7 @@ const achievementsOf = (user_id: number, progressOverride?: Progress) =>
     }),
   )
 
-/** A new user has all achievements from the start, but no progress in them. */
+/** The list of a new user contains all achievements that exist, each with a progress of 0. */
 export const firstAchievements = (user_id: number) => achievementsOf(user_id, { progress: 0, status: 0 })
 
 export const seedAchievements = () =>

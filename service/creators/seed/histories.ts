@@ -62,7 +62,10 @@ const rowsAt: Record<HistoryKind, [count: number, rowAt: (index: number) => Part
   ],
 }
 
-/** The histories of user 1. Rows of the same kind are sorted from the oldest to the latest. */
+/**
+ * What user 1 sees in the lists of the creator centre: changes of level, experience and points, income, and
+ * withdrawals of money. Rows of the same kind are sorted from the oldest to the latest.
+ */
 export const seedHistories = () =>
   tableOf(
     Object.entries(rowsAt)

@@ -91,8 +91,9 @@ const expenses: [name: string, credits: number, remark?: string][] = [
 
 export const wordLogAt = (index: number, balance_after: number, user_id = 1): Omit<WordLogRow, 'id'> => {
   const [name, credits, remark = ''] = expenses[index % expenses.length]
-  // The ledger is created backwards, from the current balance, so the balance rises with each expense. Above 205,000
-  // credits, the entry is a purchase of 200,000 credits, which lowers it again.
+  // The ledger is created backwards, from the latest entry to the oldest. Each expense means that the user had more
+  // credits before it. When this balance exceeds 205,000 credits, the entry is a purchase of 200,000 credits, so that
+  // older balances are low again.
   const isBought = balance_after > 205_000
   const delta = isBought ? 200_000 : -credits
   return {

@@ -107,7 +107,6 @@ function sectionOf(call: Call, heading: string) {
   return heading === '亮点&简介' ? section : `${section}\n\n${composeProse(300, heading.length, people)}`
 }
 
-/** Sends the text as a stream if the URL asks for one, otherwise in a single reply. */
 function textOrStream(call: Call, content: string, results: object = {}) {
   if (call.query.stream !== '1') return ok({ content, ...results })
   return streamReply(call, [thinkingPause(call), ...contentEvents(content), { done: true, ...results }])

@@ -2,8 +2,8 @@ import type { ChapterIntel } from '../../../src/api/records/chapter-intel.ts'
 import type { People } from '../../core/prose.ts'
 
 /**
- * Returns the changes of characters, foreshadows and plot lines that the service finds in a chapter. They are always
- * the same, apart from the names and the chapter number.
+ * Returns what AI finds in a chapter: what has changed for the characters, hints at later events (foreshadows), and
+ * plot lines. These findings are always the same, apart from the names and the chapter number.
  */
 export const findingsOf = ({ hero, friend }: People, chapter: number): ChapterIntel => ({
   character_result: {

@@ -48,8 +48,8 @@ function discuss({ store }: Call, { payload, turn }: MeetingRow): MeetingLine[] 
 }
 
 /**
- * Ends a meeting and refunds the reserved credits that it has not used. If the meeting has failed, all of them are
- * refunded.
+ * Ends a meeting, a discussion between characters that AI writes. At the start, `meetingPrice` credits were reserved
+ * for it. Those that the discussion did not use are refunded, or all of them if the meeting has failed.
  */
 function finishMeeting(call: Call, meeting: MeetingRow) {
   const { store, user } = call

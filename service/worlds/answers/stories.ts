@@ -37,7 +37,6 @@ function reactions(call: Call, story: ReturnType<typeof storyOf>) {
   return { ...counts, is_favorited, heat: story.heat }
 }
 
-/** Returns the ids as numbers. Refuses the request if one of the characters does not exist. */
 function existingCharacterIds({ store }: Call, ids: unknown) {
   const characterIds = (Array.isArray(ids) ? ids : []).map(Number)
   if (characterIds.some((id) => !store.ocCharacters[id])) throw new Refusal('角色不存在或已被删除', 404)

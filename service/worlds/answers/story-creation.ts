@@ -21,7 +21,10 @@ function rolesIn({ character_ids, main_character_ids }: Call['body']) {
   }
 }
 
-/** Returns the heroes and the characters that were chosen for the meeting. Without a meeting, only the heroes. */
+/**
+ * Returns the characters of a new story: its heroes, and all others that the user chose before the characters
+ * discussed the story in a meeting. If there was no meeting, returns only the heroes.
+ */
 function castOf(call: Call, heroes: OcCharacterRow[]) {
   const appearing = call.store.meetings[String(call.body.task_id)]?.payload.appearing_characters
   const ids = ((appearing ?? []) as { id: number }[]).map(({ id }) => id)
@@ -57,7 +60,8 @@ export const storyCreation: Endpoint = {
       primary_category: isForWomen ? '古言' : '悬疑',
       secondary_category: isForWomen ? '重逢' : '群像',
     }
-    // The plan is stored with the meeting, so that it is still there when the user returns to the meeting.
+    // Stores the quest (the plan of the story) with the characters' meeting from which it was made. A user who opens
+    // this meeting again then finds the quest, too.
     Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, quest)
     charge?.()
     return ok({ ...quest, word_count_remaining: user.word_count })

@@ -119,7 +119,10 @@ export const writingWorkbench: Endpoint = {
     })
   },
 
-  /** Starts a job that was quoted. Sending the same key again returns the result of the job and costs nothing. */
+  /**
+   * Starts a job whose price the app has loaded with `quote`. If the app sends the same key again, it gets the result
+   * of this job and pays nothing.
+   */
   generate: (call) => {
     const { store, user, body } = call
     const job = jobOf(call, body.key)

@@ -105,7 +105,8 @@ test('if AI stops halfway, the user can switch between the unfinished and the pr
   swapVersions()
   expect(text.value).toBe('旧稿')
 
-  // The run goes on writing its own version after the user has switched to the other one.
+  // AI goes on writing while the user looks at the previous text. The new words are added to the unfinished text,
+  // which the user sees after switching back.
   void breakOff()
   await vi.advanceTimersByTimeAsync(61_000)
   swapVersions()

@@ -67,7 +67,8 @@ it('the drafts of a guest are still there after signing in, and another user doe
   expect(comment.value).toBe('灯还亮着')
   expect(loaded).toHaveBeenCalledTimes(3)
 
-  // An edit moves the guest's draft to the user who is signed in now.
+  // The comment was typed before the login. Editing it now stores it as a draft of user 5, who finds it again at the
+  // next login. Drafts that were not edited are deleted when another user signs in.
   comment.value = '灯还亮着。'
   expect(comment.value).toBe('灯还亮着。')
   await start({ token: '' })

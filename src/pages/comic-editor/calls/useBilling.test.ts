@@ -104,8 +104,8 @@ describe('a paid request', () => {
     })
   }
   /**
-   * Generates a shot. `isAsked` is true if the user had to pay. `outcome` is the payment token, or the message of the
-   * error.
+   * Generates a shot, and agrees to the price if the app asks for it. `isAsked` tells whether the app has asked.
+   * `outcome` is the token that proves the payment, or the message of the error.
    */
   async function draw({ generate, question, answerQuestion }: ReturnType<typeof open>, shot: number) {
     const drawn = generate(shot).catch((failure) => failure)
