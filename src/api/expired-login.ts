@@ -13,7 +13,8 @@ export function storeExpiredUserId(storedUser: unknown) {
   try {
     setStorage(key, userIdOf(storedUser) || 'unknown')
   } catch {
-    // The device is full. Without the id, the next user starts at the home tab.
+    // The device is full, so the id cannot be stored. After the next login, the app then opens the home tab, even if
+    // the same user has signed in again.
   }
 }
 

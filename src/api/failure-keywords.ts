@@ -182,8 +182,8 @@ export const chapterRunKeywords: PurchaseKeywords = {
 }
 
 /**
- * Keywords that tell whether credits or a membership are missing when AI cannot read a changed chapter again, to
- * update the characters and plot lines of the novel.
+ * After the text of a chapter has changed, AI reads it to update the characters and plot lines of the novel. If that
+ * fails, these keywords tell whether credits or a membership are missing.
  */
 export const chapterSyncKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
@@ -298,14 +298,14 @@ export const worldChapterNetworkKeywords = [
 ]
 
 /**
- * Keywords of errors that are shown unchanged if `generateContentStream` fails, since they tell the user to buy
- * credits or a membership. Case-sensitive.
+ * Keywords of errors that tell the user to buy credits or a membership. If `generateContentStream` fails with such an
+ * error, the user sees its message unchanged. Case-sensitive.
  */
 export const chapterPurchaseKeywords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
 
 /**
- * Keywords of errors that are shown unchanged while AI writes a chapter of a story in a world, since they tell the
- * user to buy credits or a membership. Case-sensitive.
+ * Keywords of errors that tell the user to buy credits or a membership. If AI cannot write a chapter of a story in a
+ * world because of such an error, the user sees its message unchanged. Case-sensitive.
  */
 export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', '会员']
 
@@ -316,8 +316,9 @@ export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', 
 export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
 /**
- * Keywords of errors that are shown unchanged if a short story cannot be loaded or saved, even if they also contain
- * one of `storyNetworkKeywords`. All in lower case: convert the message first.
+ * Keywords of errors that tell the user to buy credits or a membership. If a short story cannot be loaded or saved
+ * because of such an error, the user always sees its message, and never `interruptedText`. All in lower case: convert
+ * the message first.
  */
 export const storyPurchaseKeywords = [
   '字数不足',
@@ -334,8 +335,8 @@ export const storyPurchaseKeywords = [
   '权限不足',
 ]
 /**
- * Keywords of errors for which `interruptedText` is shown if a short story cannot be loaded or saved. All in lower
- * case: convert the message first.
+ * Keywords of network errors. If a short story cannot be loaded or saved because of such an error, the user sees
+ * `interruptedText`. All in lower case: convert the message first.
  */
 export const storyNetworkKeywords = [
   'network',
@@ -366,19 +367,20 @@ export const storyRunKeywords: PurchaseKeywords = {
 }
 
 /**
- * Keywords of refusals because the user has too few credits for the cover of a new story in a world. Case-sensitive.
+ * Keywords of refusals because the user has too few credits for the first cover of a story in a world. That cover is
+ * drawn while the user creates the story. Case-sensitive.
  */
 export const storyCoverCreditKeywords = ['字数不足', '字包']
 
 /**
- * Keywords of refusals because the user has too few credits for another cover of an existing story in a world.
- * Case-sensitive.
+ * Keywords of refusals because the user has too few credits for a new cover that replaces the old one of a story in a
+ * world. Case-sensitive.
  */
 export const newStoryCoverCreditKeywords = ['字数']
 
 /**
- * The service rejects a payment of the comic editor as expired or already used if its message contains
- * `comicChargeKeyword` and one of `invalidChargeKeywords`. Case-sensitive.
+ * Keywords by which the comic editor recognizes that a payment has expired or was already used. The error message
+ * then contains `comicChargeKeyword` and one of `invalidChargeKeywords`. Case-sensitive.
  */
 export const comicChargeKeyword = '计费'
 export const invalidChargeKeywords = ['失效', '无效', '已使用']

@@ -42,7 +42,10 @@ export const plainHttp = {
       .catch(rejectWithDetail),
 }
 
-/** Like `loginHeader`, but without an `Authorization` header if no user is signed in. */
+/**
+ * Returns the header that identifies the signed-in user. If nobody is signed in, the result has no `Authorization`
+ * field at all, while `loginHeader` returns an empty one.
+ */
 export function bearerAuthHeader(): Record<string, string> {
   const { Authorization } = loginHeader()
   return Authorization ? { Authorization } : {}

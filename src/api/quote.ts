@@ -66,8 +66,9 @@ export interface StillWanted {
 /** Passed to calls that cost credits. From `markSent` on, the device remembers that the user may have been charged. */
 export type TrackedRequest = StillWanted & { markSent(): void }
 /**
- * Wraps `isWanted` for a free request that uses the same call as a paid one. `markSent` does nothing, because the
- * device need not remember a free request.
+ * Turns `isWanted` into a `TrackedRequest` for a free request. Some calls can be paid or free, such as those for
+ * covers, and always expect a `TrackedRequest`. Its `markSent` does nothing here, because a free request cannot
+ * charge the user.
  */
 export const untracked = (isWanted: StillWanted): TrackedRequest =>
   Object.assign(() => isWanted(), { markSent() {} })
@@ -149,7 +150,8 @@ async function confirmPrice(url: string, data: unknown, isWanted: StillWanted) {
   })
   if (!confirm || !isWanted()) throw new Error(cancelledText)
   if (!quote.proof) return { url, data: body }
-  // Add the proof exactly as the service has sent it: encoding it would change it.
+  // `quote.proof` shows the service that the user has agreed to the price. It is added exactly as the service has
+  // sent it, because encoding would change it.
   const proof = `writing_client=v2&writing_proof=${quote.proof}`
   return { url: `${url}${url.includes('?') ? '&' : '?'}${proof}`, data: body }
 }

@@ -44,7 +44,6 @@ export function numberOr(value: unknown, fallback: number): number {
   return Number.isFinite(number) ? number : fallback
 }
 
-/** Returns the message of a reply, or `fallback` if there is none. */
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)
 

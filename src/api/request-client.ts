@@ -65,8 +65,8 @@ const skipsLoading = (url: string, { showLoading, _abort }: RequestOptions) =>
   showLoading === false || _abort || url.includes('/chat.php')
 
 /**
- * Sends requests without a login or a price dialog. Resolves with the body of a 2xx reply, and rejects with an
- * `ApiError` otherwise.
+ * Sends requests as they are: it neither adds the user's login nor asks the user to confirm a price. Resolves with
+ * the body of a 2xx reply, and rejects with an `ApiError` otherwise.
  */
 export const requestClient = {
   get: (url: string, options: RequestOptions = {}) => send('GET', url, undefined, options),

@@ -26,7 +26,10 @@ export interface OwnComment extends ActivityRecord {
 }
 
 export interface OwnLike extends ActivityRecord {
-  /** `comment` if the user has liked a comment, and not the page itself. */
+  /**
+   * `comment` if the user has liked a comment on an article or a world, for example, and not the article or world
+   * itself.
+   */
   like_type?: string
   liked_at?: string
   title?: string

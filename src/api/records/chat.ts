@@ -101,7 +101,10 @@ export interface ChatOpening {
   user_avatar?: string
 }
 
-/** A memory of a character, such as an adventure or a moment. The user can choose it for a chat. */
+/**
+ * Something that a character remembers: an adventure, a story, or a post that the character has published (`moment`).
+ * The user can base a chat on it.
+ */
 export interface MemoryMoment {
   id: Id
   type: MemoryType

@@ -23,7 +23,6 @@ export interface LayoutSlot {
 /** A page of a comic. Its image is 768 pixels wide and 1344 pixels high. */
 export interface ComicPage {
   id: Id
-  /** The number of the page. The first page has the number 1. */
   page_no: number
   page_label?: string
   layout_code?: string
@@ -167,7 +166,10 @@ export interface Sides<T> {
 export interface PageFrame {
   /** The angle in degrees by which the frame of each shot is rotated. */
   rotate: number
-  /** The distance between the edge of a slot and its frame, as a fraction of the slot's size. */
+  /**
+   * Each shot fills an area of the page, its slot. This is the distance between the edge of that area and the frame
+   * that is drawn inside it, as a fraction of the area's size.
+   */
   inset: Sides<number>
   edges: Sides<FrameLine | null>
   /** One entry for each gap between two slots: the line in the gap, or null if there is none. */

@@ -27,8 +27,8 @@ export interface PublicLibrary {
   rating_count?: number
   use_count?: number
   /**
-   * This field and the next two describe the texts that the library suits: the part of the text, its length and its
-   * mood.
+   * A library contains material that AI can use when it writes, such as scenes or words. This field and the next two
+   * describe the texts for which the material is suitable: the position in the story, the length and the mood.
    */
   applicable_position?: string
   applicable_scale?: string

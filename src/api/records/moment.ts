@@ -17,7 +17,10 @@ export interface Moment {
   content?: string
   image_url?: string
   thumb_url?: string
-  /** On a character's page, moments contain their image in this list instead of in `image_url`. */
+  /**
+   * The image of the post, if the post was loaded for the page of its character. On all other pages, the image is in
+   * `image_url`.
+   */
   images?: string[]
   /**
    * The name of the place where the moment happened. If it is empty, `location` is used. The link to the place is in

@@ -115,7 +115,10 @@ export interface Portrait {
   thumb_url?: string
   /** Whether this portrait represents the character, for example on its page. */
   is_display?: boolean | number | string
-  /** The name of the adventure from which the character has brought the image. */
+  /**
+   * Users can send their characters on adventures (奇遇), and the characters bring back images. This is the name of the
+   * adventure from which the image comes.
+   */
   play_name?: string
   created_at?: string | number
 }

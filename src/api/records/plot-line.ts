@@ -40,7 +40,7 @@ export interface TimelineUpgradeStatus {
   needs_upgrade?: number | string
   upgrade_status?: 'pending' | 'processing' | 'completed' | 'failed'
   upgraded_chapter_count?: number
-  /** The progress in percent. */
+  /** How much of the analysis is finished, in percent. */
   upgrade_progress?: number
   total_chapters?: number
   upgrade_error?: string

@@ -18,8 +18,8 @@ export interface MallGoods {
   name: string
   description?: string
   /**
-   * "virtual_style" for an item of the character editor, "virtual_gugu" for an adventure, or "physical" for goods
-   * that are sent by post.
+   * "virtual_style" for clothes or make-up in the character editor, "virtual_gugu" for an adventure (奇遇) on which the
+   * user can then send characters, or "physical" for goods that are sent by post.
    */
   goods_type: string
   goods_type_text?: string

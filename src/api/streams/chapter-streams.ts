@@ -83,8 +83,8 @@ export const chapterStreams = {
   ) {
     let hasText = false
     const onBroken = (line: string) => {
-      // If the final object is broken, the result is lost, so stop. Any other broken object only loses a piece of the
-      // text.
+      // If the last event cannot be read, the result is lost, so stop. If it is another event, only a piece of the
+      // text is missing.
       if (/"done":\s*true/.test(line)) throwParseError()
       onError?.('数据解析失败，请稍后重试')
     }

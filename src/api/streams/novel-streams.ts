@@ -55,7 +55,7 @@ const textStream = (address: string) => async (body: object, onContent?: OnText)
 /**
  * The texts that AI writes for a novel, such as its title and outline. They arrive piece by piece.
  *
- * Each method resolves when its stream ends, even if the final object is missing. So callers have to check whether
+ * Each method resolves when its stream ends, even if the event with `done` is missing. So callers have to check whether
  * the result is complete.
  */
 export const novelStreams = {

@@ -2,11 +2,11 @@ import { normalizeFields } from '@/platform/reply-fields'
 import { parseJson } from '@/platform/json'
 import { parseRecord, readableReason } from '../replies'
 
-/** One object of a stream that generates a text. Each stream adds fields of its own. */
+/** An event of a stream with which the service sends a text that AI writes. Each stream adds fields of its own. */
 export interface StreamEvent {
   /** The next piece of the text. */
   content?: string
-  /** Set in the last object, which may also contain the results. */
+  /** Set in the last event of the stream. That event may also contain the complete result, such as `full_outline`. */
   done?: unknown
   [field: string]: any
 }
@@ -15,7 +15,7 @@ export interface StreamEvent {
 export interface StreamRules {
   /** Also accepts lines with spaces before `data:`, or without a space after it. */
   loose?: boolean
-  /** Stops reading after an object with `done`, even if more lines follow. */
+  /** Stops reading after an event with `done`, even if more lines follow. */
   endsAtDone?: boolean
   /** Called with a line that is not valid JSON. It may throw to stop reading. Without it, such lines are skipped. */
   onBroken?: (line: string) => void
@@ -36,8 +36,9 @@ export const errorMessageIn = (fields: Record<string, unknown> | null | undefine
   ) ?? ''
 
 /**
- * Whether the whole generation was refused. If the object has a text or a `type`, only a part has failed, such as the
- * analysis of a chapter: the text exists and was paid for.
+ * Whether the service has refused to write the text. If the event has a `type` or some text, `success: false` only
+ * means that a later step has failed, such as the analysis of a finished chapter. The user has paid for the text and
+ * keeps it.
  */
 const isRunRefused = ({ success, type, content }: StreamEvent) => success === false && !type && !content
 
@@ -75,13 +76,13 @@ export async function* linesOf(body: AsyncIterable<Uint8Array>): AsyncGenerator<
   if (last.startsWith('{')) yield last
 }
 
-/** Yields the objects of a stream in their order. Throws a `StreamFailure` if the stream reports an error. */
+/** Yields the events of a stream in their order. Throws a `StreamFailure` if the stream reports an error. */
 export async function* readEvents(
   lines: AsyncIterable<string> | Iterable<string>,
   { loose = false, endsAtDone = false, onBroken }: StreamRules = {},
 ): AsyncGenerator<StreamEvent, void> {
   let isErrorEvent = false
-  /** The text of an `error` event so far. A record may be spread over several lines. */
+  /** The text of an `error` event so far. If the text is a JSON record, it may be spread over several lines. */
   let errorText = ''
   for await (const line of lines) {
     const isEventLine = line.startsWith('event:')

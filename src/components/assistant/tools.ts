@@ -145,5 +145,8 @@ export const givesCards = among(
   'short_review',
   'short_ending',
 )
-/** For these tools, the cards are first shown as a list. */
+/**
+ * These tools give several pieces of advice. The user first sees a list of their titles, and opens one piece of
+ * advice from it.
+ */
 export const givesList = among('options', 'continuity', 'clue_plan', 'short_review', 'short_ending')

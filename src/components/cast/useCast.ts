@@ -51,7 +51,6 @@ export function useCast(
     return (loaded.value = true)
   }
 
-  /** Returns all characters, or null if they are not loaded. */
   const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
 
   /** Resolves with undefined if the character was not deleted. The user has then been told why. */
@@ -66,14 +65,14 @@ export function useCast(
 }
 
 /**
- * Deletes what AI remembers of a character's latest events. Resolves with undefined unless the service confirms the
- * deletion.
+ * Deletes the latest memory of a character: what AI remembers of the events that the character has just experienced.
+ * Resolves with undefined unless the service confirms the deletion.
  */
 export const deleteLatestMemory = (character_id: Id, showMessage: OutcomeOptions['showMessage']) =>
   reportOutcome(api.deleteLatestMemory({ character_id }), {
     refusalText: '删除失败',
-    // If the reply was lost, a retry could delete the next older memory as well. So the user is told not to try
-    // again.
+    // The service always deletes the latest memory. If the reply was lost, a second attempt could therefore delete an
+    // older memory too, so the user is told not to try again.
     checkDone: async () => undefined,
     unknownOutcomeText: '网络中断，最新记忆可能已删除，请勿重复操作',
     showMessage,

@@ -22,7 +22,10 @@ export interface AssistantJob {
   task: TaskKey
   /** The position in the text where the result belongs. Null for advice, and after a restart of the app. */
   anchor: EditorPosition | null
-  /** True if the service has not started the job. `resume` then sends it again, with the same key. */
+  /**
+   * True if the service has not started the job. `resume` then sends it again with the same `key`, so that the user
+   * is not charged twice.
+   */
   isUnstarted?: boolean
 }
 export interface Offer {
@@ -139,8 +142,8 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // `isLast` is set before the pause, not after it. So if the phone sleeps during the pause, the service is asked
-      // once more, even if the 30 seconds are over.
+      // `isLast` is set at the start of each round, before the request. So if the phone sleeps during the pause and
+      // wakes up after `deadline`, the app still asks for the result one last time.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sent || !isLast))) return

@@ -79,8 +79,8 @@ class CardReader {
   private paragraphLines: string[] = []
   private fence = ''
   /**
-   * While a list of references is skipped, the level of its heading; otherwise 0. The list ends at the next heading
-   * of the same level or a higher one.
+   * The level of the heading above the list of references that is being skipped, or 0 if no list is being skipped.
+   * The list ends at the next heading with the same or a smaller level.
    */
   private skippedLevel = 0
 

@@ -19,7 +19,6 @@ export interface FigureOptions {
   isJoint?: (bone: Bone) => boolean
 }
 
-/** Clears the canvas and draws the whole figure. */
 export function drawFigure(
   context: CanvasRenderingContext2D,
   {
