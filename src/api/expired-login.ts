@@ -7,11 +7,11 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
  *
  * The id is stored on the device because the app may be closed before somebody signs in.
  */
-const key = 'ended_login'
+const storageKey = 'ended_login'
 
 export function storeExpiredUserId(storedUser: unknown) {
   try {
-    setStorage(key, userIdOf(storedUser) || 'unknown')
+    setStorage(storageKey, userIdOf(storedUser) || 'unknown')
   } catch {
     // The device is full, so the id cannot be stored. After the next login, the app then opens the home tab, even if
     // the same user has signed in again.
@@ -23,8 +23,8 @@ export function storeExpiredUserId(storedUser: unknown) {
  * login has expired since the last call.
  */
 export function readAndClearExpiredUserId() {
-  const id = getStorage<string>(key)
-  removeStorage(key)
+  const id = getStorage<string>(storageKey)
+  removeStorage(storageKey)
   return id
 }
 

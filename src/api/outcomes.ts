@@ -58,13 +58,13 @@ const saysNotCharged = (refusal: ApiReply) =>
 export const mayBeCharged = (outcome: Outcome) =>
   isReplyLost(outcome) || (isOutcomeUnknown(outcome) && !saysNotCharged(outcome as ApiReply))
 
-const hasReplied = (outcome: Outcome) => !isReplyLost(outcome) && !(outcome instanceof Error)
+const hasResolved = (outcome: Outcome) => !isReplyLost(outcome) && !(outcome instanceof Error)
 
 /**
  * Whether the service has replied and not refused. Use this for calls whose successful replies may have neither
  * `code` nor `success`.
  */
-export const isNotRefused = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
+export const isNotRefused = (outcome: Outcome) => hasResolved(outcome) && !isRefused(outcome as ApiReply)
 
 type Field = [name: string, value: unknown]
 const nonDataFields = ['code', 'success', 'msg', 'message', 'response']
@@ -95,7 +95,7 @@ function containsData(reply: ApiReply, isData: (field: Field) => boolean) {
 /** Whether a call that loads data has succeeded. Code 0 only means a refusal if no data comes with it. */
 export function hasRequestedData(outcome: Outcome, isData = isDataField) {
   const reply = outcome as ApiReply
-  return hasReplied(outcome) && !isRefused(containsData(reply, isData) ? withoutCodeZero(reply) : reply)
+  return hasResolved(outcome) && !isRefused(containsData(reply, isData) ? withoutCodeZero(reply) : reply)
 }
 
 /**

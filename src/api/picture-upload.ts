@@ -21,7 +21,7 @@ interface UploadOptions {
 const uploadTo =
   <T>(
     file: string,
-    field: string,
+    fieldName: string,
     {
       action = 'upload',
       lostText = '您的网络遇到问题，请刷新后重试！',
@@ -30,7 +30,7 @@ const uploadTo =
   ) =>
   async (picture: Pick<LocalFile, 'blob' | 'name'>): Promise<ApiReply<T>> => {
     const data = new FormData()
-    data.append(field, picture.blob, picture.name)
+    data.append(fieldName, picture.blob, picture.name)
     const reply = await upload({
       url: `${API_BASE}/${file}?action=${action}`,
       headers: loginHeader(),

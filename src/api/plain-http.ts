@@ -7,9 +7,9 @@ type PlainOptions = Pick<RequestOptions, 'headers' | 'timeout'>
 /** Returns the title of an error page, or the server error that it contains, to be added to the error message. */
 function errorPageDetail({ data }: NonNullable<ApiError['response']>) {
   if (typeof data !== 'string') return ''
-  const [found = ''] = /fatal error|parse error|warning|uncaught[^<]{0,40}/i.exec(data) ?? []
+  const [serverError = ''] = /fatal error|parse error|warning|uncaught[^<]{0,40}/i.exec(data) ?? []
   const [, title = ''] = /<title>([^<]{0,100})<\/title>/i.exec(data) ?? []
-  const detail = (found || title).replace(/\s+/g, ' ').trim()
+  const detail = (serverError || title).replace(/\s+/g, ' ').trim()
   return detail && `：${detail}`
 }
 

@@ -53,8 +53,8 @@ interface Quote {
   proof?: string
 }
 
-const timeout = 12_000
-const unavailable = '无法获取本次报价'
+const quoteTimeoutMs = 12_000
+const noQuoteText = '无法获取本次报价'
 
 /** Returns false once the page, drawer or sheet that waits for a result was closed. */
 export interface StillWanted {
@@ -101,13 +101,13 @@ async function loadQuote(quoteRequest: object): Promise<Quote> {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${getStorage('token')}` },
     data: quoteRequest,
-    timeout,
+    timeout: quoteTimeoutMs,
   }).catch(() => null)
   if (!reply && !navigator.onLine) throw new Error(networkText)
   const replyBody = reply && serviceReply(reply)
   const hasSucceeded = reply && reply.status >= 200 && reply.status < 300 && hasSuccessCode(replyBody)
-  if (!hasSucceeded) throw new Error(replyText(replyBody, unavailable))
-  if (!hasValue(replyBody.data?.words)) throw new Error(unavailable)
+  if (!hasSucceeded) throw new Error(replyText(replyBody, noQuoteText))
+  if (!hasValue(replyBody.data?.words)) throw new Error(noQuoteText)
   return replyBody.data
 }
 
@@ -130,9 +130,9 @@ export async function confirmGenerationQuote(
   data?: unknown,
   isWanted: StillWanted = () => true,
 ): Promise<{ url: string; data: unknown }> {
-  const sent = await confirmPrice(url, data, isWanted)
+  const confirmedRequest = await confirmPrice(url, data, isWanted)
   isWanted.markSent?.()
-  return sent
+  return confirmedRequest
 }
 
 async function confirmPrice(url: string, data: unknown, isWanted: StillWanted) {
@@ -152,6 +152,6 @@ async function confirmPrice(url: string, data: unknown, isWanted: StillWanted) {
   if (!quote.proof) return { url, data: body }
   // `quote.proof` shows the service that the user has agreed to the price. It is added exactly as the service has
   // sent it, because encoding would change it.
-  const proof = `writing_client=v2&writing_proof=${quote.proof}`
-  return { url: `${url}${url.includes('?') ? '&' : '?'}${proof}`, data: body }
+  const proofQuery = `writing_client=v2&writing_proof=${quote.proof}`
+  return { url: `${url}${url.includes('?') ? '&' : '?'}${proofQuery}`, data: body }
 }

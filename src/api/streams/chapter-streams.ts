@@ -142,9 +142,9 @@ export const chapterStreams = {
       if (isEmpty) throw new Error(interruptedText)
     }
     read().catch((failure) => {
-      const isReason =
+      const isMeantForUser =
         failure instanceof StreamFailure || containsAny(failure.message, worldChapterPurchaseKeywords)
-      onError?.(isReason ? failure.message : interruptedText)
+      onError?.(isMeantForUser ? failure.message : interruptedText)
     })
   },
 }

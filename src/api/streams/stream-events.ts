@@ -65,15 +65,15 @@ function payloadOf(line: string, loose: boolean) {
 /** Yields each line of a body as soon as it is complete. Only the unfinished line is kept in memory. */
 export async function* linesOf(body: AsyncIterable<Uint8Array>): AsyncGenerator<string, void> {
   const decoder = new TextDecoder()
-  let last = ''
+  let unfinishedLine = ''
   for await (const bytes of body) {
     const lines = decoder.decode(bytes, { stream: true }).split('\n')
-    lines[0] = last + lines[0]
-    last = lines.pop()!
+    lines[0] = unfinishedLine + lines[0]
+    unfinishedLine = lines.pop()!
     yield* lines
   }
   // A refusal that was sent as a JSON record may have no line break at its end.
-  if (last.startsWith('{')) yield last
+  if (unfinishedLine.startsWith('{')) yield unfinishedLine
 }
 
 /** Yields the events of a stream in their order. Throws a `StreamFailure` if the stream reports an error. */

@@ -2,14 +2,14 @@ import type { ActivityRecord } from '@/api/records/activity'
 import type { Id } from '@/api/records/reply'
 import { navigateTo } from '@/platform/pages'
 
-const pages = {
+const pageNames = {
   article: 'article-detail',
   worldview: 'world-detail',
   story: 'story-detail',
   character: 'character-detail',
   moment: 'moment-detail',
 }
-export type SourceKind = keyof typeof pages
+export type SourceKind = keyof typeof pageNames
 
 /**
  * Returns whether a like, favourite or comment belongs to an article, a world or another kind of content. Records
@@ -17,14 +17,14 @@ export type SourceKind = keyof typeof pages
  */
 export function sourceKind({ source_type, target_type, type }: ActivityRecord): SourceKind {
   const kind = source_type || target_type || type || ''
-  return Object.hasOwn(pages, kind) ? (kind as SourceKind) : 'article'
+  return Object.hasOwn(pageNames, kind) ? (kind as SourceKind) : 'article'
 }
 
 /**
  * Opens the page of an article, world, story, character or moment. `comment` is the id of a comment that the page
  * should show.
  */
-export function openSourcePage(kind: SourceKind, id: Id, comment?: Id) {
-  const page = pages[kind]
-  void navigateTo(`/pages/${page}/${page}`, { id, comment })
+export function openSourcePage(kind: SourceKind, id: Id, commentId?: Id) {
+  const page = pageNames[kind]
+  void navigateTo(`/pages/${page}/${page}`, { id, comment: commentId })
 }

@@ -75,24 +75,28 @@ const chapterTasks: Tasks = {
   },
 }
 
-const inShort = (key: TaskKey, text: string, hint: string) => ({
+const shortStoryVersion = (key: TaskKey, text: string, hint: string) => ({
   [key]: { ...chapterTasks[key], text, hint },
 })
 
 const shortStoryTasks: Tasks = {
   ...chapterTasks,
-  ...inShort('continue', '紧接光标前的情节，把故事推进到下一个转折。', '例如：让线索在这场争执里自然浮出'),
-  ...inShort(
+  ...shortStoryVersion(
+    'continue',
+    '紧接光标前的情节，把故事推进到下一个转折。',
+    '例如：让线索在这场争执里自然浮出',
+  ),
+  ...shortStoryVersion(
     'opening',
     '试写一个短篇开场，用具体行动尽快把人物推入冲突。',
     '例如：开场就让她收到一封写给别人的信',
   ),
-  ...inShort(
+  ...shortStoryVersion(
     'options',
     '给出三种短篇推进方向，比较转折、代价和能否收住。',
     '例如：用一次选择推动故事，少补背景',
   ),
-  ...inShort(
+  ...shortStoryVersion(
     'selection_review',
     '审查这段的冲突、节奏和信息密度，找出值得保留或压缩的地方。',
     '例如：判断这段对白能不能推动反转',
@@ -125,18 +129,18 @@ export const tilesFor = (isShort: boolean, isBlank: boolean): TaskKey[] => [
     : (['research', 'continuity', 'clue_plan'] as const)),
 ]
 
-const among =
+const isOneOf =
   (...tools: string[]) =>
   (tool: string) =>
     tools.includes(tool)
 /** These tools change the selected text. */
-export const isEdit = among('proofread', 'rewrite')
+export const isEdit = isOneOf('proofread', 'rewrite')
 /** These tools only work if the user has selected some text. */
-export const needsSelection = among('proofread', 'rewrite', 'selection_review')
-export const readsChapters = among('continuity', 'clue_plan')
-export const readsStory = among('short_review', 'short_ending')
+export const needsSelection = isOneOf('proofread', 'rewrite', 'selection_review')
+export const readsChapters = isOneOf('continuity', 'clue_plan')
+export const readsStory = isOneOf('short_review', 'short_ending')
 /** The results of these tools are not prose but advice, which is shown as cards. */
-export const givesCards = among(
+export const givesCards = isOneOf(
   'options',
   'research',
   'selection_review',
@@ -149,4 +153,4 @@ export const givesCards = among(
  * These tools give several pieces of advice. The user first sees a list of their titles, and opens one piece of
  * advice from it.
  */
-export const givesList = among('options', 'continuity', 'clue_plan', 'short_review', 'short_ending')
+export const givesList = isOneOf('options', 'continuity', 'clue_plan', 'short_review', 'short_ending')

@@ -27,15 +27,15 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const { busy, message } = work
   const task = useTask(subject)
   const result = useResult(subject)
-  const history = shallowRef<AssistantHistory>()
+  const archive = shallowRef<AssistantHistory>()
   const lastApply = shallowRef<{ before: string; after: string } | null>(null)
   const isShort = computed(() => isShortStory(subject))
-  let regenerating = false
+  let hasRequestedRegeneration = false
   /**
    * The text at the moment when a tap outside closed the sheet. If the text is still the same when the sheet opens
    * again, the last view is shown again.
    */
-  let textWhenLeft: string | null = null
+  let textWhenClosed: string | null = null
 
   const job = useJob(scopeOf(subject), work, (received, { task: key, tool, anchor }) => {
     task.key.value = key
@@ -60,20 +60,20 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
    */
   function open(mode: string) {
     if (busy.value) return
-    const wasLeft = textWhenLeft === subject.draft
-    textWhenLeft = null
-    if (wasLeft && !mode) return
+    const keepsLastView = textWhenClosed === subject.draft
+    textWhenClosed = null
+    if (keepsLastView && !mode) return
     view.value = 'home'
     job.offer.value = null
     message.value = ''
-    regenerating = false
+    hasRequestedRegeneration = false
     if (mode) openTask(mode as TaskKey)
   }
 
   function requestClose(by?: 'button' | 'outside') {
     if (busy.value) return
     if (job.offer.value) return void (job.offer.value = null)
-    if (by === 'outside') textWhenLeft = subject.draft
+    if (by === 'outside') textWhenClosed = subject.draft
     host.close()
   }
 
@@ -91,8 +91,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
       const quote = await workbenchRequest<AssistantQuote>('quote', {}, task.quoteBody())
       if (!quote?.key) throw new Error()
       task.checkQuote(quote)
-      const priced = { key: quote.key, tool: task.tool.value, task: task.key.value, anchor }
-      job.offer.value = { quote, job: priced }
+      const pricedJob = { key: quote.key, tool: task.tool.value, task: task.key.value, anchor }
+      job.offer.value = { quote, job: pricedJob }
       hideKeyboard()
     }, '正在计算本次字包消耗…')
   }
@@ -100,7 +100,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   function openHistory() {
     view.value = 'history'
     return work.run(async () => {
-      history.value = await readHistory(scopeOf(subject))
+      archive.value = await readHistory(scopeOf(subject))
     }, '正在读取历史…')
   }
   // The history may have failed to load because the login had expired, so it is loaded again after a login.
@@ -147,7 +147,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   async function regenerate(all = false) {
-    if (busy.value || regenerating || !result.offersRegeneration.value) return
+    if (busy.value || hasRequestedRegeneration || !result.offersRegeneration.value) return
     if (all && !readsChapters(result.tool.value)) return
     const advice = result.adviceText(all)
     if (!advice) return
@@ -155,7 +155,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
       message.value = '建议超过 12,000 字。可以选择一条，或复制后整理再使用。'
       return
     }
-    regenerating = true
+    hasRequestedRegeneration = true
     requestClose()
     await nextTick()
     host.regenerate(advice)
@@ -169,7 +169,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     task,
     job,
     result,
-    history,
+    archive,
     lastApply,
     open,
     openTask,

@@ -75,10 +75,11 @@ export function replyDataOrThrow(reply: Pick<HttpReply, 'status' | 'data'>): any
   const code = Number(body?.code) || reply.status || 0
   if (code === 200 && body && 'data' in body) return body.data
   const reason = replyText(body, '')
-  const isBalance = code === 503 && reason.includes('字包')
-  const canRecover = !isServiceReply(reply) || code === 202 || (interruptedCodes.includes(code) && !isBalance)
+  const lacksCredits = code === 503 && reason.includes('字包')
+  const canRecover =
+    !isServiceReply(reply) || code === 202 || (interruptedCodes.includes(code) && !lacksCredits)
   const refusal = { msg: reason, response: { status: Math.max(code, reply.status) } }
-  throw new WorkbenchError(reason, canRecover, code, !isBalance && mayBeCharged(refusal))
+  throw new WorkbenchError(reason, canRecover, code, !lacksCredits && mayBeCharged(refusal))
 }
 
 /**

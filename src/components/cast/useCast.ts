@@ -54,9 +54,9 @@ export function useCast(
   const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
 
   /** Resolves with undefined if the character was not deleted. The user has then been told why. */
-  const deleteCharacter = (character_id: Id, change: OutcomeOptions) =>
+  const deleteCharacter = (character_id: Id, outcomeOptions: OutcomeOptions) =>
     reportOutcome(api.deleteNovelCharacter({ character_id }), {
-      ...change,
+      ...outcomeOptions,
       checkDone: async () =>
         (await reload()) && everyoneIn(cast.value).every(({ id }) => !isSameId(id, character_id)),
     })

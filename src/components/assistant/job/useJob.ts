@@ -33,10 +33,10 @@ export interface Offer {
   job: AssistantJob
 }
 
-const maxPollTimeMs = 30_000
+const maxPollingMs = 30_000
 const pollPauseMs = 3000
-const pollTimeLimitMs = 8000
-const generationTimeLimitMs = 125_000
+const statusTimeoutMs = 8000
+const generationTimeoutMs = 125_000
 
 const hasContent = ({ text, cards }: AssistantResult, tool: string) =>
   givesCards(tool)
@@ -96,7 +96,7 @@ export function useJob(
     job.isUnstarted = false
     let refusal = ''
     const body = { ...scope, key: job.key }
-    const result = await workbenchRequest<AssistantResult>('generate', {}, body, generationTimeLimitMs).catch(
+    const result = await workbenchRequest<AssistantResult>('generate', {}, body, generationTimeoutMs).catch(
       (failure: WorkbenchError) => {
         if (failure.code === 401) {
           // The user has to log in first. `resume` then sends the job again.
@@ -113,7 +113,7 @@ export function useJob(
   }
 
   async function findInHistory({ key }: AssistantJob) {
-    const { history } = await readHistory(scope, pollTimeLimitMs)
+    const { history } = await readHistory(scope, statusTimeoutMs)
     const entry = history.find(({ quote_key }) => quote_key === key)
     return entry ? { state: 'ready', result: { ...entry, text: entry.result_text } } : { state: 'missing' }
   }
@@ -126,14 +126,14 @@ export function useJob(
    */
   async function poll(job: AssistantJob, sent?: { refusal: string }) {
     work.progress.value = '正在查询本次提交的结果…'
-    const deadline = Date.now() + maxPollTimeMs
+    const deadline = Date.now() + maxPollingMs
     let isUnknownToService = false
     let unstartedCount = 0
 
     const loadStatus = async (): Promise<{ state?: string; result?: AssistantResult } | undefined> => {
       if (isUnknownToService) return findInHistory(job)
       try {
-        return await workbenchRequest('job_status', { ...scope, key: job.key }, undefined, pollTimeLimitMs)
+        return await workbenchRequest('job_status', { ...scope, key: job.key }, undefined, statusTimeoutMs)
       } catch (failure) {
         if ((failure as WorkbenchError).code !== 404) throw failure
         isUnknownToService = true

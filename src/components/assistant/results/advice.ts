@@ -1,7 +1,7 @@
 import type { AssistantCard, CardParagraph } from './read-cards'
 
 const verdictTitles = ['审查结论', '总体结论', '审查总评', '总体评价', '总评', '未发现明显问题']
-const noProblem = /^(?:本段|选中的?文字)?\s*(?:未发现|没有)(?:明显|需要修改的)?问题[。！!]?$/
+const noProblemPattern = /^(?:本段|选中的?文字)?\s*(?:未发现|没有)(?:明显|需要修改的)?问题[。！!]?$/
 
 export interface Review {
   hasNoProblems: boolean
@@ -23,7 +23,7 @@ export function readReview(cards: AssistantCard[], text: string, areServerCards:
   const items = isVerdict ? others : cards
   const hasNoProblems =
     (areServerCards && isVerdict && first.title === '审查结论' && !items.length) ||
-    noProblem.test(text.trim())
+    noProblemPattern.test(text.trim())
   return { hasNoProblems, summary: isVerdict ? first.paragraphs : [], items }
 }
 
@@ -36,8 +36,10 @@ const maxSummaryLength = 92
 export function summaryOf({ paragraphs }: AssistantCard) {
   const filled = paragraphs.filter(({ text }) => text)
   const { text = '' } = filled.find(({ label }) => summaryLabels.test(label)) ?? filled[0] ?? {}
-  const line = [...text.replace(/\s+/g, ' ').trim()]
-  return line.length > maxSummaryLength ? `${line.slice(0, maxSummaryLength).join('')}…` : line.join('')
+  const characters = [...text.replace(/\s+/g, ' ').trim()]
+  return characters.length > maxSummaryLength
+    ? `${characters.slice(0, maxSummaryLength).join('')}…`
+    : characters.join('')
 }
 
 /** Returns the advice as plain text. The user can copy it, or have the chapter written again with it. */

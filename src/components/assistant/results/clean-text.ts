@@ -9,7 +9,7 @@ export const headingMark = String.raw`^[ \t]{0,3}(#{1,6})(?:[ \t]+|(?=[${cjk}]))
  * Patterns for Markdown and notes of the AI, each with the text that replaces them. They are applied in this order.
  * They contain no look-behind, because older phones do not support it.
  */
-const rules: [pattern: RegExp, left: string | ((...found: string[]) => string)][] = [
+const replacements: [pattern: RegExp, replacement: string | ((...found: string[]) => string)][] = [
   // Notes in which the AI names its source, such as 【大纲：…】.
   [/【\s*(?:前文|大纲|角色|剧情线|线索进展|伏笔)\s*[：:]\s*[^】\r\n]+】/g, ''],
   // Links are replaced by their text. A number stays in brackets: it is a citation.
@@ -29,5 +29,7 @@ const rules: [pattern: RegExp, left: string | ((...found: string[]) => string)][
 /** Returns a text of the AI without its Markdown, as the user should see it. */
 export const cleanInlineText = (text: unknown): string =>
   typeof text === 'string'
-    ? rules.reduce((rest, [pattern, left]) => rest.replace(pattern, left as string), text).trim()
+    ? replacements
+        .reduce((rest, [pattern, replacement]) => rest.replace(pattern, replacement as string), text)
+        .trim()
     : ''

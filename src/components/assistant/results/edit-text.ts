@@ -11,14 +11,14 @@ export interface EditorPosition {
 }
 
 /** U+0085 counts as white space for the service, but not for `trim`. */
-const edges = /^[\s\u0085]+|[\s\u0085]+$/g
-const trimmed = (text: string) => text.replace(edges, '')
+const edgeBlanks = /^[\s\u0085]+|[\s\u0085]+$/g
+const trimBlanks = (text: string) => text.replace(edgeBlanks, '')
 
 /**
  * Returns a text with uniform line breaks, and without white space at its start and end. Two texts that are the same
  * in this form count as unchanged.
  */
-export const normalised = (text: string) => trimmed(withLineFeeds(text))
+export const normalised = (text: string) => trimBlanks(withLineFeeds(text))
 
 export const countNonBlank = (text: string) => [...text.replace(/[\s\u0085]/g, '')].length
 export const selectedText = ({ start, end, snapshot }: EditorPosition) => snapshot.slice(start, end)
@@ -38,7 +38,7 @@ const breaksAfter = (text: string) => breaksIn(/[\r\n]*$/.exec(text)?.[0])
 const breaksBefore = (text: string) => breaksIn(/^[\r\n]*/.exec(text)?.[0])
 const sentenceEnd = /[。！？.!?…][”’」』】）)\]"']*\s*$/
 
-const gap = (before: string, after: string) =>
+const missingLineBreaks = (before: string, after: string) =>
   before && after ? '\n'.repeat(Math.max(0, 2 - breaksAfter(before) - breaksBefore(after))) : ''
 
 /**
@@ -51,7 +51,9 @@ export function insertWithSpacing({ end, snapshot }: EditorPosition, result: str
   const after = snapshot.slice(end)
   const isInline =
     !breaksAfter(before) && !breaksBefore(after) && !(after.trim() === '' && sentenceEnd.test(before))
-  return isInline ? before + piece + after : before + gap(before, piece) + piece + gap(piece, after) + after
+  return isInline
+    ? before + piece + after
+    : before + missingLineBreaks(before, piece) + piece + missingLineBreaks(piece, after) + after
 }
 
 export interface TextPart {

@@ -27,10 +27,10 @@ const directionTitle = new RegExp(
 )
 const boldLine = /^\s*(?:\*\*[^*]+\*\*|__[^_]+__)\s*[：:]?\s*$/
 const maxBoldTitleLength = 55
-const marked = new RegExp(`${headingMark}(.*)$`, 'su')
+const headingLine = new RegExp(`${headingMark}(.*)$`, 'su')
 
 export function detectHeading(line: string): Heading | null {
-  const [, marks, rest = ''] = marked.exec(line) ?? []
+  const [, marks, rest = ''] = headingLine.exec(line) ?? []
   const title = cleanInlineText(marks ? rest.replace(/\s+#+\s*$/, '') : line)
   const isDirection = directionTitle.test(title)
   if (marks || isDirection) return { title, level: marks?.length ?? 1, isDirection }
@@ -63,7 +63,7 @@ export function splitTableRow(line: string): string[] {
   return cells.length > 1 ? cells.map(cleanInlineText) : []
 }
 
-const labelled =
+const labelledText =
   /^([A-Za-z0-9\u00C0-\u1FFF\u3040-\uD7FF\uF900-\uFAFF\uFF10-\uFF19\uFF21-\uFF3A\uFF41-\uFF5A（）()、 /]{1,22})\s*[：:](?!\/\/)[ \t]*(.*)$/s
 const listItem = /^(?:[-+*•]\s+|(\d+[.)])\s+|(\d+、)\s*)(.+)$/s
 const thematicBreak = /^([-*_])(?:\s*\1){2,}$/
@@ -75,7 +75,7 @@ class CardReader {
   private card?: AssistantCard
   private cardHeading: Heading = { title: '', level: 0, isDirection: false }
   /** The last heading inside the current card. It becomes the label of the next paragraph. */
-  private label = ''
+  private nextLabel = ''
   private paragraphLines: string[] = []
   private fence = ''
   /**
@@ -92,24 +92,24 @@ class CardReader {
     return this.cards
   }
 
-  private add(text: string, label = '') {
+  private addToCard(text: string, label = '') {
     if (!text && !label) return
     if (!this.card) this.cards.push((this.card = { title: '', paragraphs: [] }))
     this.card.paragraphs.push({ label, text })
   }
 
-  private flush() {
+  private addCollectedLines() {
     if (!this.paragraphLines.length) return
-    this.add(this.paragraphLines.join('\n').trim(), this.label)
-    this.label = ''
+    this.addToCard(this.paragraphLines.join('\n').trim(), this.nextLabel)
+    this.nextLabel = ''
     this.paragraphLines = []
   }
 
   /** Ends the current paragraph. A heading that has no paragraph is added as a label without text. */
   private closeParagraph() {
-    this.flush()
-    this.add('', this.label)
-    this.label = ''
+    this.addCollectedLines()
+    this.addToCard('', this.nextLabel)
+    this.nextLabel = ''
   }
 
   /** Reads a line, and returns how many further lines were read with it, such as the rows of a table. */
@@ -122,14 +122,14 @@ class CardReader {
 
     const fence = /^(?:`{3,}|~{3,})/.exec(trimmed)?.[0][0] ?? ''
     if (isReferenceHeader(heading?.title || trimmed)) {
-      this.flush()
-      this.label = ''
+      this.addCollectedLines()
+      this.nextLabel = ''
       this.skippedLevel = heading?.level ?? 7
     } else if (fence && (!this.fence || this.fence === fence)) {
-      this.flush()
+      this.addCollectedLines()
       this.fence = this.fence ? '' : fence
     } else if (this.fence) this.paragraphLines.push(cleanInlineText(line))
-    else if (!trimmed || /^#{1,6}$/.test(trimmed) || thematicBreak.test(trimmed)) this.flush()
+    else if (!trimmed || /^#{1,6}$/.test(trimmed) || thematicBreak.test(trimmed)) this.addCollectedLines()
     else if (heading?.title) this.readHeading(heading)
     else return this.readTable(lineIndex) || this.readText(trimmed)
     return 0
@@ -139,7 +139,7 @@ class CardReader {
     this.closeParagraph()
     const { level, isDirection } = this.cardHeading
     const isInside = this.card?.title && !heading.isDirection && (isDirection || heading.level > level)
-    if (isInside) this.label = heading.title
+    if (isInside) this.nextLabel = heading.title
     else {
       this.cards.push((this.card = { title: heading.title, paragraphs: [] }))
       this.cardHeading = heading
@@ -148,13 +148,13 @@ class CardReader {
 
   private readTable(lineIndex: number): number {
     const names = splitTableRow(this.lines[lineIndex]!)
-    const rule = splitTableRow(this.lines[lineIndex + 1] ?? '')
-    if (!names.length || rule.length !== names.length || !rule.every(isDelimiter)) return 0
+    const delimiters = splitTableRow(this.lines[lineIndex + 1] ?? '')
+    if (!names.length || delimiters.length !== names.length || !delimiters.every(isDelimiter)) return 0
     this.closeParagraph()
     let end = lineIndex + 2
     for (let cells; (cells = splitTableRow(this.lines[end] ?? '')).length; end++)
-      this.add(cells.map((cell, index) => [names[index], cell].filter(Boolean).join('：')).join('\n'))
-    if (end === lineIndex + 2) this.add(names.filter(Boolean).join(' · '))
+      this.addToCard(cells.map((cell, index) => [names[index], cell].filter(Boolean).join('：')).join('\n'))
+    if (end === lineIndex + 2) this.addToCard(names.filter(Boolean).join(' · '))
     return end - lineIndex - 1
   }
 
@@ -162,10 +162,10 @@ class CardReader {
     const [isItem, numbered, counted, item = trimmed] = listItem.exec(trimmed) ?? []
     const marker = numbered ?? counted ?? ''
     const content = cleanInlineText(item.replace(/^>\s*/, ''))
-    const [isLabelled, label = '', value = ''] = labelled.exec(content) ?? []
+    const [isLabelled, label = '', value = ''] = labelledText.exec(content) ?? []
     if (isItem || isLabelled) {
       this.closeParagraph()
-      this.add(isLabelled ? value : content, [marker, label.trim()].filter(Boolean).join(' '))
+      this.addToCard(isLabelled ? value : content, [marker, label.trim()].filter(Boolean).join(' '))
     } else if (content) this.paragraphLines.push(content)
     return 0
   }
@@ -193,7 +193,7 @@ function readServerCards(cards: unknown): AssistantCard[] {
  * and otherwise divides `text` into cards.
  */
 export function parseResultCards(text: unknown, cards?: unknown): AssistantCard[] {
-  const given = readServerCards(cards)
-  if (given.length) return given.filter(({ title }) => !isReferenceHeader(title))
+  const serverCards = readServerCards(cards)
+  if (serverCards.length) return serverCards.filter(({ title }) => !isReferenceHeader(title))
   return typeof text === 'string' && text.trim() ? new CardReader(text.split(/\r\n?|\n/)).read() : []
 }

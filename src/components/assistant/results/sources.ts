@@ -12,14 +12,16 @@ export interface AssistantSource {
  * Accepts only https addresses that cannot hide where they lead: without a user name in front of the host, and
  * without spaces, backslashes or control characters.
  */
-const isSafe = (url: unknown): url is string =>
+const isSafeUrl = (url: unknown): url is string =>
   typeof url === 'string' &&
   /^https:\/\/[^\s/]/i.test(url) &&
   !/^https:\/\/[^/?#]*@/i.test(url) &&
   !/[\u0000-\u0020\\]/.test(url)
 
 const safeSources = (sources: AssistantSource[]) =>
-  sources.flatMap(({ url, ...source }, index) => (isSafe(url) ? [{ ...source, url, number: index + 1 }] : []))
+  sources.flatMap(({ url, ...source }, index) =>
+    isSafeUrl(url) ? [{ ...source, url, number: index + 1 }] : [],
+  )
 
 /** Maps each citation in the text, such as `[2]`, to the web address of its source. */
 export const citationsOf = (sources: AssistantSource[]) =>

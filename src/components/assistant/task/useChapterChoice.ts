@@ -23,7 +23,7 @@ export const chapterName = ({ chapter_num, title }: ChapterRow) => `第 ${chapte
 
 /** The earlier chapters that AI reads for an analysis of the current one. */
 export function useChapterChoice(chapterId: () => Id | undefined) {
-  const scope = shallowRef<ChapterScope | null>(null)
+  const loadedChapters = shallowRef<ChapterScope | null>(null)
   const loading = ref(false)
   const error = ref('')
   /** In the order in which the user has chosen them. */
@@ -31,7 +31,9 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
   const filter = ref('')
 
   const filteredChapters = computed(() =>
-    (scope.value?.previous ?? []).filter((chapter) => chapterName(chapter).includes(filter.value.trim())),
+    (loadedChapters.value?.previous ?? []).filter((chapter) =>
+      chapterName(chapter).includes(filter.value.trim()),
+    ),
   )
 
   async function load() {
@@ -43,7 +45,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
       const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
       const previous = parseList(reply?.previous)
       if (!isOurs || !previous) throw new Error(failedText)
-      scope.value = { ...reply, previous }
+      loadedChapters.value = { ...reply, previous }
     } catch (failure: any) {
       error.value = failure?.message || failedText
       if (failure?.code === 401) void checkLogin()
@@ -55,10 +57,10 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     if (error.value) void load()
   })
 
-  function open() {
+  function resetAndLoad() {
     chosenIds.value = []
     filter.value = ''
-    if (!scope.value) void load()
+    if (!loadedChapters.value) void load()
   }
 
   function toggle({ id }: ChapterRow) {
@@ -68,7 +70,18 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     else if (chosenIds.value.length < maxEarlierChapters) chosenIds.value = [...chosenIds.value, picked]
   }
 
-  const ids = () => [Number(chapterId()), ...chosenIds.value]
+  const idsToRead = () => [Number(chapterId()), ...chosenIds.value]
 
-  return { scope, loading, error, chosenIds, filter, filteredChapters, load, open, toggle, ids }
+  return {
+    loadedChapters,
+    loading,
+    error,
+    chosenIds,
+    filter,
+    filteredChapters,
+    load,
+    resetAndLoad,
+    toggle,
+    idsToRead,
+  }
 }

@@ -90,7 +90,7 @@ export function useTask(subject: Subject) {
       return context.value.trim() !== '' && lengthOf(context.value) <= maxSelectionLength
     if (readsChapters(tool.value))
       return (
-        Boolean(chapters.scope.value) &&
+        Boolean(chapters.loadedChapters.value) &&
         hasText.value &&
         chapters.chosenIds.value.length <= maxEarlierChapters
       )
@@ -104,7 +104,7 @@ export function useTask(subject: Subject) {
     guidance.value = question.value = maxWords.value = ''
     context.value = contextFor(opened, subject)
     chosenPosition.value = positionIn(subject)
-    if (readsChapters(opened)) chapters.open()
+    if (readsChapters(opened)) chapters.resetAndLoad()
     if (lengthOf(context.value) > maxSelectionLength) return '这段选区太长，请缩短到 12,000 字以内再试。'
     if (readsStory(opened) && lengthOf(subject.draft) > maxStoryLength)
       return '短篇正文超过 12 万字，建议选取片段使用 AI 审查。'
@@ -129,7 +129,7 @@ export function useTask(subject: Subject) {
     guidance: (tool.value === 'research' ? question : guidance).value.trim(),
     project_context: ['continue', 'options'].includes(tool.value),
     ...(tool.value === 'continue' && { max_words: Number(maxWords.value) }),
-    ...(readsChapters(tool.value) && { chapter_ids: chapters.ids(), chapter_text: subject.draft }),
+    ...(readsChapters(tool.value) && { chapter_ids: chapters.idsToRead(), chapter_text: subject.draft }),
     ...(readsStory(tool.value) && { story_text: subject.draft }),
   })
 

@@ -53,10 +53,10 @@ export function drawFigure(
     const isSelected = bone.id === selectedId
     const shape = shapeOf(bone)
     const isUpright = isJoint(bone) || bone.id === 'head'
-    const turn = isUpright ? 0 : (bone.angle * Math.PI) / 180
+    const radians = isUpright ? 0 : (bone.angle * Math.PI) / 180
     context.save()
     context.translate(bone.x, bone.y)
-    context.rotate(turn)
+    context.rotate(radians)
     if (bone.id === 'head') drawFace(pen, shape, isSelected)
     else if (isJoint(bone)) drawDiamond(pen, shape, isSelected)
     else if (bone.id === 'upper_body') drawTorso(pen, shape, isSelected)
@@ -69,12 +69,16 @@ export function drawFigure(
     context.restore()
 
     if (!isSelected) continue
-    const distance = bone.id === 'head' ? shape.faceHeight! * 0.55 + 10 : shape.height / 2 + 12
+    const nameDistance = bone.id === 'head' ? shape.faceHeight! * 0.55 + 10 : shape.height / 2 + 12
     context.fillStyle = ACCENT
     // Divided by `scale`, so that the name has the same size on the screen however far the user has zoomed in.
     context.font = `bold ${11 / scale}px sans-serif`
     context.textAlign = 'center'
-    context.fillText(bone.name, bone.x - Math.sin(turn) * distance, bone.y - Math.cos(turn) * distance)
+    context.fillText(
+      bone.name,
+      bone.x - Math.sin(radians) * nameDistance,
+      bone.y - Math.cos(radians) * nameDistance,
+    )
   }
   context.restore()
 }
@@ -111,8 +115,8 @@ function drawDiamond(
   { width, height }: ShapedBone,
   isSelected: boolean,
 ) {
-  const reach = 0.6 * Math.max(width, height)
-  trace([0, -reach], [reach, 0], [0, reach], [-reach, 0])
+  const halfSize = 0.6 * Math.max(width, height)
+  trace([0, -halfSize], [halfSize, 0], [0, halfSize], [-halfSize, 0])
   context.closePath()
   fill(accent(isSelected ? 0.5 : 0.25))
   if (isSelected) stroke(ACCENT, 2)

@@ -6,7 +6,7 @@ const sides = [-1, 1]
 const usualMouthHeight = 90
 
 /** Half the width and half the height of the face. The size and position of all features depend on them. */
-interface Size {
+interface HalfSize {
   hw: number
   hh: number
 }
@@ -26,102 +26,108 @@ export function drawFace(pen: Pen, face: ShapedBone, isSelected: boolean) {
 function drawHead(
   { context, trace, ellipse, fill, stroke }: Pen,
   face: ShapedBone,
-  { hw, hh }: Size,
+  { hw, hh }: HalfSize,
   isSelected: boolean,
 ) {
-  const temple = 0.75 * hw + (face.templeWidth! / 100) * hw * 0.3
-  const jaw = (face.jawWidth! / 70) * hw * 0.95
+  const templeX = 0.75 * hw + (face.templeWidth! / 100) * hw * 0.3
+  const jawX = (face.jawWidth! / 70) * hw * 0.95
   const fullness = ((face.faceRoundness! + face.cheekFullness!) / 120) * hw * 0.2
-  const cheek = hw + (face.cheekbone! / 60) * hw * 0.15 + fullness
-  const forehead = -hh + (face.forehead! / 60) * hh * 0.35
+  const cheekX = hw + (face.cheekbone! / 60) * hw * 0.15 + fullness
+  const foreheadY = -hh + (face.forehead! / 60) * hh * 0.35
   const chinY = 0.55 * hh + (face.chinPoint! / 45) * hh * 0.2 + (face.chinHeight! / 35) * hh * 0.15
-  const chin = Math.max(0.15 * jaw, 1.5)
+  const chinX = Math.max(0.15 * jawX, 1.5)
   const bulge = (face.faceRoundness! / 100) * hw * 0.2
-  const upper = 0.9 * hw + bulge
-  const side = hw + bulge
-  const lower = 1.05 * hw + bulge
+  const upperX = 0.9 * hw + bulge
+  const middleX = hw + bulge
+  const lowerX = 1.05 * hw + bulge
 
   context.beginPath()
   context.moveTo(0, -hh)
-  context.bezierCurveTo(0.5 * temple, -hh, upper, forehead, side, -0.05 * hh)
-  context.bezierCurveTo(lower, 0.15 * hh, cheek, 0.35 * hh, jaw, 0.55 * hh)
-  context.bezierCurveTo(0.5 * jaw, 0.62 * hh, 2 * chin, chinY, 0, chinY)
-  context.bezierCurveTo(-2 * chin, chinY, -0.5 * jaw, 0.62 * hh, -jaw, 0.55 * hh)
-  context.bezierCurveTo(-cheek, 0.35 * hh, -lower, 0.15 * hh, -side, -0.05 * hh)
-  context.bezierCurveTo(-upper, forehead, -0.5 * temple, -hh, 0, -hh)
+  context.bezierCurveTo(0.5 * templeX, -hh, upperX, foreheadY, middleX, -0.05 * hh)
+  context.bezierCurveTo(lowerX, 0.15 * hh, cheekX, 0.35 * hh, jawX, 0.55 * hh)
+  context.bezierCurveTo(0.5 * jawX, 0.62 * hh, 2 * chinX, chinY, 0, chinY)
+  context.bezierCurveTo(-2 * chinX, chinY, -0.5 * jawX, 0.62 * hh, -jawX, 0.55 * hh)
+  context.bezierCurveTo(-cheekX, 0.35 * hh, -lowerX, 0.15 * hh, -middleX, -0.05 * hh)
+  context.bezierCurveTo(-upperX, foreheadY, -0.5 * templeX, -hh, 0, -hh)
   context.closePath()
   fill(accent(isSelected ? 0.12 : 0.05))
   if (isSelected) stroke(ACCENT, 2.5)
   else stroke(accent(0.45), 1.8)
 
-  const hairline = forehead + 0.3 * (hh + forehead)
-  trace([-0.35 * hw, hairline], [0.35 * hw, hairline])
+  const hairlineY = foreheadY + 0.3 * (hh + foreheadY)
+  trace([-0.35 * hw, hairlineY], [0.35 * hw, hairlineY])
   stroke(accent(0.18), 1)
   for (const side of sides) {
     const radius = Math.max(2, 0.04 * hw)
-    ellipse(side * 0.85 * cheek, 0.25 * hh, radius, radius)
+    ellipse(side * 0.85 * cheekX, 0.25 * hh, radius, radius)
     fill(accent(0.12))
   }
-  const apple = face.cheekFullness! / 100
-  if (apple > 0.1)
+  const cheekFullness = face.cheekFullness! / 100
+  if (cheekFullness > 0.1)
     for (const side of sides) {
-      ellipse(side * 0.45 * cheek, 0.15 * hh, 0.18 * cheek * apple, 0.12 * cheek * apple, side * -0.2)
-      fill(accent(0.04 + 0.12 * apple))
+      ellipse(
+        side * 0.45 * cheekX,
+        0.15 * hh,
+        0.18 * cheekX * cheekFullness,
+        0.12 * cheekX * cheekFullness,
+        side * -0.2,
+      )
+      fill(accent(0.04 + 0.12 * cheekFullness))
     }
-  trace([jaw, 0.55 * hh], [0.4 * jaw, 0.62 * hh], [-0.4 * jaw, 0.62 * hh], [-jaw, 0.55 * hh])
+  trace([jawX, 0.55 * hh], [0.4 * jawX, 0.62 * hh], [-0.4 * jawX, 0.62 * hh], [-jawX, 0.55 * hh])
   stroke(accent(0.15), 1)
 }
 
 interface Eyes {
   y: number
-  across: number
-  down: number
+  radiusX: number
+  radiusY: number
 }
 
-function drawEyes({ ellipse, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: Size): Eyes {
+function drawEyes({ ellipse, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize): Eyes {
   const y = -0.05 * hh + (face.eyeHeight! / 25) * hh * 0.18
-  const apart = (face.eyeDistance! / 50) * hw * 1.1
-  const lid = face.eyeLidHeaviness! / 100
+  const distance = (face.eyeDistance! / 50) * hw * 1.1
+  const lidHeaviness = face.eyeLidHeaviness! / 100
   const size = (face.eyeSize! / 35) * hw * 0.12
-  const across = Math.max(2, size * (0.6 + (face.eyeShape! / 100) * 0.8))
-  const down = Math.max(1.5, size * (1 - 0.45 * lid))
-  const pupil = Math.max(1, (face.pupilSize! / 25) * Math.min(across, down) * 0.5)
+  const radiusX = Math.max(2, size * (0.6 + (face.eyeShape! / 100) * 0.8))
+  const radiusY = Math.max(1.5, size * (1 - 0.45 * lidHeaviness))
+  const pupilRadius = Math.max(1, (face.pupilSize! / 25) * Math.min(radiusX, radiusY) * 0.5)
   const slit = face.pupilShape! / 100
   const fold = face.doubleEyelid! / 100
 
   for (const side of sides) {
-    const x = (side * apart) / 2
+    const x = (side * distance) / 2
     const tilt = ((-side * face.eyeSlant!) / 25) * (Math.PI / 4)
-    ellipse(x, y, across, down, tilt)
+    ellipse(x, y, radiusX, radiusY, tilt)
     stroke(accent(0.3), 0.8)
-    if (lid > 0.1) {
-      ellipse(x, y - 0.35 * down, 0.9 * across, down * (0.25 + 0.25 * lid), tilt)
-      fill(accent(0.06 + 0.18 * lid))
+    if (lidHeaviness > 0.1) {
+      ellipse(x, y - 0.35 * radiusY, 0.9 * radiusX, radiusY * (0.25 + 0.25 * lidHeaviness), tilt)
+      fill(accent(0.06 + 0.18 * lidHeaviness))
     }
-    ellipse(x, y, pupil * (1 - 0.5 * slit), pupil * (1 + 0.5 * slit), tilt)
+    ellipse(x, y, pupilRadius * (1 - 0.5 * slit), pupilRadius * (1 + 0.5 * slit), tilt)
     fill(accent(0.55))
     if (fold > 0.1) {
-      ellipse(x, y - 0.35 * down, 0.85 * across, 0.3 * down, tilt, 1.1 * Math.PI, 1.9 * Math.PI)
+      ellipse(x, y - 0.35 * radiusY, 0.85 * radiusX, 0.3 * radiusY, tilt, 1.1 * Math.PI, 1.9 * Math.PI)
       stroke(accent(0.15 + 0.4 * fold), 0.6 + 0.5 * fold)
     }
   }
-  return { y, across, down }
+  return { y, radiusX, radiusY }
 }
 
-function drawBrows({ bend, stroke }: Pen, face: ShapedBone, { hw, hh }: Size, eyes: Eyes) {
-  const apart = (face.browDistance! / 50) * hw
-  const y = eyes.y - eyes.down - 0.04 * hh - (face.browThickness! / 18) * hh * 0.02
-  const length = 2 * Math.max(eyes.across, eyes.down)
+function drawBrows({ bend, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize, eyes: Eyes) {
+  const distance = (face.browDistance! / 50) * hw
+  const y = eyes.y - eyes.radiusY - 0.04 * hh - (face.browThickness! / 18) * hh * 0.02
+  const length = 2 * Math.max(eyes.radiusX, eyes.radiusY)
   const slope = Math.sin((face.browAngle! * Math.PI) / 180) * length
   const arch = (face.browShape! / 100) * length
   for (const side of sides) {
-    const x = (side * apart) / 2
-    const outer = y + 0.15 * slope + 0.15 * arch
-    const inner = y + 0.15 * slope + 0.05 * arch
+    const x = (side * distance) / 2
+    const outerY = y + 0.15 * slope + 0.15 * arch
+    const innerY = y + 0.15 * slope + 0.05 * arch
     bend(
-      [x - 0.4 * length, side < 0 ? outer : inner],
+      [x - 0.4 * length, side < 0 ? outerY : innerY],
       [x, y - 0.15 * slope - 0.25 * arch],
-      [x + 0.4 * length, side < 0 ? inner : outer],
+      [x + 0.4 * length, side < 0 ? innerY : outerY],
     )
     stroke(accent(0.35), Math.max(1, 1 + face.browThickness! / 10))
   }
@@ -135,24 +141,24 @@ interface Nose {
 function drawNose(
   { context, trace, ellipse, stroke }: Pen,
   face: ShapedBone,
-  { hw, hh }: Size,
+  { hw, hh }: HalfSize,
   eyes: Eyes,
 ): Nose {
   const y = eyes.y + 0.1 * hh + (face.noseLength! / 45) * hh * 0.22 + (face.noseHeight! / 40) * hh * 0.08
   const width = Math.max(1, (face.noseWidth! / 30) * hw * 0.12)
   const nostril = Math.max(1, (face.nostrilSize! / 25) * hw * 0.08)
-  const tip = width * (1 + (face.noseTipWidth! / 40) * 0.8)
-  const tilt = (face.noseNostrilAngle! / 30) * hh * 0.06
-  const root = eyes.y + 0.5 * eyes.down
+  const tipWidth = width * (1 + (face.noseTipWidth! / 40) * 0.8)
+  const tipLift = (face.noseNostrilAngle! / 30) * hh * 0.06
+  const rootY = eyes.y + 0.5 * eyes.radiusY
 
-  trace([0, root], [0, y])
+  trace([0, rootY], [0, y])
   stroke(accent(0.3), 1)
-  trace([-width, y], [width, y], [0, y + 0.8 * width - tilt])
+  trace([-width, y], [width, y], [0, y + 0.8 * width - tipLift])
   context.closePath()
   stroke(accent(0.3), 1)
-  trace([0, root], [0, root - (face.noseBridge! / 40) * hh * 0.06])
+  trace([0, rootY], [0, rootY - (face.noseBridge! / 40) * hh * 0.06])
   stroke(accent(0.3), 1)
-  ellipse(0, y + 0.6 * width - 0.3 * tilt, 0.4 * tip, 0.25 * tip)
+  ellipse(0, y + 0.6 * width - 0.3 * tipLift, 0.4 * tipWidth, 0.25 * tipWidth)
   stroke(accent(0.25))
   for (const side of sides) {
     ellipse(side * nostril, y + 0.2 * nostril, 0.6 * nostril, 0.4 * nostril, side * -0.3)
@@ -161,47 +167,47 @@ function drawNose(
   return { y, width }
 }
 
-function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: Size, nose: Nose) {
+function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: HalfSize, nose: Nose) {
   const { trace, bend, stroke } = pen
   const y = nose.y + 0.08 * hh + ((face.mouthHeight ?? usualMouthHeight) / 25) * hh * 0.05
   const width = (face.mouthWidth! / 45) * hw * 0.55
-  const corner = (face.smileFrown! / 30) * hh * 0.06
+  const cornerLift = (face.smileFrown! / 30) * hh * 0.06
   const shape = (face.mouthShape! / 100) * hh
-  const upper = Math.max(0.3, (face.upperLipThickness! / 100) * hh * 0.035)
-  const lower = Math.max(0.3, (face.lowerLipThickness! / 100) * hh * 0.04)
-  const left: [number, number] = [-width / 2, y - 0.2 * corner]
-  const right: [number, number] = [width / 2, y - 0.2 * corner]
+  const upperLip = Math.max(0.3, (face.upperLipThickness! / 100) * hh * 0.035)
+  const lowerLip = Math.max(0.3, (face.lowerLipThickness! / 100) * hh * 0.04)
+  const left: [number, number] = [-width / 2, y - 0.2 * cornerLift]
+  const right: [number, number] = [width / 2, y - 0.2 * cornerLift]
 
-  bend(left, [0, y + 0.2 * corner + shape * 0.005], right)
+  bend(left, [0, y + 0.2 * cornerLift + shape * 0.005], right)
   stroke(accent(0.45), 1)
-  drawLip(pen, left, right, 0.2 * width, y - shape * 0.02 - 1.5 * upper, y - upper)
-  drawLip(pen, left, right, 0.2 * width, y + shape * 0.02 + 1.5 * lower, y + lower)
-  trace([0, y - upper - 2], [0, nose.y + 0.2 * nose.width])
+  drawLip(pen, left, right, 0.2 * width, y - shape * 0.02 - 1.5 * upperLip, y - upperLip)
+  drawLip(pen, left, right, 0.2 * width, y + shape * 0.02 + 1.5 * lowerLip, y + lowerLip)
+  trace([0, y - upperLip - 2], [0, nose.y + 0.2 * nose.width])
   stroke(accent(0.12), 0.6)
 }
 
 /**
- * Draws a lip as two curves that meet in the middle of the mouth. `middle` is the height at which they meet, and
- * `bulge` the height towards which they bend.
+ * Draws a lip as two curves that meet in the middle of the mouth, at the height `middleY`. Each curve bends towards a
+ * point at the height `bendY`, which is `bendX` away from the middle.
  */
 function drawLip(
   { context, fill, stroke }: Pen,
   left: [number, number],
   right: [number, number],
-  aside: number,
-  bulge: number,
-  middle: number,
+  bendX: number,
+  bendY: number,
+  middleY: number,
 ) {
   context.beginPath()
   context.moveTo(...left)
-  context.quadraticCurveTo(-aside, bulge, 0, middle)
-  context.quadraticCurveTo(aside, bulge, ...right)
+  context.quadraticCurveTo(-bendX, bendY, 0, middleY)
+  context.quadraticCurveTo(bendX, bendY, ...right)
   context.closePath()
   fill(accent(0.14))
   stroke(accent(0.3))
 }
 
-function drawEars({ ellipse, stroke }: Pen, face: ShapedBone, { hw, hh }: Size) {
+function drawEars({ ellipse, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize) {
   const size = Math.max(1.5, (face.earSize! / 30) * hh * 0.12)
   for (const side of sides) {
     ellipse(side * (hw + 0.3 * size), 0, 0.5 * size, 1.6 * size, (-side * face.earAttachment! * 0.6) / 100)
@@ -209,7 +215,7 @@ function drawEars({ ellipse, stroke }: Pen, face: ShapedBone, { hw, hh }: Size) 
   }
 }
 
-function drawHair({ context, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: Size) {
+function drawHair({ context, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize) {
   const length = (face.hairLength! / 60) * hh
   const volume = (face.hairVolume! / 60) * hw
   if (!(length > 1)) return

@@ -2,8 +2,8 @@ import type { ShapedBone } from '../model/sliders'
 import { accent, type Pen } from './pen'
 
 /** The palm takes up 70% of the hand, and the sole 80% of the foot. No slider changes these proportions. */
-const palm = 0.7
-const sole = 0.8
+const palmShare = 0.7
+const soleShare = 0.8
 
 /** Draws the details within the outline of a bone, such as muscles, fingers or the Adam's apple. */
 export function drawLimb(pen: Pen, id: string, shape: ShapedBone) {
@@ -32,9 +32,9 @@ function drawUpperArm(
   fill(accent(0.08 + 0.25 * tone))
   ellipse(0, -0.05 * h, 0.3 * w * (0.5 + 0.5 * tone), 0.15 * h * (0.5 + 0.5 * tone))
   stroke(accent(0.2 + 0.4 * tone), 1 + tone)
-  const fibres = 0.25 * w * (0.5 + 0.5 * tone)
+  const fibreDistance = 0.25 * w * (0.5 + 0.5 * tone)
   for (const column of [-1, 0, 1]) {
-    trace([1.2 * column * fibres, -0.18 * h], [0.8 * column * fibres, 0.05 * h])
+    trace([1.2 * column * fibreDistance, -0.18 * h], [0.8 * column * fibreDistance, 0.05 * h])
     stroke(accent(0.1 + 0.25 * tone), 0.7)
   }
 }
@@ -70,7 +70,7 @@ function drawHand({ trace, stroke }: Pen, { width: w, height: h, fingerLength }:
     trace([0.25 * finger * w, 0.1 * h], [0.25 * finger * w, 0.1 * h + (fingerLength! / 28) * h * 0.6])
     stroke(accent(0.2), 1)
   }
-  trace([-0.5 * palm * w, 0.35 * h], [0.5 * palm * w, 0.35 * h])
+  trace([-0.5 * palmShare * w, 0.35 * h], [0.5 * palmShare * w, 0.35 * h])
   stroke(accent(0.15))
 }
 
@@ -78,5 +78,5 @@ function drawFoot({ context, bend, stroke }: Pen, { width: w, height: h, archHei
   bend([-0.2 * w, 0.1 * h], [0, 0.1 * h - (archHeight! / 80) * h * 0.4], [0.2 * w, 0.1 * h])
   stroke(accent(0.2))
   context.strokeStyle = accent(0.12)
-  context.strokeRect(-0.5 * sole * w, -0.5 * sole * h, sole * w, sole * h)
+  context.strokeRect(-0.5 * soleShare * w, -0.5 * soleShare * h, soleShare * w, soleShare * h)
 }

@@ -22,9 +22,17 @@ export function penOn(context: CanvasRenderingContext2D) {
     context.moveTo(...first!)
     others.forEach((point) => context.lineTo(...point))
   }
-  function ellipse(x: number, y: number, across: number, down: number, turn = 0, from = 0, to = 2 * Math.PI) {
+  function ellipse(
+    x: number,
+    y: number,
+    radiusX: number,
+    radiusY: number,
+    rotation = 0,
+    startAngle = 0,
+    endAngle = 2 * Math.PI,
+  ) {
     context.beginPath()
-    context.ellipse(x, y, across, down, turn, from, to)
+    context.ellipse(x, y, radiusX, radiusY, rotation, startAngle, endAngle)
   }
   /** Creates the path of a curve between two points. It bends towards a third point without reaching it. */
   function bend(from: Point, towards: Point, to: Point) {

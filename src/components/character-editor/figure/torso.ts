@@ -6,18 +6,18 @@ const sides = [-1, 1]
 export function drawTorso(pen: Pen, shape: ShapedBone, isSelected: boolean) {
   const { context, trace, stroke, ellipse, bend } = pen
   const { height: h, shoulderWidth: shoulders, waistWidth: waist, chestDepth } = shape
-  const chest = (chestDepth! / 100) * shoulders! * 0.22
-  const top = -0.25 * h
+  const chestRadius = (chestDepth! / 100) * shoulders! * 0.22
+  const topY = -0.25 * h
   const chestY = -0.1 * h
   const waistY = 0.5 * h
 
   for (const side of sides) {
     context.beginPath()
-    context.moveTo(side * 0.5 * shoulders!, top)
+    context.moveTo(side * 0.5 * shoulders!, topY)
     context.bezierCurveTo(
       side * 0.55 * shoulders!,
       chestY - 0.1 * h,
-      side * (0.6 * waist! + 0.3 * chest),
+      side * (0.6 * waist! + 0.3 * chestRadius),
       chestY,
       side * 0.5 * waist!,
       waistY,
@@ -25,33 +25,33 @@ export function drawTorso(pen: Pen, shape: ShapedBone, isSelected: boolean) {
     if (isSelected) stroke(ACCENT, 2.2)
     else stroke(accent(0.45), 1.6)
   }
-  trace([-0.5 * shoulders!, top], [0.5 * shoulders!, top])
+  trace([-0.5 * shoulders!, topY], [0.5 * shoulders!, topY])
   stroke(accent(0.5), 1.5)
   trace([-0.5 * waist!, waistY], [0.5 * waist!, waistY])
   stroke(accent(0.45), 1.2)
   for (const side of sides) {
-    ellipse(side * 0.18 * shoulders!, chestY, chest, 0.9 * chest)
+    ellipse(side * 0.18 * shoulders!, chestY, chestRadius, 0.9 * chestRadius)
     stroke(accent(0.35), 1)
   }
-  const collar = top + 0.05 * h
-  bend([-0.45 * shoulders!, collar], [0, top + 0.12 * h], [0.45 * shoulders!, collar])
+  const collarY = topY + 0.05 * h
+  bend([-0.45 * shoulders!, collarY], [0, topY + 0.12 * h], [0.45 * shoulders!, collarY])
   stroke(accent(0.3), 0.8)
   context.setLineDash([3, 3])
-  trace([0, top + 0.08 * h], [0, waistY - 0.05 * h])
+  trace([0, topY + 0.08 * h], [0, waistY - 0.05 * h])
   stroke(accent(0.18))
   context.setLineDash([])
-  drawAbdominals(pen, shape, top + 0.25 * h, waistY - 0.08 * h)
+  drawAbdominals(pen, shape, topY + 0.25 * h, waistY - 0.08 * h)
 }
 
-function drawAbdominals({ trace, stroke, bend }: Pen, shape: ShapedBone, top: number, bottom: number) {
+function drawAbdominals({ trace, stroke, bend }: Pen, shape: ShapedBone, topY: number, bottomY: number) {
   const definition = shape.abDefinition! / 100
   if (!(definition > 0.05)) return
   const opacity = 0.25 + 0.4 * definition
   const rows = Math.floor(4 + 2 * definition)
-  const rowHeight = (bottom - top) / rows
+  const rowHeight = (bottomY - topY) / rows
   const width = 0.5 * shape.waistWidth! * (0.6 + 0.6 * definition)
   for (let index = 0; index < rows; index++) {
-    const y = top + index * rowHeight
+    const y = topY + index * rowHeight
     for (const side of sides) {
       bend(
         [side * 0.5 * width, y],
@@ -64,7 +64,7 @@ function drawAbdominals({ trace, stroke, bend }: Pen, shape: ShapedBone, top: nu
     trace([-0.4 * width, y + rowHeight], [0.4 * width, y + rowHeight])
     stroke(accent(0.6 * opacity), 0.7)
   }
-  trace([0, top], [0, bottom])
+  trace([0, topY], [0, bottomY])
   stroke(accent(0.3 + 0.4 * definition), 1)
 }
 
