@@ -91,7 +91,6 @@ const lineOf = (relation: Relation, all: Relation[]): GraphLine => ({
 /** The look of graphs in novels and short stories. */
 export const workLook: GraphLook = { nodeOf, lineOf }
 
-/** Hides labels that would be smaller than 10 pixels on the screen. */
 const hideSmallLabels = { label: { enabled: false, drawThreshold: 10 } }
 
 export const graphOptions: Options = {
@@ -131,12 +130,12 @@ const maxNodeMoves = 24_000
  * Adapts the layout to the number of people. In small graphs the lines are longer, which leaves room for their labels
  * and for the names below the portraits.
  */
-export function adaptToCount(options: Options, count: number): Options {
+export function adaptToCount(options: Options, personCount: number): Options {
   const { forceAtlas2Based, ...physics } = options.physics
-  const stabilization = { enabled: true, iterations: Math.min(500, Math.ceil(maxNodeMoves / count)) }
-  const springs = count > maxFewPeople ? {} : { springLength: 130 }
+  const stabilization = { enabled: true, iterations: Math.min(500, Math.ceil(maxNodeMoves / personCount)) }
+  const springOptions = personCount > maxFewPeople ? {} : { springLength: 130 }
   return {
     ...options,
-    physics: { ...physics, stabilization, forceAtlas2Based: { ...forceAtlas2Based, ...springs } },
+    physics: { ...physics, stabilization, forceAtlas2Based: { ...forceAtlas2Based, ...springOptions } },
   }
 }

@@ -1,5 +1,5 @@
 /** Array methods that the graph library uses and that old phones do not have. */
-const listCopies: Record<string, (this: unknown[], ...values: any[]) => unknown[]> = {
+const arrayPolyfills: Record<string, (this: unknown[], ...values: any[]) => unknown[]> = {
   toReversed() {
     return [...this].reverse()
   },
@@ -9,7 +9,7 @@ const listCopies: Record<string, (this: unknown[], ...values: any[]) => unknown[
 }
 
 export async function loadNetwork() {
-  for (const [name, value] of Object.entries(listCopies))
+  for (const [name, value] of Object.entries(arrayPolyfills))
     if (!(name in Array.prototype))
       Object.defineProperty(Array.prototype, name, { value, configurable: true, writable: true })
   return (await import('vis-network/esnext')).Network

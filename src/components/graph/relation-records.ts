@@ -24,7 +24,7 @@ export const readRelation = (record: any): Relation => ({
 })
 
 /** Converts a relation into the fields that the service expects when relations are saved. */
-export const sentRelation = ({ source, target, relationship, description, directional }: Relation) => ({
+export const toSentRelation = ({ source, target, relationship, description, directional }: Relation) => ({
   from_id: source,
   to_id: target,
   relation: relationship,
@@ -32,4 +32,4 @@ export const sentRelation = ({ source, target, relationship, description, direct
   type: 'other',
   directional,
 })
-export type SentRelation = ReturnType<typeof sentRelation>
+export type SentRelation = ReturnType<typeof toSentRelation>

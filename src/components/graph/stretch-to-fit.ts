@@ -11,10 +11,10 @@ export function stretchToFit(
   positions: Record<string, Position>,
   targetRatio: number,
 ): Record<string, Position> {
-  const all = Object.values(positions)
+  const nodePositions = Object.values(positions)
   // If there are only two nodes, they could be moved so close together that they cover the line between them.
-  if (all.length < 3) return positions
-  const currentRatio = span(all.map(({ y }) => y)) / span(all.map(({ x }) => x))
+  if (nodePositions.length < 3) return positions
+  const currentRatio = span(nodePositions.map(({ y }) => y)) / span(nodePositions.map(({ x }) => x))
   const factor = Math.min(Math.max(Math.sqrt(targetRatio / currentRatio) || 1, 1 / maxFactor), maxFactor)
   return Object.fromEntries(
     Object.entries(positions).map(([id, { x, y }]) => [id, { x: x / factor, y: y * factor }]),

@@ -7,10 +7,10 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onAppEvent } from '@/platform/events'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
-import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
+import { readPerson, readRelation, toSentRelation, type SentRelation } from './relation-records'
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
-interface Source {
+interface RelationSource {
   /** The id of the novel, story or world. Unsaved changes are stored on the device under this id. */
   id: string
   load: () => Promise<ApiReply>
@@ -27,13 +27,13 @@ const doubleTapMs = 300
  * Loads the characters of a novel, story or world with their relations. Keeps track of the character whose relations
  * are being edited, and saves all changes together.
  */
-export function useRelationNet({ id, load, save, failedText }: Source) {
+export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   const people = shallowRef<Person[]>([])
   const relations = useRelations()
   const loaded = ref(false)
   const failure = ref('')
   const newest = useNewestRequest()
-  const unsaved = useUnsavedBackup<UnsavedRelations>('relations', id, () => relations.unsaved.value)
+  const unsavedBackup = useUnsavedBackup<UnsavedRelations>('relations', id, () => relations.unsaved.value)
 
   async function reload() {
     const reply = await newest(outcomeOf(load()))
@@ -46,9 +46,9 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     relations.setStored(listOrEmpty(relationships ?? edges).map(readRelation))
     if (loaded.value) return
     loaded.value = true
-    const storedChanges = unsaved.read()
+    const storedChanges = unsavedBackup.read()
     if (storedChanges) relations.restoreChanges(storedChanges)
-    unsaved.start()
+    unsavedBackup.start()
   }
   onAppEvent('loginSuccess', () => {
     if (failure.value) void reload()
@@ -57,23 +57,23 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
   const person = shallowRef<Person>()
   const isOpen = ref(false)
   function edit(id: Id | undefined) {
-    const found = people.value.find((other) => isSameId(other.id, id))
-    if (!found) return
-    person.value = found
+    const foundPerson = people.value.find((other) => isSameId(other.id, id))
+    if (!foundPerson) return
+    person.value = foundPerson
     isOpen.value = true
   }
 
   const saving = ref(false)
   /** Resolves with true if the service has saved the relations. */
   async function send(
-    change: OutcomeOptions,
+    outcomeOptions: OutcomeOptions,
     relationships: Relation[] = relations.rows.value,
   ): Promise<boolean> {
     saving.value = true
-    const sent = relationships.map((relation) => ({ ...relation }))
-    const isSaved = Boolean(await reportOutcome(save(sent.map(sentRelation)), change))
+    const sentRelations = relationships.map((relation) => ({ ...relation }))
+    const isSaved = Boolean(await reportOutcome(save(sentRelations.map(toSentRelation)), outcomeOptions))
     setTimeout(() => (saving.value = false), doubleTapMs)
-    if (isSaved) relations.markSaved(sent)
+    if (isSaved) relations.markSaved(sentRelations)
     return isSaved
   }
 
@@ -91,7 +91,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     saving,
     send,
     /** Stores unsaved changes on the device now. Otherwise this happens a second after the last change. */
-    storeUnsaved: unsaved.store,
+    storeUnsaved: unsavedBackup.store,
   }
 }
 

@@ -54,12 +54,12 @@ export const drawableRelations = (relations: Relation[], people: Person[]) =>
  * `1>2#2`.
  */
 function keyByPair(relations: Relation[]) {
-  const seen = new Map<string, number>()
+  const countByPair = new Map<string, number>()
   return new Map(
     relations.map((relation) => {
       const pair = `${relation.source}>${relation.target}`
-      seen.set(pair, (seen.get(pair) ?? 0) + 1)
-      return [`${pair}#${seen.get(pair)}`, relation]
+      countByPair.set(pair, (countByPair.get(pair) ?? 0) + 1)
+      return [`${pair}#${countByPair.get(pair)}`, relation]
     }),
   )
 }

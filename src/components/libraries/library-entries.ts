@@ -50,15 +50,17 @@ export function publicEntry(library: PublicLibrary, id: Id): LibraryEntry {
  * user's own entries.
  */
 export function buildEntries(
-  own: Partial<Record<LibraryKind, LibraryEntry[]>>,
-  joined: PublicLibrary[],
+  privateEntries: Partial<Record<LibraryKind, LibraryEntry[]>>,
+  joinedLibraries: PublicLibrary[],
 ): LibrarySelection {
-  const libraries = new Map(joined.map((library) => [String(library.library_id ?? library.id), library]))
+  const libraries = new Map(
+    joinedLibraries.map((library) => [String(library.library_id ?? library.id), library]),
+  )
   return recordByKind((kind) => [
     ...[...libraries.values()]
       .filter((library) => kindOf(library.category) === kind)
       .map((library) => publicEntry(library, (library.library_id ?? library.id)!)),
-    ...(own[kind] ?? []),
+    ...(privateEntries[kind] ?? []),
   ])
 }
 

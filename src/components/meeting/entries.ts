@@ -3,7 +3,7 @@ import type { MeetingEntry } from '@/api/records/world-story'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import type { Speaker } from './speaker'
 
-/** A character who can take part in the meeting. */
+/** An AI character who can take part in the discussion. */
 export interface Member extends Speaker {
   id: Id
 }

@@ -1,8 +1,8 @@
 import type { TitleSuggestion } from '@/api/records/world-story'
 
-const recommendation = '(?:强烈)?推荐使用《[^《》]+》[这个书名]*，?\\s*'
-const inBrackets = new RegExp(`^【([^】]+)】${recommendation}`)
-const atStart = new RegExp(`^([^【】，。\\s]+)${recommendation}`)
+const recommendationPattern = '(?:强烈)?推荐使用《[^《》]+》[这个书名]*，?\\s*'
+const bracketedNamePattern = new RegExp(`^【([^】]+)】${recommendationPattern}`)
+const plainNamePattern = new RegExp(`^([^【】，。\\s]+)${recommendationPattern}`)
 
 const reasonIn = (text: string) => text.replace(/^因为/, '').trim()
 
@@ -12,15 +12,15 @@ const reasonIn = (text: string) => text.replace(/^因为/, '').trim()
  */
 export function parseTitleRecommendation(expression?: string | null) {
   const text = expression ?? ''
-  const [phrase, speaker] = inBrackets.exec(text) ?? atStart.exec(text) ?? []
+  const [phrase, speaker] = bracketedNamePattern.exec(text) ?? plainNamePattern.exec(text) ?? []
   return phrase && speaker
     ? { speaker, reason: reasonIn(text.slice(phrase.length)) }
     : { speaker: '', reason: text }
 }
 
 /**
- * Returns who recommends a title, and why. The `speaker` field of the suggestion is preferred to the name in its
- * sentence.
+ * Returns the name of the character who recommends a title, and the reason. `expression` is a sentence that usually
+ * contains both. If the service also sends the name as `speaker`, the name in the sentence is ignored.
  */
 export function readSuggestion({ speaker, expression }: TitleSuggestion) {
   const parsed = parseTitleRecommendation(expression)

@@ -73,10 +73,11 @@ export function useLatestTask(
 
   let isConfirming = false
   /**
-   * Call this before the user is asked about the price. If the reply to the last start request was lost, passes its
-   * task to `resumeTask`, or asks the user whether to pay again.
+   * Call this before the user is asked about the price of a new meeting. If the reply to the last start request was
+   * lost, looks for the meeting that this request has started, and passes it to `resumeTask`. If there is none, the
+   * user may have to confirm that they want to pay again.
    *
-   * Returns false if no new meeting should be started: the task was resumed, or the user would rather wait.
+   * Returns false if no new meeting should be started: the earlier one was resumed, or the user would rather wait.
    */
   async function confirmRetry(
     resumeTask: (task: LatestMeeting) => Promise<boolean> = async () => false,
@@ -97,8 +98,8 @@ export function useLatestTask(
   /**
    * Starts a meeting. Resolves with the reply, or with the error.
    *
-   * `shownTaskId` is the task that the user sees now. If an error reply contains this id, it does not mean that a new
-   * meeting has started.
+   * `shownTaskId` is the id of the meeting that the user sees now. An error reply may contain the id of a task. If
+   * this id is new, the meeting has started in spite of the error.
    */
   async function begin(
     start: (paidRequest: PaidRequest) => Promise<MeetingStartReply>,

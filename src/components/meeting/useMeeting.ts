@@ -36,21 +36,26 @@ export interface MeetingCalls extends TaskCalls {
 export type DiscussionKind = 'opening' | 'continuation'
 
 /**
- * The state of a meeting. Some wizards store it on the device, so that they can resume the meeting after a restart.
+ * The state of a meeting, in which AI characters discuss the user's next story or chapter. Some wizards store it on
+ * the device, so that they can show the discussion again after a restart of the app.
  */
 export interface MeetingRecord {
-  /** The latest task. It may still be running. */
+  /** The id of the latest discussion, which the service generates as a task. The task may still be running. */
   task_id: Id
-  /** The latest task that has finished. If a continuation fails, the meeting goes back to this task. */
+  /** The id of the latest task that has finished. If the next one fails, the meeting goes back to this task. */
   held: Id
   /** The kind of discussion that the service is working on, or false if it is working on none. */
   running: false | DiscussionKind
   discussion: readonly MeetingEntry[]
   cost: number
-  /** The user's opinion that is shown in the chat but has no reply yet. It is sent with the next continuation. */
+  /**
+   * The opinion that the user has added to the chat, if the characters have not replied to it yet. It is sent when
+   * the user lets them continue the discussion.
+   */
   unheard: string
   /**
-   * Identifies what the meeting is about, such as the chosen cast. If the user changes it, a new meeting is needed.
+   * Identifies the choices on which the discussion is based, such as the characters who take part. If the user
+   * changes them, a new meeting is needed.
    */
   subject: string
 }
@@ -108,15 +113,16 @@ export function useMeeting(options: MeetingOptions) {
   const replay = useReplay(toRef(record, 'discussion'))
   const waiting = useWaitingMessages(15)
   const task = useMeetingTask(calls, endTask, taskOptions)
-  const latest = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
+  const latestTask = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The opinion that the user has sent with the discussion that `restore` has found. It returns to the input field,
-   * and is removed from there when the characters have replied.
+   * The opinion that the user had sent before the discussion that `restore` has loaded. `restore` writes it into the
+   * input field. It is removed from there when the characters have replied to it.
    */
   let restoredOpinion = ''
   /**
-   * The kind of the last start request. If its reply was lost, the discussion that `restore` finds is of this kind.
+   * Whether the latest request was for a new discussion or for a continuation. If its reply was lost, `restore` finds
+   * a discussion of this kind.
    */
   let lastKind: DiscussionKind = 'opening'
 
@@ -136,18 +142,18 @@ export function useMeeting(options: MeetingOptions) {
     calls.markRead({ task_id: record.task_id }).catch(() => {})
     const newEntries = parseEntries(result.discussion)
     const shownEntries = replay.entries.value
-    const before = shownEntries.length
+    const earlierMessages = shownEntries.length
       ? shownEntries
       : earlierEntries(newEntries, parseEntries(result.full_discussion))
     record.cost += numberOrZero(result.actual_cost)
     if (opinion.value === restoredOpinion) opinion.value = ''
     onResult?.(result)
-    void replay.replay([...before, ...newEntries], before.length)
+    void replay.replay([...earlierMessages, ...newEntries], earlierMessages.length)
   }
 
   /**
-   * Empties the chat for a new meeting. An opinion without a reply returns to the input field, because the new
-   * meeting starts without it.
+   * Empties the chat for a new discussion. If the characters have not replied to the user's last opinion, it returns
+   * to the input field, so that the user can send it again.
    */
   function clearDiscussion() {
     opinion.value ||= record.unheard
@@ -165,8 +171,11 @@ export function useMeeting(options: MeetingOptions) {
     record.running = lastKind = kind
     waiting.start(waitingMessages())
     const { task_id: parent_task_id, unheard: user_opinion } = record
-    const continuation = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
-    const reply = await latest.begin((paidRequest) => calls.start(continuation, paidRequest), record.task_id)
+    const continuationFields = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
+    const reply = await latestTask.begin(
+      (paidRequest) => calls.start(continuationFields, paidRequest),
+      record.task_id,
+    )
     const { task_id } = replyData(reply)
     if (!hasSuccessCode(reply) || !task_id) {
       if (!isWanted()) return undefined
@@ -176,8 +185,8 @@ export function useMeeting(options: MeetingOptions) {
     }
     // Stored even if the page was closed meanwhile: `resume` needs the id when the user returns.
     Object.assign(record, { task_id, subject })
-    // For chapters, a continuation may have the same task id as the discussion before it. `held` is cleared then: if
-    // it were equal to `task_id`, `resume` would assume that the start request got no reply.
+    // For chapters, a continued discussion may keep the task id of the previous one. `held` is cleared then, because
+    // `resume` takes two equal ids as a sign that the new discussion was never started.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
@@ -187,7 +196,8 @@ export function useMeeting(options: MeetingOptions) {
   /** After the page was closed and opened again, waits for the discussion that is still running. */
   function resume() {
     if (!record.running) return
-    // If the two ids are equal, the start request never got a reply, so there is no task to wait for.
+    // `begin` only changes `task_id` when the service has started a new discussion. If the id still belongs to the
+    // previous discussion, there is nothing to wait for.
     if (record.task_id === record.held) return stopWaiting()
     waiting.start(waitingMessages())
     void task.watch(record.task_id)
@@ -201,10 +211,10 @@ export function useMeeting(options: MeetingOptions) {
     if (opinion.value.trim() === text) opinion.value = ''
     if (!text) return
     replay.showAll([...replay.entries.value, opinionEntry(text)])
-    // If the user has declined the price after the last opinion, the characters have not read it. It is sent together
-    // with the new one, unless both are too long together.
-    const both = [record.unheard, text].filter(Boolean).join('\n')
-    record.unheard = both.length > maxOpinionLength ? text : both
+    // `unheard` is the user's previous opinion, if the characters have not replied to it. Both opinions are sent
+    // together, unless they are too long.
+    const bothOpinions = [record.unheard, text].filter(Boolean).join('\n')
+    record.unheard = bothOpinions.length > maxOpinionLength ? text : bothOpinions
   }
 
   /** Resolves with undefined if the task does not exist or has failed. */
@@ -224,25 +234,25 @@ export function useMeeting(options: MeetingOptions) {
   async function restore(
     taskOrId?: LatestMeeting | Id,
   ): Promise<(LatestMeeting & { hasFailed: boolean }) | undefined> {
-    const found =
-      typeof taskOrId === 'object' ? taskOrId : await (taskOrId ? findTask(taskOrId) : latest.find())
-    if (!found || !isWanted()) return undefined
-    const ended = task.endOf(found)
-    const hasFailed = Boolean(ended && !ended.result)
+    const foundTask =
+      typeof taskOrId === 'object' ? taskOrId : await (taskOrId ? findTask(taskOrId) : latestTask.find())
+    if (!foundTask || !isWanted()) return undefined
+    const taskEnd = task.endOf(foundTask)
+    const hasFailed = Boolean(taskEnd && !taskEnd.result)
     if (!hasFailed) {
       if (lastKind === 'opening') clearDiscussion()
-      record.task_id = found.task_id
+      record.task_id = foundTask.task_id
     }
-    restoredOpinion = String(recordOrEmpty(found.payload).user_opinion ?? '')
-    // An opinion in the chat that has no reply yet is sent with the next continuation. Only if there is none, the
-    // restored opinion returns to the input field.
+    restoredOpinion = String(recordOrEmpty(foundTask.payload).user_opinion ?? '')
+    // If the chat already shows an opinion without a reply, that one is sent when the discussion continues. Otherwise
+    // the opinion from the loaded discussion is written into the input field.
     if (!record.unheard) opinion.value ||= restoredOpinion
-    if (ended?.result) endTask(ended)
-    else if (!ended) {
+    if (taskEnd?.result) endTask(taskEnd)
+    else if (!taskEnd) {
       record.running = lastKind
-      void task.watch(found.task_id, parseChinaTime(found.created_at))
+      void task.watch(foundTask.task_id, parseChinaTime(foundTask.created_at))
     }
-    return { ...found, hasFailed }
+    return { ...foundTask, hasFailed }
   }
 
   // Keeps the refs from being unwrapped when the meeting becomes part of a reactive object.
@@ -257,7 +267,7 @@ export function useMeeting(options: MeetingOptions) {
     hasOpinions: computed(() => !replay.entries.value.every(isFromUser)),
     /** Whether the user can take the next step: no discussion is running or being typed out. */
     isReady: computed(() => !record.running && !replay.replaying.value),
-    confirmRetry: latest.confirmRetry,
+    confirmRetry: latestTask.confirmRetry,
     begin,
     addOpinion,
     resume,

@@ -12,12 +12,15 @@ export interface TaskCalls {
   markTimeout: TaskCall
 }
 
-/** The differences between the meetings for stories and those for chapters. */
+/**
+ * Options for the two kinds of discussions between AI characters, about a new story or about a new chapter. The
+ * service handles them differently.
+ */
 export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
   /**
-   * Shown to the user when the time limit is reached. Without it, the reply to `markTimeout` decides how the task has
-   * ended.
+   * Shown to the user if the task has not ended after ten minutes. Without this text, the app calls `markTimeout` and
+   * uses the result in its reply, because the task may have ended in the meantime.
    */
   timeoutText?: string
   /** Waits for the reply to one status request before the next is sent. */
@@ -58,9 +61,9 @@ export function useMeetingTask(
 ) {
   let startedAt = 0
   let isMarkingTimeout = false
-  let end: TaskEnd | undefined
+  let taskEnd: TaskEnd | undefined
   const { start, stop } = usePoll(checkTask, {
-    isDone: (found) => Boolean((end = found)),
+    isDone: (found) => Boolean((taskEnd = found)),
     intervalMs,
     canOverlap: !waitsForReply,
     timeLimitMs: () => (timeoutText ? startedAt + timeLimitMs - Date.now() : Infinity),
@@ -70,8 +73,8 @@ export function useMeetingTask(
   function endOf({ status, result, error_msg }: MeetingTask): TaskEnd | undefined {
     const progress = progressOf(status)
     if (progress === 'running') return undefined
-    const found = progress === 'done' ? parseRecord(result) : undefined
-    return { result: found, error: String(error_msg || '生成失败，请重试') }
+    const taskResult = progress === 'done' ? parseRecord(result) : undefined
+    return { result: taskResult, error: String(error_msg || '生成失败，请重试') }
   }
 
   async function checkTask(task_id: Id) {
@@ -93,7 +96,7 @@ export function useMeetingTask(
   async function watch(task_id: Id, since = Date.now()) {
     startedAt = since
     const outcome = await start(task_id)
-    if (outcome === 'done') return onEnd(end!)
+    if (outcome === 'done') return onEnd(taskEnd!)
     if (outcome === 'stopped') return
     markTimeout({ task_id }).catch(() => {})
     onEnd({ error: timeoutText! })

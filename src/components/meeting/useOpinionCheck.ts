@@ -7,7 +7,7 @@ import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { maxOpinionLength } from './useMeeting'
 
-const pauseMs = 5000
+const minIntervalMs = 5000
 const tooOftenCode = 429
 const tooOftenText = '操作太频繁，请稍后再试'
 
@@ -51,7 +51,7 @@ export function useOpinionCheck(texts = opinionTexts) {
   async function findObjection(opinion: string) {
     if (opinion.length > maxOpinionLength) return '意见不能超过200字'
     if (!opinion) return ''
-    if (Date.now() - passedAt < pauseMs) return tooOftenText
+    if (Date.now() - passedAt < minIntervalMs) return tooOftenText
     checking.value = true
     const objection = await api.contentModeration({ texts: [opinion] }).then(
       (reply) => objectionFrom(reply, texts),

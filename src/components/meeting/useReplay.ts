@@ -3,8 +3,8 @@ import type { MeetingEntry } from '@/api/records/world-story'
 import { textUpTo } from '@/shell/formatters'
 
 const entryPauseMs = 200
-const longLength = 80
-const characterPauseMs = ({ content }: MeetingEntry) => (content.length > longLength ? 12 : 20)
+const longMessageLength = 80
+const characterPauseMs = ({ content }: MeetingEntry) => (content.length > longMessageLength ? 12 : 20)
 
 /**
  * Types out the messages of a discussion one after the other. Only `typedText` changes with every character, so that

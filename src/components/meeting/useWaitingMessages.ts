@@ -19,20 +19,20 @@ function shuffle<T>(items: readonly T[]) {
 
 /** Entertains the user while the AI is working: picks up to `maxCount` messages at random and shows them in turn. */
 export function useWaitingMessages(maxCount: number, intervalMs = 2500) {
-  const lines = shallowRef<WaitingMessage[]>([])
+  const chosenMessages = shallowRef<WaitingMessage[]>([])
   const index = ref(0)
-  const showNext = () => (index.value = (index.value + 1) % (lines.value.length || 1))
+  const showNext = () => (index.value = (index.value + 1) % (chosenMessages.value.length || 1))
   const { pause, resume } = useIntervalFn(showNext, intervalMs, { immediate: false })
 
   function start(all: readonly WaitingMessage[]) {
-    lines.value = shuffle(all).slice(0, maxCount)
+    chosenMessages.value = shuffle(all).slice(0, maxCount)
     index.value = 0
     resume()
   }
   function stop() {
     pause()
-    lines.value = []
+    chosenMessages.value = []
   }
 
-  return { line: computed(() => lines.value[index.value]), start, stop }
+  return { line: computed(() => chosenMessages.value[index.value]), start, stop }
 }

@@ -17,12 +17,12 @@ export function useMomentReactions(likeFailedText: string) {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
       moment._comments = readListPage<Comment>(reply).rows
     } catch {
-      // The comments that came with the moment stay visible.
+      // If the request fails, the comments that the list of moments has already returned stay visible.
     }
   }
 
-  const like = toggleOnce()
-  async function isLiked({ id }: Moment) {
+  const likeOnce = toggleOnce()
+  async function loadIsLiked({ id }: Moment) {
     const reply = await api.getMomentById({ moment_id: id })
     const { moment } = replyData(reply)
     if (!moment) throw reply
@@ -31,11 +31,11 @@ export function useMomentReactions(likeFailedText: string) {
 
   const toggleLike = oneAtATime(async (moment: Moment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
-    const request = like({
+    const request = likeOnce({
       id: moment.id,
       isOn: Boolean(moment.is_liked),
       send: () => api.likeMoment({ moment_id: moment.id }),
-      loadIsOn: () => isLiked(moment),
+      loadIsOn: () => loadIsLiked(moment),
     })
     const reply = await replyOrAlert(request, likeFailedText)
     if (reply) applyLike(moment, reply)

@@ -4,14 +4,14 @@ import { listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { useMomentReactions } from './useMomentReactions'
 
-interface MomentList {
+interface MomentListOptions {
   load: (request: PageRequest) => Promise<unknown>
   pageSize: number
   likeFailedText: string
 }
 
 /** A list of moments, which are posts of AI characters. The first comments on each moment are loaded as well. */
-export function useMoments({ load, pageSize, likeFailedText }: MomentList) {
+export function useMoments({ load, pageSize, likeFailedText }: MomentListOptions) {
   const reactions = useMomentReactions(likeFailedText)
   const moments = reactive(
     usePagedList<Moment>(load, {

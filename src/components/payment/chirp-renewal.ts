@@ -7,8 +7,8 @@ import { secureUrl } from '@/shell/secure-url'
 import { orderIn, orderApiFor } from './order-api'
 
 /**
- * The result of checking whether a 啾币 order can be paid again. No field is set if the order is neither open nor paid,
- * or if the user has closed the sheet.
+ * The result of checking whether an unpaid 啾币 order can still be paid. No field is set if the order is neither open
+ * nor paid, or if the user has closed the sheet.
  */
 interface Renewal {
   /** The order with its newest payment data, if it can be paid. */
@@ -21,8 +21,8 @@ interface Renewal {
 }
 
 /**
- * Call this before the user pays a 啾币 order again: it may be paid already, and its payment data may be outdated.
- * `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
+ * Call this before the user tries again to pay a 啾币 order: the first attempt may have succeeded, or the payment data
+ * may be outdated. `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
  */
 export async function renewChirpOrder(
   order: PaymentOrder,

@@ -28,10 +28,10 @@ export function isExpired(coupon: UserCoupon, now = Date.now()) {
 
 /** Returns the price that the user pays with the coupon, in yuan. */
 export function priceWith({ type, value }: UserCoupon, price: number): number {
-  const worth = Number(value ?? NaN)
-  // If the coupon has no value, `rest` is NaN, and the user pays the full price.
-  const rest = type === 'percent' ? price * worth : price - worth
-  return rest < price ? Math.max(Math.round(rest * 100) / 100, 0) : price
+  const couponValue = Number(value ?? NaN)
+  // If the coupon has no value, `reducedPrice` is NaN, and the user pays the full price.
+  const reducedPrice = type === 'percent' ? price * couponValue : price - couponValue
+  return reducedPrice < price ? Math.max(Math.round(reducedPrice * 100) / 100, 0) : price
 }
 
 const isUsable = ({ status }: UserCoupon) => status === 'unused' || status === 'locked'
@@ -67,11 +67,11 @@ const twoDigits = (count: number) => String(count).padStart(2, '0')
 export function couponTimeLeft(coupon: UserCoupon, now = Date.now()): string {
   const end = couponEnd(coupon)
   if (!end) return ''
-  const left = Math.floor(end / 1000) - Math.floor(now / 1000)
-  if (left <= 0) return '已过期'
-  if (left < 3600) return `${Math.ceil(left / 60)}分钟后过期`
-  const days = Math.floor(left / 86_400)
-  const hours = Math.floor((left % 86_400) / 3600)
-  const clock = `${hours}小时${twoDigits(Math.floor((left % 3600) / 60))}分${twoDigits(left % 60)}秒后过期`
+  const secondsLeft = Math.floor(end / 1000) - Math.floor(now / 1000)
+  if (secondsLeft <= 0) return '已过期'
+  if (secondsLeft < 3600) return `${Math.ceil(secondsLeft / 60)}分钟后过期`
+  const days = Math.floor(secondsLeft / 86_400)
+  const hours = Math.floor((secondsLeft % 86_400) / 3600)
+  const clock = `${hours}小时${twoDigits(Math.floor((secondsLeft % 3600) / 60))}分${twoDigits(secondsLeft % 60)}秒后过期`
   return days ? `${days}天${clock}` : clock
 }

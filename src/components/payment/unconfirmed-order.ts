@@ -15,25 +15,28 @@ export interface UnconfirmedOrder {
 }
 
 const maxAgeMs = 30 * 60_000
-const key = () => `undecided_order:${readUser()?.id ?? ''}`
+const storageKey = () => `undecided_order:${readUser()?.id ?? ''}`
 
 /**
  * Stores the order on the device, or deletes the stored order if none is passed. The phone may close the app while
  * Alipay is open. If the user then wants to buy the same package again, the app can warn about a double payment.
  */
 export function storeUnconfirmedOrder(unconfirmed?: UnconfirmedOrder) {
-  if (!unconfirmed) return removeStorage(key())
+  if (!unconfirmed) return removeStorage(storageKey())
   const { sale, order, isWithAlipay } = unconfirmed
   const { id, name, price } = sale.goods
-  const kept = { sale: { type: sale.type, goods: { id, name, price } }, order: { order_no: order.order_no } }
+  const storedFields = {
+    sale: { type: sale.type, goods: { id, name, price } },
+    order: { order_no: order.order_no },
+  }
   try {
-    setStorage(key(), { ...kept, isWithAlipay, since: Date.now() })
+    setStorage(storageKey(), { ...storedFields, isWithAlipay, since: Date.now() })
   } catch {
     // If the device is full, the order is only remembered while the page is open.
   }
 }
 
 export function readUnconfirmedOrder(): UnconfirmedOrder | undefined {
-  const kept = getStorage<UnconfirmedOrder & { since: number }>(key())
-  return kept && Date.now() - kept.since < maxAgeMs ? kept : undefined
+  const storedOrder = getStorage<UnconfirmedOrder & { since: number }>(storageKey())
+  return storedOrder && Date.now() - storedOrder.since < maxAgeMs ? storedOrder : undefined
 }

@@ -68,7 +68,11 @@ export function useOrder(events: OrderEvents) {
    * meanwhile.
    */
   const confirming = ref(false)
-  /** The order being paid while Alipay is open. Not set for 啾币 orders, which only the service can confirm. */
+  /**
+   * The order that the user is paying in Alipay right now. As long as it is set, the sheet stays open, even if the
+   * service has not confirmed the payment after a minute. Not set for 啾币 orders: their sheet closes after that
+   * minute.
+   */
   let orderInAlipay: PaymentOrder | undefined
   const timedOut = ref(false)
   const { seconds, start: countDown } = useCountdown()
@@ -76,14 +80,14 @@ export function useOrder(events: OrderEvents) {
   const isBlocked = computed(() => busy.value || expired.value || confirming.value)
 
   /** Changes whenever the sheet opens or closes. */
-  let visit = 0
-  onScopeDispose(() => visit++)
+  let visitNumber = 0
+  onScopeDispose(() => visitNumber++)
   /** Returns a function that tells whether the sheet has stayed open since this call, for the same purchase. */
   const trackVisit = () => {
-    const startVisit = visit
-    return () => startVisit === visit
+    const startVisit = visitNumber
+    return () => startVisit === visitNumber
   }
-  /** Tells whether the sheet has stayed open since `runStep` last began a step of the purchase. */
+  /** Returns false if the user has closed the sheet since they last tapped a payment button. */
   let isSameVisit = trackVisit()
   /** Resolves with the result of `request`, or with undefined if the user has closed the sheet meanwhile. */
   const unlessClosed = async <T>(request: Promise<T>) => {
@@ -92,8 +96,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   function resetSheet() {
-    visit++
-    watch.stop()
+    visitNumber++
+    orderWatch.stop()
     resumableOrder.value = orderInAlipay = undefined
     message.value = ''
     confirming.value = timedOut.value = offersWebCashier.value = false
@@ -123,10 +127,10 @@ export function useOrder(events: OrderEvents) {
   /** Call this right before Alipay or its web page opens: from then on, the order may be paid at any time. */
   function trackPayment(order: PaymentOrder) {
     setUnconfirmedOrder({ sale: sale.value, order, isWithAlipay: true })
-    watch.start(orderApi.value, order)
+    orderWatch.start(orderApi.value, order)
   }
   /** Call this when Alipay has failed to charge the user: a new order can then be created without a warning. */
-  function markLeftAlipay(order: PaymentOrder) {
+  function markPaymentFailed(order: PaymentOrder) {
     const unconfirmed = findUnconfirmedOrder(order)
     if (unconfirmed) setUnconfirmedOrder({ ...unconfirmed, isWithAlipay: false })
   }
@@ -144,7 +148,7 @@ export function useOrder(events: OrderEvents) {
   }
   const successDetails = (order: PaymentOrder) => (isChirp.value ? { orderNo: order.order_no! } : undefined)
 
-  const watch = useOrderWatch({
+  const orderWatch = useOrderWatch({
     paid: finish,
     notConfirmedInTime() {
       // The user may still be paying in Alipay, so the sheet stays open.
@@ -208,8 +212,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * If the order costs more than `due`, the price on the sheet, asks the user before Alipay opens. The price may have
-   * changed since the package was loaded.
+   * Asks the user to confirm the payment if the order costs more than `due`, the price on the sheet. The price may
+   * have changed since the package was loaded.
    */
   async function confirmPriceIncrease({ final_amount }: PaymentOrder, due: number) {
     const price = Number(final_amount)
@@ -241,13 +245,14 @@ export function useOrder(events: OrderEvents) {
     // one.
     if (!isPaid)
       return !isWithAlipay || unlessClosed(showConfirm(unconfirmedOrderQuestion, { confirmText: '继续支付' }))
-    // The sheet has stayed open since the earlier order, so the user wanted the package only once. The purchase is
-    // complete.
+    // The earlier order is paid, and the user has not closed the sheet since. They have tapped the pay button again
+    // only because the first payment was not confirmed, so no second order is created.
     if (earlierSale === sale.value) {
       finish(order, orderIn(reply))
       return false
     }
-    // The sheet was closed after the earlier order, so the user may want to buy the package a second time.
+    // The earlier order is paid, but the user has opened the sheet again since. They may want to buy the package a
+    // second time, so ask them.
     clearUnconfirmedOrder(order)
     events.success(successDetails(order))
     return unlessClosed(showConfirm(buyAgainQuestion, { confirmText: '再买一份' }))
@@ -259,14 +264,15 @@ export function useOrder(events: OrderEvents) {
    */
   function setResumableOrder({ expires_in, ...order }: PaymentOrder) {
     resumableOrder.value = order
-    const rest = numberOrZero(expires_in)
-    if (Number.isInteger(rest) && rest > 0 && rest <= paymentTimeSeconds) countDown(rest)
+    const secondsLeft = numberOrZero(expires_in)
+    if (Number.isInteger(secondsLeft) && secondsLeft > 0 && secondsLeft <= paymentTimeSeconds)
+      countDown(secondsLeft)
     return order
   }
 
   /**
-   * Checks a 啾币 order before it is paid again, and loads its latest payment data. Returns undefined if there is
-   * nothing to pay.
+   * Call this before the user tries again to pay a 啾币 order (啾币 are coins for gifts). Checks whether the first
+   * attempt has succeeded, and loads the latest payment data. Returns undefined if there is nothing to pay.
    */
   async function renewOrder(order: PaymentOrder, method: 'app' | 'h5') {
     const renewal = await unlessClosed(renewChirpOrder(order, method, isSameVisit))
@@ -289,11 +295,11 @@ export function useOrder(events: OrderEvents) {
    */
   function openPayment(order: PaymentOrder) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
-    const page = secureUrl(isChirp.value ? order.payment_url : order.pay_url)
-    const toAlipay = hasCashier && order.pay_info
-    if (!toAlipay && !page) return void showAlert(failedText)
+    const pageUrl = secureUrl(isChirp.value ? order.payment_url : order.pay_url)
+    const canOpenAlipay = hasCashier && order.pay_info
+    if (!canOpenAlipay && !pageUrl) return void showAlert(failedText)
     trackPayment(order)
-    if (!toAlipay) return void navigateTo('/pages/webview/webview', { url: page })
+    if (!canOpenAlipay) return void navigateTo('/pages/webview/webview', { url: pageUrl })
     message.value = ''
     confirming.value = true
     void payInAlipay(order)
@@ -302,21 +308,23 @@ export function useOrder(events: OrderEvents) {
   async function payInAlipay(order: PaymentOrder) {
     const isOpenStill = trackVisit()
     const ofChirp = isChirp.value
-    const info = String(order.pay_info)
+    const paymentData = String(order.pay_info)
     if (!ofChirp) orderInAlipay = order
     // The payment data may contain `&amp;` instead of `&`, which Alipay does not understand.
-    const answer = await openCashier(ofChirp ? info.replace(/&amp;(?=[a-z_]+=)/g, '&') : info)
+    const cashierResult = await openCashier(
+      ofChirp ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
+    )
     if (orderInAlipay === order) orderInAlipay = undefined
-    const decision = decisionOf(answer)
+    const decision = decisionOf(cashierResult)
     // Only the service can confirm a 啾币 payment, so the sheet keeps waiting for it.
     if (decision === 'paid') return ofChirp ? undefined : finishPaidByAlipay(order, isOpenStill())
     if (decision === 'cancelled') clearUnconfirmedOrder(order)
-    if (decision !== 'pending') markLeftAlipay(order)
+    if (decision !== 'pending') markPaymentFailed(order)
     if (!isOpenStill()) return
     confirming.value = decision === 'pending'
     if (decision === 'pending') {
       message.value = '支付宝正在确认支付结果'
-      if (!ofChirp) watch.start(orderApi.value, order)
+      if (!ofChirp) orderWatch.start(orderApi.value, order)
     } else if (ofChirp) {
       message.value = chirpTexts[decision]
       offersWebCashier.value ||= decision !== 'cancelled'
@@ -343,7 +351,7 @@ export function useOrder(events: OrderEvents) {
       trackPayment(order)
       const opened = await unlessClosed(openSystemBrowser(page).catch(() => false))
       if (opened !== false) return
-      markLeftAlipay(order)
+      markPaymentFailed(order)
       confirming.value = false
       message.value = '网页收银台暂时无法打开，请稍后重试'
     }, showCannotContinue)

@@ -7,10 +7,10 @@ export const followNames = { followers: '粉丝', following: '关注' }
 /** Which accounts a list contains: those that follow a user, or those that the user follows. */
 export type FollowType = keyof typeof followNames
 
-export const useFollowList = (of: () => { id: number | string; type: FollowType }) =>
+export const useFollowList = (getQuery: () => { id: number | string; type: FollowType }) =>
   reactive(
     usePagedList<FollowListEntry>(({ page }) => {
-      const { id, type } = of()
+      const { id, type } = getQuery()
       const loadPage = type === 'following' ? api.getFollowing : api.getFollowers
       return loadPage({ user_id: id, page, limit: 20 })
     }),

@@ -22,10 +22,10 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
     loading.value = true
     const outcome = await outcomeOf(load(id))
     loading.value = false
-    const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
-    if (found) person.value = found
+    const profile = isSuccess(outcome) && nonEmptyRecord(outcome.data)
+    if (profile) person.value = profile
     else failure.value = describeLoadFailure(outcome)
-    return Boolean(found)
+    return Boolean(profile)
   }
   if (id > 0) void reload()
   // The profile also says whether the signed-in user follows this person, so it is loaded again after a login.

@@ -51,10 +51,13 @@ export function useLibraryPicker() {
   let resolveChoice: ResolveChoice | undefined
   /** Which lists are not loaded: the user's own entries, and the public libraries that the user has joined. */
   let missingLists = { own: true, joined: true }
-  /** The part of a preset that cannot be selected yet, because the list with its entries is missing. */
+  /**
+   * The part of a preset that cannot be selected yet, because the entries that it names are still loading or could
+   * not be loaded.
+   */
   let unfinishedConfig: LibraryPresetConfig | undefined
 
-  const clear = (lists: LibraryPicks | LibrarySelection) =>
+  const clearLists = (lists: LibraryPicks | LibrarySelection) =>
     Object.assign(
       lists,
       recordByKind(() => []),
@@ -83,16 +86,16 @@ export function useLibraryPicker() {
       ]),
     )
     if (!replies || resolveChoice !== opening) return
-    const [own, joined] = replies
+    const [ownReply, joinedReply] = replies
     loading.value = false
-    const refusedReply = [own, joined].find((reply) => !isSuccess(reply))
+    const refusedReply = [ownReply, joinedReply].find((reply) => !isSuccess(reply))
     if (refusedReply) failure.value = replyText(refusedReply, '加载私有库失败')
-    const lists = recordOrEmpty(isSuccess(own) && own.data)
-    const libraries = recordOrEmpty(isSuccess(joined) && joined.data)
-    missingLists = { own: !isSuccess(own), joined: !isSuccess(joined) }
+    const ownLists = recordOrEmpty(isSuccess(ownReply) && ownReply.data)
+    const joinedLibraries = recordOrEmpty(isSuccess(joinedReply) && joinedReply.data)
+    missingLists = { own: !isSuccess(ownReply), joined: !isSuccess(joinedReply) }
     const loadedEntries = buildEntries(
-      recordByKind((kind) => listOrEmpty(lists[kind])),
-      rowsOrEmpty(libraries),
+      recordByKind((kind) => listOrEmpty(ownLists[kind])),
+      rowsOrEmpty(joinedLibraries),
     )
     // If a list could not be loaded again, its old entries stay.
     const isKept = ({ is_public_library }: LibraryEntry) =>
@@ -127,8 +130,8 @@ export function useLibraryPicker() {
    */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
     if (resolveChoice) return Promise.resolve(null)
-    clear(picks)
-    clear(entries)
+    clearLists(picks)
+    clearLists(entries)
     presets.value = []
     unfinishedConfig = initial
     visible.value = true
@@ -154,7 +157,7 @@ export function useLibraryPicker() {
 
   function applyPreset(preset: LibraryPreset) {
     if (!preset.config) return
-    clear(picks)
+    clearLists(picks)
     pickFromConfig(preset.config)
     showToast(`已应用预设「${preset.name}」`)
   }

@@ -18,28 +18,28 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   const keyword = ref('')
   const results = ref<PublicLibrary[]>([])
   const searching = ref(false)
-  const searched = ref(false)
+  const hasSearched = ref(false)
   const failure = ref('')
-  const expanded = ref<Id>()
-  const adding = reactive(new Set<Id>())
-  const added = reactive(new Set<Id>())
+  const expandedId = ref<Id>()
+  const addingIds = reactive(new Set<Id>())
+  const addedIds = reactive(new Set<Id>())
   const newest = useNewestRequest()
 
   function open() {
     keyword.value = ''
     results.value = []
-    searching.value = searched.value = false
+    searching.value = hasSearched.value = false
     failure.value = ''
     // A search that was started before the sheet was closed may still be running. Its results are ignored.
     void newest(Promise.resolve())
-    expanded.value = undefined
+    expandedId.value = undefined
     visible.value = true
   }
 
   async function search() {
     const text = keyword.value.trim()
     if (!text) return
-    searching.value = searched.value = true
+    searching.value = hasSearched.value = true
     failure.value = ''
     const reply = await newest(
       outcomeOf(api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 })),
@@ -52,8 +52,8 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
 
   async function join(library: PublicLibrary) {
     const id = library.id!
-    if (adding.has(id) || added.has(id)) return
-    adding.add(id)
+    if (addingIds.has(id) || addedIds.has(id)) return
+    addingIds.add(id)
     try {
       const detail = await api.getPublicLibraryDetail(id)
       if (!isSuccess(detail)) return showToast(refusalReason(detail, '获取公有库详情失败'))
@@ -62,7 +62,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
         Number(reply.code) === 400 && containsAny(replyText(reply, ''), alreadyJoinedKeywords)
       if (reply instanceof Error && !isAlreadyJoined) throw reply
       if (!isSuccess(reply) && !isAlreadyJoined) return showToast(refusalReason(reply, '添加失败'))
-      added.add(id)
+      addedIds.add(id)
       const kind = kindOf(library.category)
       const { price = 0, category = library.category } = detail.data ?? {}
       if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })
@@ -70,7 +70,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     } catch (reason: any) {
       if (hasLoginToken()) showToast(refusalReason(reason, '添加失败，请检查网络'))
     } finally {
-      adding.delete(id)
+      addingIds.delete(id)
     }
   }
 
@@ -79,11 +79,11 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     keyword,
     results,
     searching,
-    searched,
+    hasSearched,
     failure,
-    expanded,
-    adding,
-    added,
+    expandedId,
+    addingIds,
+    addedIds,
     open,
     search,
     join,

@@ -109,11 +109,11 @@ export function rangeTo(blocks: HTMLElement[], offset: number): Range {
 export function changeBlocks(root: HTMLElement, text: string): Range {
   const isLoose = [...root.childNodes].some(({ nodeName }) => nodeName !== 'DIV')
   if (isLoose) root.replaceChildren(...createBlocks(textIn(root)))
-  const old = [...root.children]
-  const texts = old.map((block) => withoutFinalBreak(charactersOf(block)))
+  const oldBlocks = [...root.children]
+  const texts = oldBlocks.map((block) => withoutFinalBreak(charactersOf(block)))
   const { first, last, changed } = findChange(texts, text)
   const blocks = createBlocks(changed)
-  old.slice(first, last).forEach((block) => block.remove())
-  blocks.forEach((block) => root.insertBefore(block, old[last] ?? null))
+  oldBlocks.slice(first, last).forEach((block) => block.remove())
+  blocks.forEach((block) => root.insertBefore(block, oldBlocks[last] ?? null))
   return rangeTo(blocks, changed.length - commonEndLength(texts.slice(first, last).join('\n'), changed))
 }

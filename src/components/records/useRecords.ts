@@ -7,7 +7,7 @@ import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 
-const limit = 10
+const pageSize = 10
 
 /**
  * A list that shows one page at a time. While another page is loading, the old rows and their page number stay
@@ -26,7 +26,9 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
     loading.value = true
     error.value = ''
     try {
-      const listPage = await newest(load({ page: newPage, limit }).then((reply) => readListPage<Row>(reply)))
+      const listPage = await newest(
+        load({ page: newPage, limit: pageSize }).then((reply) => readListPage<Row>(reply)),
+      )
       if (!listPage) return false
       loading.value = false
       const { rows: newRows, total } = listPage
@@ -36,7 +38,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
         lastPage.value = newPage - 1
         return false
       }
-      lastPage.value = total ? Math.ceil(total / limit) : newPage + Number(newRows.length === limit)
+      lastPage.value = total ? Math.ceil(total / pageSize) : newPage + Number(newRows.length === pageSize)
       rows.value = newRows
       page.value = newPage
       return true

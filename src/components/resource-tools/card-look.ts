@@ -24,7 +24,7 @@ const shadows = [
 ]
 const borderOpacities = [0.02, 0.04, 0.06, 0.08, 0.1, 0.12, 0.15]
 
-const titles = [
+const titleSizes = [
   { size: 14, lines: 2 },
   { size: 14, lines: 2 },
   { size: 15, lines: 3 },
@@ -32,8 +32,8 @@ const titles = [
   { size: 16, lines: 3 },
 ]
 const titleWeights = [600, 600, 700]
-const roomy = { avatar: 20, author: 11, count: 10, footerSpace: 10 }
-const compact = { avatar: 18, author: 10, count: 9, footerSpace: 8 }
+const roomySizes = { avatar: 20, author: 11, count: 10, footerSpace: 10 }
+const compactSizes = { avatar: 18, author: 10, count: 9, footerSpace: 8 }
 
 /** Turns the id of a library into a number from 0 to 2^31, always the same for the same id. */
 export function libraryCardHash(id: unknown) {
@@ -68,13 +68,12 @@ export function cardLook({ id }: Identified) {
 export function cardTextLook({ id }: Identified) {
   const hash = libraryCardHash(id)
   return {
-    ...(hash % 10 < 3 ? compact : roomy),
-    ...pick(titles, hash),
+    ...(hash % 10 < 3 ? compactSizes : roomySizes),
+    ...pick(titleSizes, hash),
     weight: pick(titleWeights, hash),
   }
 }
 
-/** Returns a tag for a library that many people use, and undefined for all others. */
 export function popularityTag({ use_count }: Pick<PublicLibrary, 'use_count'>) {
   const count = Number(use_count)
   if (count > 1000) return '🔥超热门'

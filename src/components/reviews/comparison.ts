@@ -34,7 +34,7 @@ function readRecommendation(value: unknown) {
   })
 }
 
-const readMembers = (record: Record<string, unknown>) => ({
+const readFields = (record: Record<string, unknown>) => ({
   verdict: readVerdict(record.智选结论),
   radar: readRadar(record.六维评分, { 版本A: sideNames.a, 版本B: sideNames.b }),
   cards: undefinedIfEmpty({ a: readCard(record.版本A点评), b: readCard(record.版本B点评) }),
@@ -47,9 +47,9 @@ const readMembers = (record: Record<string, unknown>) => ({
  *
  * Do not rename the fields: comparisons are stored on the device.
  */
-export type VersionCompareResult = Partial<ReturnType<typeof readMembers>> & { words?: string }
+export type VersionCompareResult = Partial<ReturnType<typeof readFields>> & { words?: string }
 
 export function readComparison(value: unknown): VersionCompareResult | undefined {
   const words = plainText(value)
-  return words ? { words } : undefinedIfEmpty(readMembers(readRecord(value) ?? {}))
+  return words ? { words } : undefinedIfEmpty(readFields(readRecord(value) ?? {}))
 }

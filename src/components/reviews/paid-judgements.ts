@@ -12,16 +12,16 @@ const maxStored = 20
 export function paidJudgements<T>({ file, idFields }: Pick<VersionedText, 'file' | 'idFields'>) {
   const storageKey = () => `judgements:${readUser()?.id ?? ''}`
   const read = () => getStorage<[about: string, judgement: T][]>(storageKey()) || []
-  const digestKey = (about: string[]) => digestOf([file, idFields(), about])
+  const digestKey = (judgedTexts: string[]) => digestOf([file, idFields(), judgedTexts])
 
   return {
-    find(about: string[]): T | undefined {
-      const name = digestKey(about)
-      return read().find(([other]) => other === name)?.[1]
+    find(judgedTexts: string[]): T | undefined {
+      const key = digestKey(judgedTexts)
+      return read().find(([other]) => other === key)?.[1]
     },
-    store(about: string[], judgement: T) {
+    store(judgedTexts: string[], judgement: T) {
       try {
-        setStorage(storageKey(), [[digestKey(about), judgement], ...read()].slice(0, maxStored))
+        setStorage(storageKey(), [[digestKey(judgedTexts), judgement], ...read()].slice(0, maxStored))
       } catch {
         // If the device is full, the result is not stored.
       }

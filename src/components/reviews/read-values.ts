@@ -1,9 +1,9 @@
 import { parseList, parseRecord } from '@/api/replies'
 
-const quoted = String.raw`"(?:\\[^]|[^"\\])*"`
+const stringPattern = String.raw`"(?:\\[^]|[^"\\])*"`
 /** Removes everything that matches `pattern` from JSON text, except within its strings. */
 const removeOutsideStrings = (json: string, pattern: string) =>
-  json.replace(new RegExp(`(${quoted})|${pattern}`, 'g'), '$1')
+  json.replace(new RegExp(`(${stringPattern})|${pattern}`, 'g'), '$1')
 
 /**
  * Corrects the usual mistakes in JSON that AI has written: comments, a comma after the last entry, and line breaks in
@@ -50,6 +50,5 @@ export function numberIn(value: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
-/** Returns the record, or undefined if none of its fields has a value. */
 export const undefinedIfEmpty = <T extends object>(read: T): T | undefined =>
   Object.values(read).some((value) => value !== undefined) ? read : undefined

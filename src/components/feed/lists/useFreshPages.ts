@@ -14,9 +14,9 @@ interface FreshPagesOptions<Cursor> {
   history: ReturnType<typeof createRefreshHistory<Cursor>>
   /** Loads one page. `cursor` is undefined for the first page. */
   fetch: (cursor: Cursor | undefined, fields: QueryValues, kind: LoadOptions['kind']) => Promise<ApiReply>
-  /** Returns the rows of a reply, without those that are already in `known`. */
-  rowsIn: (data: any, known?: HomeRow[]) => HomeRow[]
-  nextCursorIn: (data: any, asked?: Cursor) => Cursor | undefined
+  /** Returns the rows of a reply, without those that are already in `existingRows`. */
+  rowsIn: (data: any, existingRows?: HomeRow[]) => HomeRow[]
+  nextCursorIn: (data: any, requestedCursor?: Cursor) => Cursor | undefined
   /**
    * `refresh_applied`: whether the service has considered which rows the user has seen. `goesOn`: whether more pages
    * follow.
@@ -38,15 +38,15 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
     const previousIds = isRefresh ? rows.value.map(idOf) : []
     const cursor = isMore ? nextCursor.value : undefined
     const firstReply = fetch(cursor, isMore ? {} : history.refreshParams(seed, previousIds), kind)
-    const { reply, from = cursor } = isRefresh
+    const { reply, from: replyCursor = cursor } = isRefresh
       ? await history.nextPageIfIgnored(firstReply, {
-          inspect: ({ data }, asked) => ({
+          inspect: ({ data }, requestedCursor) => ({
             applied: refreshStateIn(data).refresh_applied,
             ids: rowsIn(data).map(idOf),
-            nextCursor: refreshStateIn(data).goesOn ? nextCursorIn(data, asked) : undefined,
+            nextCursor: refreshStateIn(data).goesOn ? nextCursorIn(data, requestedCursor) : undefined,
           }),
-          async fetchPage(asked) {
-            const reply = await fetch(asked, { refresh_seed: seed }, kind)
+          async fetchPage(requestedCursor) {
+            const reply = await fetch(requestedCursor, { refresh_seed: seed }, kind)
             dataOrThrow(reply)
             return reply
           },
@@ -65,7 +65,7 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
       if (!isMore) history.rememberLead(ids[0])
       history.rememberSeen(ids)
       rows.value = [...existingRows, ...sortedRows]
-      nextCursor.value = nextCursorIn(data, from)
+      nextCursor.value = nextCursorIn(data, replyCursor)
       onShown?.(data, kind)
     }
   }

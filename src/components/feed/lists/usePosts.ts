@@ -18,9 +18,9 @@ export const usePosts = ({ fetch, ...options }: PostsOptions) =>
   useFreshPages<string>({
     ...options,
     fetch: (cursor = '', fields) => fetch(cursor, fields),
-    rowsIn: (data, known) => postRows(rowsOrEmpty(data), known),
+    rowsIn: (data, existingRows) => postRows(rowsOrEmpty(data), existingRows),
     // At the end of the list, the service may return the same cursor again.
-    nextCursorIn: ({ next_cursor }, asked) =>
-      next_cursor && next_cursor !== asked ? next_cursor : undefined,
+    nextCursorIn: ({ next_cursor }, requestedCursor) =>
+      next_cursor && next_cursor !== requestedCursor ? next_cursor : undefined,
     refreshStateIn: ({ refresh_applied, next_cursor }) => ({ refresh_applied, goesOn: Boolean(next_cursor) }),
   })

@@ -18,7 +18,7 @@ const maxPage = 1000
 const itemsOf = (sources: Sources) =>
   Object.values(sources).flatMap((source) => rowsOrEmpty<WritingSourceItem>(source))
 
-/** Loads articles page by page. Each page also contains some works of other users. */
+/** Loads articles page by page. Each page also contains some works of other users: characters, worlds and stories. */
 export function useSources(
   request: FeedCalls['sources'],
   history: Histories['articles'],
@@ -40,22 +40,22 @@ export function useSources(
   } = useFreshPages<ArticleCursor>({
     history,
     async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
-      const works =
+      const workFields =
         kind === 'more' ? writingOcFeedParams(shownContext, workCursors) : writingOcFeedParams(nextContext())
-      const reply = await request(page, before, { ...works, ...fields })
+      const reply = await request(page, before, { ...workFields, ...fields })
       const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
       return reply
     },
-    rowsIn: (sources: Sources, known) =>
+    rowsIn: (sources: Sources, existingRows) =>
       sourceRows(
         itemsOf(sources).filter(({ kind }) => kind === 'article'),
-        known,
+        existingRows,
       ),
     nextCursorIn(sources: Sources, { page, before } = { page: 1, before: '' }) {
       const goesOn = page < maxPage && Object.values(sources).some((source) => source?.has_more)
-      // After the last article, more works may follow, but there is no new article cursor. Send the old cursor again:
-      // without one, the service would start with the first article.
+      // After the last article, more characters, worlds and stories may follow, but the service returns no new cursor
+      // for articles. Send the old cursor again: without one, the service would start with the first article.
       return goesOn ? { page: page + 1, before: sources.article?.next_cursor || before } : undefined
     },
     refreshStateIn: ({ article }: Sources) => ({
@@ -65,8 +65,8 @@ export function useSources(
     idOf: ({ id }) => String(id),
     onShown(sources: Sources, kind) {
       onShown(kind)
-      const known = kind === 'more' ? works.value : []
-      works.value = [...known, ...sourceRows(itemsOf(sources).filter(isOwnWork), known)]
+      const existingWorks = kind === 'more' ? works.value : []
+      works.value = [...existingWorks, ...sourceRows(itemsOf(sources).filter(isOwnWork), existingWorks)]
       workCursors = writingOcCursors(sources)
       if (kind !== 'more') shownContext = nextContext()
     },

@@ -39,12 +39,12 @@ export function findDuplicates(relations: Relation[]) {
 /** Loads, edits and saves the relations between the characters of a world or of one of its stories. */
 export function useWorldRelations({ worldId, storyId, novelId, scope, initialData }: WorldSource) {
   const worldAndStory = { worldview_id: worldId, story_id: storyId || 0 }
-  const loadRelations = () =>
+  const requestRelations = () =>
     scope === 'world' ? api.getWorldRelationships(worldAndStory) : api.getRelationshipNetwork(novelId ?? 0)
 
   async function load(): Promise<ApiReply> {
     if (initialData) return { code: 200, data: initialData }
-    const reply = await loadRelations()
+    const reply = await requestRelations()
     return hasRequestedData(reply) ? { code: 200, data: reply.data ?? reply } : reply
   }
   const net = useRelationNet({

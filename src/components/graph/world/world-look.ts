@@ -3,7 +3,7 @@ import { circleOf, separateParallelLines, type GraphLook } from '../graph-look'
 import { labelOf } from '../name-label'
 import type { Person } from '../useRelations'
 
-/** A character of a world. Not every character has a portrait. */
+/** A character of a world. */
 export interface Resident extends Person {
   occupation?: string
   is_main?: boolean | number
@@ -12,7 +12,7 @@ export interface Resident extends Person {
   avatar?: string
 }
 
-const tones = {
+const nodeStyles = {
   main: { background: '#FF6B35', border: '#FF8C5A', portraitSize: 36 },
   other: { background: '#3B82F6', border: '#60A5FA', portraitSize: 30 },
 }
@@ -24,7 +24,7 @@ const isMain = ({ type, is_main }: Resident) =>
 
 function nodeOf(resident: Resident, isPreview: boolean) {
   const { id, name = '', identity, occupation } = resident
-  const { background, border, portraitSize } = tones[isMain(resident) ? 'main' : 'other']
+  const { background, border, portraitSize } = nodeStyles[isMain(resident) ? 'main' : 'other']
   const portrait = resident.portrait_thumb_url || resident.portrait_url || resident.avatar
   const title = [name, identity || occupation].filter(Boolean).join('\n')
   if (!portrait)
@@ -41,12 +41,12 @@ function nodeOf(resident: Resident, isPreview: boolean) {
     font: { size: 17, color: '#333333', vadjust: -8, strokeWidth: 4, strokeColor: '#ffffff' },
     shape: 'circularImage',
     image: worldAssetUrl(portrait),
-    size: isPreview ? tones.other.portraitSize : portraitSize,
+    size: isPreview ? nodeStyles.other.portraitSize : portraitSize,
     borderWidth: 3,
     color: {
       border,
       background: placeholderColor,
-      highlight: { border: tones.main.background, background: placeholderColor },
+      highlight: { border: nodeStyles.main.background, background: placeholderColor },
     },
   }
 }

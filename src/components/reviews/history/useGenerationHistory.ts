@@ -61,9 +61,9 @@ export function useGenerationHistory(
 
   const closeGenerationHistory = () => void (historyVisible.value = false)
 
-  function restoreReplacedText(held: TextWithIntel<any>) {
+  function restoreReplacedText(replacedText: TextWithIntel<any>) {
     if (generating.value) return showToast(busyText)
-    restoreText(held)
+    restoreText(replacedText)
     closeGenerationHistory()
     showToast('已恢复到编辑器，请保存')
   }
