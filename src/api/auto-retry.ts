@@ -13,7 +13,10 @@ interface RetryOptions {
 const keyLifetimeMs = 300_000
 const runningKeys = new Map<string, ReturnType<typeof setTimeout>>()
 
-/** Locks the key until the returned function is called, or for 300 s at most. Throws if the key is already locked. */
+/**
+ * Locks the `dedupeKey` of a call until the returned function is called, or for 300 s at most. Throws if the key is
+ * already locked.
+ */
 function lockKey(key: string) {
   if (runningKeys.has(key)) throw new Error('请勿重复提交')
   const timer = setTimeout(() => release(), keyLifetimeMs)

@@ -11,7 +11,7 @@ interface CallOptions extends RequestOptions {
   retry?: boolean
 }
 
-type Call<A extends unknown[], T> = (...values: A) => Promise<ApiReply<T>>
+type Call<A extends unknown[], T> = (...args: A) => Promise<ApiReply<T>>
 
 export const retry = { retry: true }
 export const quiet = { showLoading: false }
@@ -22,8 +22,8 @@ export const seconds = (count: number) => ({ timeout: count * 1000 })
 /** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(record)`. */
 export const record = (values: object) => values
 /**
- * Like `record`, but with a type for the fields. It returns the function `record` itself, because `get` compares with
- * it to know that it can send the argument of the call as the query.
+ * Like `record`, but with a type for the fields that are sent. It returns `record` itself and not a new function,
+ * because `get` sends the argument of a call as the query only if it was built with `record`.
  */
 export const values = <Sent extends object>() => record as (values: Sent) => object
 

@@ -29,7 +29,8 @@ function assetUrl(path: string) {
 export function withPictureUrls(value: any, field = ''): any {
   if (typeof value === 'object' && value !== null) {
     const change = ([name, inner]: [string, unknown]) => [name, withPictureUrls(inner ?? undefined, name)]
-    // The gift catalogue stays an object, even if all its keys are numbers: a gift is sent by its key.
+    // `parseList` turns a record into a list if its keys are numbers. The gift catalogue has to stay a record,
+    // because the app sends the key of the chosen gift.
     const list = field === 'gift_catalog' ? undefined : parseList(value)
     return (
       list?.map((entry) => withPictureUrls(entry, field)) ??

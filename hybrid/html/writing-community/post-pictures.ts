@@ -11,10 +11,10 @@ export const writingIsPostImagePath = (path: unknown) => typeof path === 'string
  */
 export function writingPostImageSources(layout: { images?: unknown } | null | undefined): string[] {
   const images: unknown[] = Array.isArray(layout?.images) ? layout.images : []
-  const own = `${session.origin}/`
+  const serviceUrl = `${session.origin}/`
   return images.filter(
     (image): image is string =>
       typeof image === 'string' &&
-      writingIsPostImagePath(image.startsWith(own) ? image.slice(session.origin.length) : image),
+      writingIsPostImagePath(image.startsWith(serviceUrl) ? image.slice(session.origin.length) : image),
   )
 }

@@ -9,11 +9,11 @@ import { session } from './session'
 const timeoutMs = 35_000
 const uploadTimeoutMs = 120_000
 
-const noConnection = '网络连接失败'
+const noConnectionText = '网络连接失败'
 type ServiceFile = 'writing_community' | 'writing_chapter_source' | 'chirp_wallet' | 'discover' | 'index'
 
 /** The message to the user if the service refuses a request without giving a reason. */
-const refusals: Partial<Record<ServiceFile, string>> = { writing_chapter_source: '暂时无法读取作品章节' }
+const refusalTexts: Partial<Record<ServiceFile, string>> = { writing_chapter_source: '暂时无法读取作品章节' }
 
 async function sendRequest(file: ServiceFile, params: object, body: unknown): Promise<HttpReply> {
   try {
@@ -48,11 +48,11 @@ export async function serviceRequest<T = any>(
 
   const isReplyLost = !isServiceReply(reply)
   if (isReplyLost || typeof data !== 'object') {
-    const lost = body === undefined ? noConnection : `${noConnection}，请稍后重试`
-    throw createApiError({ message: status === 404 ? '创作社区服务暂未开放' : lost, isReplyLost })
+    const lostText = body === undefined ? noConnectionText : `${noConnectionText}，请稍后重试`
+    throw createApiError({ message: status === 404 ? '创作社区服务暂未开放' : lostText, isReplyLost })
   }
   if (Number(data.code) === 401 && session.token) await appBridge.checkLogin?.()
-  const message = replyText(data, refusals[file] ?? '操作失败')
+  const message = replyText(data, refusalTexts[file] ?? '操作失败')
   throw createApiError({ message, code: data.code, response: { status }, isReplyLost })
 }
 

@@ -8,7 +8,7 @@ import { session } from './session'
 import type { View } from './view-table'
 
 const kinds = ['manuscript', 'discussion', 'help', 'calls', 'guide'] as const
-export type Kind = (typeof kinds)[number]
+export type SectionKind = (typeof kinds)[number]
 
 /**
  * The lists of what a user has done in the community, such as `vote` for their votes. The service uses the same
@@ -19,10 +19,10 @@ export const activityKinds = ['posts', 'vote', 'favorite', 'like', 'comments', '
 /** What a route opens: a view of the community, or a page of the app around it. */
 export type RouteTarget = { view: View; query: PageQuery } | { target: string; userId?: string }
 
-export const sectionLink = (kind: Kind, query: Omit<CommunityTarget, 'kind'> = {}) =>
+export const sectionLink = (kind: SectionKind, query: Omit<CommunityTarget, 'kind'> = {}) =>
   communityRoute({ ...query, kind })
 
-function viewOf(kind: Kind, query: PageQuery, isSignedIn: boolean): View | undefined {
+function viewOf(kind: SectionKind, query: PageQuery, isSignedIn: boolean): View | undefined {
   const { post, mine = '', compose } = query
   const opensComposer = compose === '1' || (kind === 'discussion' && compose === 'answer' && post)
   const opensList = !post && activityKinds.includes(mine)
@@ -38,8 +38,9 @@ function viewOf(kind: Kind, query: PageQuery, isSignedIn: boolean): View | undef
 }
 
 /**
- * Finds out what a route opens. The target `close` closes the community and returns to the app. Unknown routes do
- * this, and discussion routes without a post, because the list of discussions is part of the app.
+ * Finds out what a route opens. The target `close` closes the community, so that the user is back in the app. Unknown
+ * routes have this target. So has a discussion route without a post: it means the list of discussions, which is a
+ * page of the app.
  */
 export function resolveRoute(route: string, isSignedIn = Boolean(session.token)): RouteTarget {
   const { path, query } = parseAddress(route)
@@ -48,9 +49,9 @@ export function resolveRoute(route: string, isSignedIn = Boolean(session.token))
   const [, userId] = /^user\/([^/]+)$/.exec(path) ?? []
   if (userId) return { target: 'profile', userId }
 
-  const named = Object.keys(communityPaths).find((kind) => communityPaths[kind] === `/${path}`)
-  if (!named && path !== 'writing') return { target: 'close' }
-  const kind = kinds.find((known) => known === (named ?? query.kind)) ?? 'manuscript'
+  const namedKind = Object.keys(communityPaths).find((kind) => communityPaths[kind] === `/${path}`)
+  if (!namedKind && path !== 'writing') return { target: 'close' }
+  const kind = kinds.find((known) => known === (namedKind ?? query.kind)) ?? 'manuscript'
   const view = viewOf(kind, query, isSignedIn)
   return view ? { view, query: { ...query, kind } } : { target: 'close' }
 }
@@ -67,7 +68,10 @@ export function openRoute(route: string, { replace = false } = {}) {
   if (!isSent) location[replace ? 'replace' : 'assign'](publicUrl(route))
 }
 
-/** Opens a web page from outside the community: in the app above the community, or on the website in a new tab. */
+/**
+ * Opens a web page that is not part of the community. The app shows it on top of the community, the website in a new
+ * tab.
+ */
 export function openExternalPage(address: string) {
   const url = new URL(address, session.origin).href
   if (!nativeLink('writing-navigation', { target: 'activity-link', url }))
@@ -76,7 +80,7 @@ export function openExternalPage(address: string) {
 
 /** Opens a route, or the login page for guests. */
 export const openRouteOrLogin = (route: string) => openRoute(session.token ? route : '/login')
-export const openComposer = (kind: Kind) => openRouteOrLogin(sectionLink(kind, { compose: 1 }))
+export const openComposer = (kind: SectionKind) => openRouteOrLogin(sectionLink(kind, { compose: 1 }))
 
 /**
  * Leaves the view with which the community was opened. If it shows a post from a list of the user's own posts, votes

@@ -17,18 +17,18 @@ interface Visit {
 /** A page of works in the co-creation hub. Works that are favourites get a mark on their card. */
 type WorkPage<Work> = ListPage<Work & { is_favorite?: boolean | number | string }>
 
-const pagedCall = <Page>(action: string) => get<Page>('creation_center.php', action)(values<PageSizeQuery>())
+const pagedGet = <Page>(action: string) => get<Page>('creation_center.php', action)(values<PageSizeQuery>())
 
 export const creationCenterCalls = {
   getCreationTabs: get<{ tabs?: CreationTab[] }>('creation_center.php', 'get_tabs')(),
   saveCreationTabs: post('creation_center.php', 'save_tabs')(values<{ tabs: CreationTab[] }>()),
   getCreationItemOrder: get('creation_center.php', 'get_item_order')(record),
   saveCreationItemOrder: post('creation_center.php', 'save_item_order')(values<ItemOrder>()),
-  getCreationCharacters: pagedCall<WorkPage<OcCharacter>>('get_creation_characters'),
-  getCreationWorlds: pagedCall<WorkPage<World>>('get_creation_worlds'),
-  getCreationStories: pagedCall<WorkPage<WorldStory>>('get_creation_stories'),
-  getCreationHistory: pagedCall<ListPage<PastVisit>>('get_history'),
-  getCreationChats: pagedCall<ListPage<ChatListEntry>>('get_chats'),
+  getCreationCharacters: pagedGet<WorkPage<OcCharacter>>('get_creation_characters'),
+  getCreationWorlds: pagedGet<WorkPage<World>>('get_creation_worlds'),
+  getCreationStories: pagedGet<WorkPage<WorldStory>>('get_creation_stories'),
+  getCreationHistory: pagedGet<ListPage<PastVisit>>('get_history'),
+  getCreationChats: pagedGet<ListPage<ChatListEntry>>('get_chats'),
   pinCreationChat: post('creation_center.php', 'pin_chat')(values<{ session_id: Id; is_pinned: 0 | 1 }>()),
   deleteCreationChat: post('creation_center.php', 'delete_chat')(values<{ session_id: Id }>()),
   recordHistory: post('creation_center.php', 'record_history', quiet)(values<Visit>()),

@@ -47,19 +47,19 @@ type FilterGroups = Partial<Record<'groups' | 'list' | 'options' | 'categories',
  * Loads a list of posts from the writing community. `serviceClient` sends no login token to this address, so the
  * token is added here for lists that depend on the user.
  */
-function communityList(
+function loadCommunityList(
   action: string,
   query: QueryValues,
   cursor: string,
   sendsLogin: boolean,
-  extra?: QueryValues,
+  refreshParams?: QueryValues,
 ) {
   const token = sendsLogin && getStorage('token')
   return serviceClient.get<CursorPage<WritingPost>>(
     address('writing_community.php', action, { ...query, before: cursor || null }),
     {
       headers: token ? { Authorization: `Bearer ${token}` } : {},
-      ...(extra && { params: extra, ...seconds(12) }),
+      ...(refreshParams && { params: refreshParams, ...seconds(12) }),
     },
   )
 }
@@ -93,15 +93,15 @@ export const discoveryCalls = {
     'record_impressions',
   )(values<{ items: unknown[] }>()),
 
-  writingSources: (page: number, keyword = '', cursor = '', extra?: QueryValues) =>
+  writingSources: (page: number, keyword = '', cursor = '', refreshParams?: QueryValues) =>
     serviceClient.get<Record<string, WritingSource>>(
       address('discover.php', 'get_writing_sources', {
         page,
         keyword,
-        ...extra,
+        ...refreshParams,
         article_before: cursor || null,
       }),
-      extra && seconds(12),
+      refreshParams && seconds(12),
     ),
   writingFeatures: seeded<WritingFeature[]>('writing_community.php', 'features'),
   writingHomePins: seeded<WritingPost[]>('writing_community.php', 'home_pins'),
@@ -110,9 +110,10 @@ export const discoveryCalls = {
     serviceClient.get<ListPage<CallForSubmissions>>(
       address('writing_community.php', 'calls', { q, page, limit }),
     ),
-  writingCircleFeed: (cursor = '', extra?: QueryValues) =>
-    communityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, extra),
-  writingActivity: (mine: string, cursor = '') => communityList('list', { kind: 'all', mine }, cursor, true),
-  writingFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', extra?: QueryValues) =>
-    communityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, extra),
+  writingCircleFeed: (cursor = '', refreshParams?: QueryValues) =>
+    loadCommunityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, refreshParams),
+  writingActivity: (mine: string, cursor = '') =>
+    loadCommunityList('list', { kind: 'all', mine }, cursor, true),
+  writingFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', refreshParams?: QueryValues) =>
+    loadCommunityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, refreshParams),
 }

@@ -30,7 +30,10 @@ interface ResumedOrder {
 
 interface CouponQuery {
   order_type: OrderType
-  /** The price of the order in yuan. If it is 0, the reply also contains the coupons that need a minimum price. */
+  /**
+   * The price of the order in yuan. The reply contains only the coupons that can be used at this price, or all
+   * coupons if it is 0.
+   */
   amount: number | string
 }
 

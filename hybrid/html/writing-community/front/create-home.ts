@@ -5,8 +5,8 @@ import CommunityRoot from '../community-root.vue'
 const path = 'front/front-page'
 
 /**
- * Returns the community's front page for the service's website. `Discover` is the website's own component for the
- * section `oc`.
+ * Returns the community's front page for the service's website. The page shows the component `Discover`, which the
+ * website provides, in its section OC (original characters).
  *
  * The app never shows this page, so its code is only loaded when the website shows it.
  */

@@ -22,9 +22,9 @@ export const writingHomeRequest = (
     ...refresh,
   })
 
-const loadWhole = (action: string) => async () => asReply(await writingV2Request(action))
+const loaderFor = (action: string) => async () => asReply(await writingV2Request(action))
 
-const posts = async (action: string, before: string, fields: QueryValues) =>
+const loadPosts = async (action: string, before: string, fields: QueryValues) =>
   writingV2Request<{ items: WritingPost[] }>(action, {
     kind: 'circle',
     ranked: 1,
@@ -33,10 +33,10 @@ const posts = async (action: string, before: string, fields: QueryValues) =>
   })
 
 /**
- * Turns a post into a feed row. The service may have sent the post with one of its answers: `answer_id: 0` makes the
- * row open the topic instead. If the post has a layout, the row shows the title and the pictures of the layout.
+ * Turns a post into a feed row that opens the post itself. Rows with an `answer_id` open this answer to the post
+ * instead, so the id is set to 0. If the post has a layout, the row shows the title and the pictures of the layout.
  */
-function asTopic(post: WritingPost) {
+function toTopicRow(post: WritingPost) {
   const { title, template, images, image_count } = post.layout ?? {}
   const isUnanswered = post.kind === 'help' && !Number(post.answer_count ?? post.reply_count)
   return {
@@ -59,11 +59,12 @@ const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
 export const frontCalls: FeedCalls = {
   sources: async (page, before, fields) => asReply(await writingHomeRequest(page, '', before, fields)),
   async topics(before, fields) {
-    const page = await posts('list', before, fields)
-    return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(asTopic) })
+    const page = await loadPosts('list', before, fields)
+    return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(toTopicRow) })
   },
-  circle: async (before, fields) => asReply(await posts('circle_feed', before, fields)),
-  homePins: async () => asReply(listOrEmpty<WritingPost>(await writingV2Request('home_pins')).map(asTopic)),
+  circle: async (before, fields) => asReply(await loadPosts('circle_feed', before, fields)),
+  homePins: async () =>
+    asReply(listOrEmpty<WritingPost>(await writingV2Request('home_pins')).map(toTopicRow)),
   circlePins: async () =>
     asReply(
       listOrEmpty<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({
@@ -71,7 +72,7 @@ export const frontCalls: FeedCalls = {
         answer_id: 0,
       })),
     ),
-  features: loadWhole('features'),
+  features: loaderFor('features'),
   async banners() {
     const reply = await website.getBanners()
     const banners = listOrEmpty<Banner & { article_title?: string }>(reply.data).map((banner) => ({

@@ -4,7 +4,7 @@ import { sections, type Section } from '@/components/feed/frame/sections'
 import { parseAddress } from '@/platform/address'
 
 /** Returns the section that the website's address names, or undefined if the address belongs to another page. */
-function namedSection(): Section | undefined {
+function sectionInAddress(): Section | undefined {
   const { path, query } = parseAddress(location.hash)
   if (path) return undefined
   return sections.find(({ key }) => key === query.section)?.key ?? 'recommend'
@@ -12,7 +12,7 @@ function namedSection(): Section | undefined {
 
 /** The section that the front page shows. It does not change while the website shows another page. */
 export function useSection() {
-  const section = ref(namedSection() ?? 'recommend')
-  useEventListener(window, 'popstate', () => (section.value = namedSection() ?? section.value))
+  const section = ref(sectionInAddress() ?? 'recommend')
+  useEventListener(window, 'popstate', () => (section.value = sectionInAddress() ?? section.value))
   return section
 }

@@ -6,8 +6,8 @@ export function nativeLink(type: string, fields: object = {}): boolean {
 }
 
 /**
- * The object through which pages send messages to the app. On phones, the app adds the same object to other web
- * pages.
+ * The object with which the community sends messages to the app around it. Web pages of other sites that are opened
+ * in the app get an object with the same name from the app.
  */
 export const GuguNative = {
   postMessage(message: unknown): boolean {

@@ -22,15 +22,15 @@ import { GuguNative, nativeLink } from './native-link'
 
 const maxInsetPx = 100
 const noInsets: CommunityViewport = { topInset: 0, bottomInset: 0 }
-const root = document.documentElement
+const rootElement = document.documentElement
 
 function setWritingNativeViewport({ topInset, bottomInset }: CommunityViewport = noInsets) {
   for (const [side, inset] of Object.entries({ top: topInset, bottom: bottomInset }))
-    root.style.setProperty(`--safe-${side}`, `${Math.min(Math.max(inset, 0), maxInsetPx)}px`)
+    rootElement.style.setProperty(`--safe-${side}`, `${Math.min(Math.max(inset, 0), maxInsetPx)}px`)
 }
 
-let started: Promise<void> | undefined
-let lastUser = 0
+let mounting: Promise<void> | undefined
+let lastUserId = 0
 /**
  * Changes when another user signs in. All views are then created again, so that they show nothing of the previous
  * user.
@@ -45,12 +45,12 @@ function updateLogin({ token, userId }: CommunityStart) {
   const hasChanged = token !== session.token
   Object.assign(session, { token, userId: token ? userId : 0 })
   if (!token) return
-  if (lastUser && lastUser !== userId) {
+  if (lastUserId && lastUserId !== userId) {
     clearGuestDrafts()
     generation.value++
-  } else if (hasChanged && started) emitAppEvent('loginSuccess')
-  if (lastUser !== userId) switchDraftsTo(userId)
-  lastUser = userId
+  } else if (hasChanged && mounting) emitAppEvent('loginSuccess')
+  if (lastUserId !== userId) switchDraftsTo(userId)
+  lastUserId = userId
 }
 
 const editorialView: View = 'manuscripts/manuscripts'
@@ -83,12 +83,12 @@ async function startWritingCommunity(start: CommunityStart, bridge: Partial<AppB
   if (!bareOrigin.test(start.origin)) return
   setWritingNativeViewport(start.viewport)
   updateLogin(start)
-  if (!started) {
+  if (!mounting) {
     session.origin = start.origin
     Object.assign(appBridge, bridge)
-    started = mount()
+    mounting = mount()
   }
-  await started
+  await mounting
   nativeLink('ready')
 }
 

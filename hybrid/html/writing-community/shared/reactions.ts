@@ -5,7 +5,7 @@ import type { WritingReaction } from '../records'
 export function reactionState(
   { reactions }: { reactions?: WritingReaction[] } = {},
   name: 'like' | 'favorite',
-): { total: number; isOwn: boolean } {
+): { total: number; isFromUser: boolean } {
   const mark = listOrEmpty(reactions).find(({ reaction, side }) => reaction === name && !Number(side))
-  return { total: numberOrZero(mark?.total), isOwn: Number(mark?.mine) === 1 }
+  return { total: numberOrZero(mark?.total), isFromUser: Number(mark?.mine) === 1 }
 }

@@ -63,14 +63,14 @@ export function usePostActions({
   loadReplies = repliesToPost,
 }: PostActionsOptions) {
   /** The name of the action that is being sent; empty if there is none. */
-  const sending = ref('')
+  const currentAction = ref('')
   /**
    * The post that is being loaded again after an action. Until it arrives, the user sees outdated numbers, so no
    * other action can be sent for this post. Other posts are not blocked.
    */
   const reloadingPost = ref<Id>()
   const working = computed(() =>
-    Boolean(sending.value || (reloadingPost.value && reloadingPost.value === post()?.id)),
+    Boolean(currentAction.value || (reloadingPost.value && reloadingPost.value === post()?.id)),
   )
 
   const replySenderFor = useMemoize((id: Id) =>
@@ -101,8 +101,8 @@ export function usePostActions({
   /** Sends an action. Resolves with the reason if it has failed, and with undefined after a success. */
   async function perform(action: string, body: Fields): Promise<string | undefined> {
     try {
-      const answer = await request(action, body)
-      onSuccess?.(action, body, answer)
+      const replyData = await request(action, body)
+      onSuccess?.(action, body, replyData)
       void reloadPost()
     } catch (failure) {
       const { message } = failure as ApiError
@@ -120,14 +120,14 @@ export function usePostActions({
   async function send(action: string, fields: Fields): Promise<boolean> {
     const subject = post()
     if (working.value || !subject || !requireLogin(showMessage)) return false
-    sending.value = action
+    currentAction.value = action
     showMessage('')
     const body = { post_id: subject.id, ...fields }
     const failure = await perform(action, body)
-    sending.value = ''
+    currentAction.value = ''
     showMessage(failure ?? successText(action, body) ?? '')
     return failure === undefined
   }
 
-  return { working, sending, send }
+  return { working, currentAction, send }
 }

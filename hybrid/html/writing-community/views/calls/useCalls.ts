@@ -15,12 +15,12 @@ interface CallsPage {
 const stateOf = ({ archived }: CallForSubmissions) => (archived ? 'archived' : 'active')
 
 /**
- * The list of calls for submissions, with its filters. If the page was opened for a certain call, `linkedId` is the
+ * The list of calls for submissions, with its filters. If the page was opened for a certain call, `linkedCallId` is the
  * id of this call, otherwise 0. The call comes first in the list until the user changes a filter.
  */
-export function useCalls(linkedId: number) {
+export function useCalls(linkedCallId: number) {
   const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
-  const focusedId = ref(linkedId)
+  const focusedId = ref(linkedCallId)
 
   async function loadPage({ page }: PageRequest): Promise<CallsPage> {
     const isFirst = page === 1
@@ -33,7 +33,8 @@ export function useCalls(linkedId: number) {
     const focus = isFirst && focusedId.value ? reply.focus : undefined
     if (!focus?.id) return reply
     if (stateOf(focus) !== chosenFilters.state) {
-      // An ended call is not in the list of active calls, so load the list to which it belongs.
+      // The linked call for submissions has ended, so it is not in the list of active ones. Load the list of ended
+      // ones.
       chosenFilters.state = stateOf(focus)
       return loadPage({ page, cursor: '' })
     }

@@ -10,7 +10,7 @@ export interface TextField {
 /** What differs between the kinds of posts in the composer. */
 export interface Mode {
   title: string
-  submit: string
+  submitLabel: string
   /** The title field. Answers have none. */
   heading?: TextField
   body: TextField
@@ -29,7 +29,7 @@ export type ModeName = 'manuscript' | 'discussion' | 'help' | 'answer'
 const modes: Record<ModeName, Mode> = {
   manuscript: {
     title: '投稿',
-    submit: '提交稿件',
+    submitLabel: '提交稿件',
     heading: { label: '事件标题', hint: '给稿件加个标题', limit: 100 },
     body: { label: '原稿', hint: '写下或粘贴原稿…', limit: 20_000 },
     photosFirst: true,
@@ -38,7 +38,7 @@ const modes: Record<ModeName, Mode> = {
   },
   discussion: {
     title: '发起话题',
-    submit: '发布话题',
+    submitLabel: '发布话题',
     heading: { label: '话题标题', hint: '你想讨论什么？', limit: 30 },
     body: { label: '正文', hint: '补充背景、你的尝试或一个具体例子…', limit: 20_000 },
     alwaysFormData: true,
@@ -46,7 +46,7 @@ const modes: Record<ModeName, Mode> = {
   },
   help: {
     title: '发布求助',
-    submit: '提交审核',
+    submitLabel: '提交审核',
     heading: { label: '求助标题', hint: '用一句话说明遇到的问题', limit: 100 },
     body: {
       label: '求助详情',
@@ -57,7 +57,7 @@ const modes: Record<ModeName, Mode> = {
   },
   answer: {
     title: '写回答',
-    submit: '发布回答',
+    submitLabel: '发布回答',
     body: { label: '回答', hint: '分享你的做法、经验或理由…', limit: 20_000 },
     ownListQuery: { kind: 'all', mine: 'qa', scope: 'circle' },
   },

@@ -15,16 +15,17 @@ export interface Content {
 }
 
 /**
- * One of the author's own posts. `post_id` is the id that the service has sent. For an answer, this is the id of its
- * topic, so `id` is replaced by a unique one.
+ * A row in the list of the author's own posts and answers. For an answer, the service sends the id of the topic as
+ * `id`. It is kept in `post_id`, and `id` becomes a text that identifies the answer.
  */
 interface OwnPost extends WritingPost {
   post_id: Id | null
 }
 
 /**
- * Publishes a draft. If no reply arrives, the post may exist all the same, with its bounty frozen. So it is looked
- * for in the author's own list before an error is shown, and again before the draft is sent another time.
+ * Publishes a draft. If no reply arrives, the service may have created the post all the same, and a second post would
+ * cost the author its bounty twice. So the app looks for the post in the author's own list before it shows an error,
+ * and again before it sends the draft another time.
  */
 export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, topicId: string | undefined) {
   const sending = ref(false)
@@ -45,8 +46,9 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
   if (!attempt.unanswered) loadExistingPosts().catch(() => {})
 
   /**
-   * The new post can only be recognized after a lost reply if the older ones are known. If they cannot be loaded, the
-   * draft is sent anyway, and a retry asks the user first. Rejects if the phone is offline.
+   * Makes sure that the author's older posts are loaded before the draft is sent. If the reply is lost, the new post
+   * is found by comparing the list with them. If they cannot be loaded, the draft is sent anyway, and the user is
+   * asked before a retry. Rejects if the phone is offline.
    */
   async function ensureExistingPosts() {
     if (existingPosts || attempt.unanswered) return

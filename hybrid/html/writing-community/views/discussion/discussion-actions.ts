@@ -33,9 +33,9 @@ function createDiscussionActions({ topic, target, reactionRequest, reload, loadR
   /** The result of the last action, as a text for the user. */
   const message = ref('')
   const showMessage = (text: string) => void (message.value = text)
-  const hasReaction = (name: unknown) => reactionState(target(), name as 'like' | 'favorite').isOwn
+  const hasReaction = (name: unknown) => reactionState(target(), name as 'like' | 'favorite').isFromUser
 
-  const { working, sending, send } = usePostActions({
+  const { working, currentAction, send } = usePostActions({
     post: () => topic() && target() && { id: topic()!.id, replies: target()!.replies },
     reload,
     loadReplies,
@@ -71,7 +71,7 @@ function createDiscussionActions({ topic, target, reactionRequest, reload, loadR
     message,
     showMessage,
     working,
-    sending,
+    currentAction,
     send,
     toggleReaction,
     reportTarget,

@@ -34,7 +34,7 @@ function createHelpPage(id: string | undefined) {
       const { help } = post.value!
       if (action === 'choose') return isSameId(help.proposed_reply, reply_id)
       if (action === 'challenge') return help.state === 'disputed'
-      return action === 'react' && reactionState(post.value, reaction as 'like').isOwn === enabled
+      return action === 'react' && reactionState(post.value, reaction as 'like').isFromUser === enabled
     },
   })
 

@@ -29,7 +29,7 @@ export interface HelpPost extends WritingPost {
   replies?: HelpReply[]
 }
 
-/** A request for help that was opened. The service does not send the terms (`help`) with lists. */
+/** A request for help with all its details. Lists of requests do not contain the field `help`. */
 export type HelpRequest = HelpPost & { help: HelpTerms }
 
 export const helpFilters = [
@@ -40,7 +40,7 @@ export const helpFilters = [
   { key: 'closed', label: '已完成' },
 ]
 
-const states: Record<string, string> = {
+const stateLabels: Record<string, string> = {
   open: '征答中',
   selection: '待评选',
   review: '待平台代选',
@@ -49,7 +49,7 @@ const states: Record<string, string> = {
   paid: '已完成',
   closed: '已关闭',
 }
-export const helpState = (state: string) => states[state] ?? '处理中'
+export const helpStateLabel = (state: string) => stateLabels[state] ?? '处理中'
 
 export const hasBounty = (amount: unknown) => Number(amount) > 0
 

@@ -2,12 +2,12 @@ import { isSameId } from '@/api/replies'
 import type { WritingPost } from '../../records'
 
 /** The two sides of a vote: 1 if the manuscript is ready, -1 if it should be rewritten. */
-export type Side = 1 | -1
-export const sides: readonly Side[] = [1, -1]
-export const sideName = (side: Side) => (side === 1 ? '值得封神' : '建议重写')
+export type VoteSide = 1 | -1
+export const sides: readonly VoteSide[] = [1, -1]
+export const sideName = (side: VoteSide) => (side === 1 ? '值得封神' : '建议重写')
 
 /** A gift as the service sends it. `price` is in 啾币; `points` count as votes for `side`. */
-export type Gift = [name: string, side: Side, price: number, points: number, picture: string]
+export type Gift = [name: string, side: VoteSide, price: number, points: number, picture: string]
 
 export interface Manuscript extends WritingPost {
   /** The gifts that can be sent to this manuscript, in display order. */

@@ -15,8 +15,8 @@ import { useSeenMarks } from './reel/useSeenMarks'
 import { useSwiping } from './reel/useSwiping'
 
 /**
- * The state of the reel, which its components read through `useReel`. `area` is the element in which the cards
- * scroll.
+ * The state of the reel, the page on which readers swipe from one manuscript to the next. Its components read the
+ * state through `useReel`. `area` is the element in which the cards scroll.
  */
 function createReel(area: Readonly<Ref<HTMLElement | null>>) {
   const { query } = usePage()
@@ -24,7 +24,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
   const message = ref('')
   const showMessage = (text: string) => void (message.value = text)
 
-  const isLocked = () => Boolean(actions.sending.value || drawers.drawer.value)
+  const isLocked = () => Boolean(actions.currentAction.value || drawers.drawer.value)
   const list = useReelRows(query)
   const swiping = useSwiping(area, list.rows, isLocked)
   const { shownRow } = swiping
@@ -33,7 +33,11 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
   const detail = useManuscriptDetail()
   const feedback = useFeedback()
   const actions = useActions(detail, shownRow, feedback, showMessage)
-  const drawers = useDrawers({ showMessage, isSending: () => Boolean(actions.sending.value), loadDetail })
+  const drawers = useDrawers({
+    showMessage,
+    isSending: () => Boolean(actions.currentAction.value),
+    loadDetail,
+  })
 
   async function loadDetail() {
     const isLoaded = await detail.loadReelDetail(shownRow.value)
@@ -55,9 +59,9 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
     showMessage('')
     try {
       const post = query.post ? loadManuscript(query.post) : undefined
-      const start = await list.loadFirst(post)
+      const startIndex = await list.loadFirst(post)
       detail.setItem(await post)
-      swiping.goTo(start)
+      swiping.goTo(startIndex)
       state.value = 'there'
       if (Number(query.reply) > 0) drawers.openDrawer('replies')
     } catch (failure) {

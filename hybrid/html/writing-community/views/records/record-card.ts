@@ -9,7 +9,7 @@ export interface RecordCard {
   vote?: 'for' | 'against'
   label?: string
   date?: string
-  counts?: string[]
+  countLabels?: string[]
   picture?: string
 }
 
@@ -21,7 +21,7 @@ export const manuscriptCard = (row: WritingPost): RecordCard => ({
   excerpt: row.manuscript_excerpt || row.editor_note,
   vote: row.my_vote_side && (Number(row.my_vote_side) > 0 ? 'for' : 'against'),
   date: dayOf(row.created_at),
-  counts: [`${row.vote_count || 0} 票`, `${row.reply_count || 0} 条评论`],
+  countLabels: [`${row.vote_count || 0} 票`, `${row.reply_count || 0} 条评论`],
   picture: writingPostImageSources(row.layout)[0],
 })
 

@@ -5,38 +5,38 @@ import { activityCard, manuscriptCard, questionCard, type RecordCard } from './r
 interface RecordList {
   title: string
   params: { kind: string; mine: string; scope?: string }
-  card: (row: WritingPost) => RecordCard
+  toCard: (row: WritingPost) => RecordCard
   whenEmpty: string
 }
 
-const activity = (mine: string, title: string): RecordList => ({
+const activityList = (mine: string, title: string): RecordList => ({
   title,
   params: { kind: 'all', mine },
-  card: activityCard,
+  toCard: activityCard,
   whenEmpty: '这里还没有内容',
 })
-const manuscripts = (mine: string, whenEmpty: string): RecordList => ({
+const manuscriptList = (mine: string, whenEmpty: string): RecordList => ({
   title: '全民编辑',
   params: { kind: 'manuscript', mine },
-  card: manuscriptCard,
+  toCard: manuscriptCard,
   whenEmpty,
 })
-const questions = (scope: string): RecordList => ({
+const questionList = (scope: string): RecordList => ({
   title: '我的问答',
   params: { kind: 'all', mine: 'qa', scope },
-  card: questionCard,
+  toCard: questionCard,
   whenEmpty: '这里还没有你的问答',
 })
 
 export const recordLists: Record<string, RecordList> = {
-  posts: manuscripts('posts', '还没有投稿'),
-  vote: manuscripts('vote', '还没有投票记录'),
-  circle: questions('circle'),
-  help: questions('help'),
-  comments: activity('comments', '我的创作评论'),
-  answers: activity('answers', '我的回答'),
-  favorite: activity('favorite', '我的创作收藏'),
-  like: activity('like', '我的创作点赞'),
+  posts: manuscriptList('posts', '还没有投稿'),
+  vote: manuscriptList('vote', '还没有投票记录'),
+  circle: questionList('circle'),
+  help: questionList('help'),
+  comments: activityList('comments', '我的创作评论'),
+  answers: activityList('answers', '我的回答'),
+  favorite: activityList('favorite', '我的创作收藏'),
+  like: activityList('like', '我的创作点赞'),
 }
 
 /** Returns the key in `recordLists` of the list that a link asks for. */

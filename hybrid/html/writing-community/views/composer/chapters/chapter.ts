@@ -1,17 +1,17 @@
 import type { Id } from '@/api/records/reply'
 
-interface Named {
+interface ChapterNameFields {
   chapter_num: number | string
   chapter_title?: string
 }
-export interface ChapterRow extends Named {
+export interface ChapterRow extends ChapterNameFields {
   id: Id
   characters?: number
 }
-export interface Chapter extends Named {
+export interface Chapter extends ChapterNameFields {
   body: string
   characters: number
 }
 
-export const chapterName = ({ chapter_num, chapter_title }: Named) =>
+export const chapterName = ({ chapter_num, chapter_title }: ChapterNameFields) =>
   [`第 ${chapter_num} 章`, ...(chapter_title ? [chapter_title] : [])].join(' · ')

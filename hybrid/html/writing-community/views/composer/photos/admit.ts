@@ -11,17 +11,17 @@ interface PhotoFile {
 export function admitPhotos<T extends PhotoFile>(existingPhotos: readonly PhotoFile[], files: readonly T[]) {
   const admitted: T[] = []
   let message = ''
-  let total = existingPhotos.reduce((sum, { size }) => sum + size, 0)
+  let totalSize = existingPhotos.reduce((sum, { size }) => sum + size, 0)
   for (const file of files) {
     if (existingPhotos.length + admitted.length === maxPhotos) {
       message = `最多可添加 ${maxPhotos} 张图片。`
       break
     }
-    const reason = rejectionReason(file, total)
+    const reason = rejectionReason(file, totalSize)
     if (reason) message = reason
     else {
       admitted.push(file)
-      total += file.size
+      totalSize += file.size
     }
   }
   return { admitted, message }

@@ -12,8 +12,10 @@ const initialView: View = { scale: 1, x: 0, y: 0 }
  * Corrects the position of a picture's left or top edge within the area. A picture that is longer than the area
  * always covers it, a shorter one is centred.
  */
-const clampStart = (start: number, length: number, area: number) =>
-  length > area ? Math.min(Math.max(start, area - length), 0) : (area - length) / 2
+const clampStart = (start: number, pictureLength: number, areaLength: number) =>
+  pictureLength > areaLength
+    ? Math.min(Math.max(start, areaLength - pictureLength), 0)
+    : (areaLength - pictureLength) / 2
 
 /**
  * The position and scale of a picture that the user moves and zooms. At scale 1 the whole picture fits into the area.
@@ -26,12 +28,12 @@ export function useFittedView(area: () => Size, picture: () => Size | undefined)
     const size = picture()
     const { width, height } = area()
     if (!size || !width || !height) return initialView
-    const fit = Math.min(width / size.width, height / size.height)
-    const margin = { x: (width - size.width * fit) / 2, y: (height - size.height * fit) / 2 }
+    const fitScale = Math.min(width / size.width, height / size.height)
+    const margin = { x: (width - size.width * fitScale) / 2, y: (height - size.height * fitScale) / 2 }
     return {
       scale,
-      x: clampStart(x + margin.x * scale, size.width * fit * scale, width) - margin.x * scale,
-      y: clampStart(y + margin.y * scale, size.height * fit * scale, height) - margin.y * scale,
+      x: clampStart(x + margin.x * scale, size.width * fitScale * scale, width) - margin.x * scale,
+      y: clampStart(y + margin.y * scale, size.height * fitScale * scale, height) - margin.y * scale,
     }
   }
 

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { WritingReply } from '../../../records'
 import { requireLogin } from '../../../session'
 
-export type Drawer = 'original' | 'editor-note' | 'artwork' | 'replies' | 'gifts'
+export type DrawerName = 'original' | 'editor-note' | 'artwork' | 'replies' | 'gifts'
 
 interface DrawerOptions {
   showMessage: (text: string) => void
@@ -12,10 +12,13 @@ interface DrawerOptions {
   loadDetail: () => unknown
 }
 
-/** The sheets of the reel. Only one is open at a time, but the report form can open on top of it. */
+/**
+ * The sheets about the shown manuscript, such as its comments and gifts. Only one is open at a time, but the report
+ * form can open on top of it.
+ */
 export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions) {
-  const drawer = ref<Drawer>()
-  function openDrawer(name: Drawer) {
+  const drawer = ref<DrawerName>()
+  function openDrawer(name: DrawerName) {
     if (name === 'gifts' && !requireLogin(showMessage)) return
     showMessage('')
     drawer.value = name

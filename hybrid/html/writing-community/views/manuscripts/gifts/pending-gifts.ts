@@ -17,20 +17,20 @@ type PendingGifts = Record<string, GiftRequest>
 const unstoredGifts = new Map<string, PendingGifts>()
 const storageKey = () => `writing-gifts-unconfirmed:${session.userId}`
 const pendingGifts = (): PendingGifts => unstoredGifts.get(storageKey()) ?? (getStorage(storageKey()) || {})
-const keyOf = (post: unknown, gift: string) => `${post}:${gift}`
+const keyOf = (postId: unknown, giftKey: string) => `${postId}:${giftKey}`
 
 /**
  * Returns the gift whose reply was lost. It may have arrived and been charged, so a retry has to use the same
  * `request_key`.
  */
-export const pendingGift = (post: unknown, gift: string): GiftRequest | undefined =>
-  pendingGifts()[keyOf(post, gift)]
+export const pendingGift = (postId: unknown, giftKey: string): GiftRequest | undefined =>
+  pendingGifts()[keyOf(postId, giftKey)]
 
 /** Stores a gift as pending. Without `request` it is no longer pending: the service has accepted or refused it. */
-export function setPendingGift(post: unknown, gift: string, request?: GiftRequest) {
+export function setPendingGift(postId: unknown, giftKey: string, request?: GiftRequest) {
   const gifts = { ...pendingGifts() }
-  if (request) gifts[keyOf(post, gift)] = request
-  else delete gifts[keyOf(post, gift)]
+  if (request) gifts[keyOf(postId, giftKey)] = request
+  else delete gifts[keyOf(postId, giftKey)]
   try {
     setStorage(storageKey(), gifts)
     unstoredGifts.delete(storageKey())

@@ -2,13 +2,13 @@ import { ref, shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { writingV2Request } from '../../../request'
 import { requireLogin } from '../../../session'
-import type { Gift, Manuscript, Side } from '../manuscript'
+import type { Gift, Manuscript, VoteSide } from '../manuscript'
 import { newRequestKey } from './request-key'
 import { setPendingGift, pendingGift, type GiftRequest } from './pending-gifts'
 
 /**
- * The service sends these codes before it has looked at the gift. They do not tell whether an earlier request with
- * the same key has succeeded.
+ * The service sends these codes before it has looked at the gift, for example because the login has expired. If the
+ * request was a retry, they do not tell whether the first attempt has succeeded.
  */
 const undecidedCodes = [401, 408, 429]
 const isRefusal = ({ code }: ApiError) =>
@@ -23,23 +23,26 @@ interface GiftOptions {
   onRefused: (reason: string) => void
 }
 
-/** Lets the reader choose a side of the vote and one of its gifts, and sends the gift. */
+/**
+ * Lets the reader choose a gift and sends it. The points of a gift count as votes for 值得封神 or for 建议重写, so the reader
+ * first chooses one of these sides and then one of its gifts.
+ */
 export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) {
-  const side = ref<Side>(1)
-  const choice = shallowRef<GiftRequest>()
+  const chosenSide = ref<VoteSide>(1)
+  const chosenGift = shallowRef<GiftRequest>()
   const sending = ref(false)
 
-  const clearChoice = () => void (choice.value = undefined)
-  function selectGiftSide(next: Side) {
-    if (sending.value || next === side.value) return
-    side.value = next
+  const clearChoice = () => void (chosenGift.value = undefined)
+  function selectGiftSide(next: VoteSide) {
+    if (sending.value || next === chosenSide.value) return
+    chosenSide.value = next
     clearChoice()
     showMessage('')
   }
   function selectGift(key: string, gift: Gift) {
     const { id } = post() ?? {}
     if (sending.value || !id) return
-    choice.value = pendingGift(id, key) ?? { key, gift }
+    chosenGift.value = pendingGift(id, key) ?? { key, gift }
     showMessage('')
   }
 
@@ -54,7 +57,7 @@ export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) 
       const failure = error as ApiError
       if (!isRefusal(failure)) return '暂未确认礼物是否送达，重试不会重复扣费'
       setPendingGift(id, key)
-      choice.value = { key, gift }
+      chosenGift.value = { key, gift }
       onRefused(failure.message!)
       return failure.message
     }
@@ -63,11 +66,11 @@ export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) 
 
   async function sendGift() {
     const target = post()
-    if (!target || !choice.value || sending.value || !requireLogin(showMessage)) return
+    if (!target || !chosenGift.value || sending.value || !requireLogin(showMessage)) return
     sending.value = true
     showMessage('')
-    const request = { request_key: newRequestKey(), ...choice.value }
-    choice.value = request
+    const request = { request_key: newRequestKey(), ...chosenGift.value }
+    chosenGift.value = request
     const reason = await sendRequest(target, request)
     sending.value = false
     if (reason) return showMessage(reason)
@@ -75,5 +78,5 @@ export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) 
     onSent(request.gift)
   }
 
-  return { side, choice, sending, clearChoice, selectGiftSide, selectGift, sendGift }
+  return { chosenSide, chosenGift, sending, clearChoice, selectGiftSide, selectGift, sendGift }
 }

@@ -13,7 +13,10 @@ export function writingManuscriptAccount(): string {
   return isId(session.userId) ? String(session.userId) : ''
 }
 
-/** Runs `read` for the current account. Returns an empty text if the storage fails, so that the reel still loads. */
+/**
+ * Runs `read` for the current account. Returns an empty text if the device's storage fails, so that the manuscripts
+ * still load.
+ */
 function tryStorage(read: (account: string) => string): string {
   const account = writingManuscriptAccount()
   try {
@@ -27,23 +30,23 @@ function tryStorage(read: (account: string) => string): string {
  * Returns the ids of the manuscripts that the reader has seen on this device, the latest first. With `viewed`, that
  * manuscript is added.
  */
-export const writingManuscriptHistory = (viewed?: number) =>
+export const writingManuscriptHistory = (viewedId?: number) =>
   tryStorage((account) => {
     const key = `writing-manuscript-seen:${account}`
     const stored: unknown = getStorage(key) || []
     if (!Array.isArray(stored)) return ''
-    const seen = [...new Set([viewed, ...stored].filter(isId))].slice(0, maxSeen)
-    if (viewed) setStorage(key, seen)
-    return seen.join(',')
+    const seenIds = [...new Set([viewedId, ...stored].filter(isId))].slice(0, maxSeen)
+    if (viewedId) setStorage(key, seenIds)
+    return seenIds.join(',')
   })
 
 /**
- * Returns the id of the first manuscript in the last recommended reel, so that the service can begin the next reel
- * with another one. If `value` is given, it is stored as this id first.
+ * Returns the id of the manuscript that was recommended first the last time, so that the service can begin with
+ * another one now. If `newLead` is given, it is stored as this id and returned.
  */
-export const writingManuscriptLead = (value?: number) =>
+export const writingManuscriptLead = (newLead?: number) =>
   tryStorage((account) => {
     const key = `writing-manuscript-lead:${account}`
-    if (isId(value)) setStorage(key, value)
+    if (isId(newLead)) setStorage(key, newLead)
     return String(getStorage(key))
   })

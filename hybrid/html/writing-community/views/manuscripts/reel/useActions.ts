@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { requireLogin } from '../../../session'
 import { usePostActions } from '../../../shared/usePostActions'
 import { isFavorite, votedSideOf, withVote } from '../judging'
-import { isSamePost, type Manuscript, type Side } from '../manuscript'
+import { isSamePost, type Manuscript, type VoteSide } from '../manuscript'
 import type { useFeedback } from './useFeedback'
 import type { useManuscriptDetail } from './useManuscriptDetail'
 
@@ -23,16 +23,16 @@ export function useActions(
   { showVote }: ReturnType<typeof useFeedback>,
   showMessage: (text: string) => void,
 ) {
-  const { working, sending, send } = usePostActions({
+  const { working, currentAction, send } = usePostActions({
     post: () => item.value,
     reload: () => loadReelDetail(item.value, true),
     successText: (action, { reaction }) => successTexts[String(reaction ?? action)],
     showMessage,
-    onSuccess(_, { reaction, side }, answer) {
+    onSuccess(_, { reaction, side }, replyData) {
       if (reaction !== 'vote' || !item.value) return
-      const isNew = Boolean(answer?.vote_recorded)
-      item.value = withVote(item.value, side as Side, isNew)
-      if (isNew) showVote(side as Side)
+      const isNew = Boolean(replyData?.vote_recorded)
+      item.value = withVote(item.value, side as VoteSide, isNew)
+      if (isNew) showVote(side as VoteSide)
     },
     isDone(_, { reaction, side, enabled }) {
       if (reaction === 'vote') return votedSideOf(item.value) === side
@@ -53,9 +53,9 @@ export function useActions(
 
   return {
     working,
-    sending,
+    currentAction,
     send,
-    vote: (side: Side) =>
+    vote: (side: VoteSide) =>
       runWithDetail((post) => votedSideOf(post) || send('react', { reaction: 'vote', side, enabled: true })),
     toggleFavorite: () =>
       runWithDetail((post) => send('react', { reaction: 'favorite', side: 0, enabled: !isFavorite(post) })),

@@ -1,11 +1,14 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { shallowRef } from 'vue'
-import { sideName, type Gift, type Side } from '../manuscript'
+import { sideName, type Gift, type VoteSide } from '../manuscript'
 
-interface Feedback {
+interface Notice {
   picture: string
   title: string
-  /** Details of a gift. Screen readers read the message only if it has a note. */
+  /**
+   * Details of a gift. Votes have no note. Screen readers then skip the message, because the vote button already says
+   * the same.
+   */
   note?: string
 }
 
@@ -14,22 +17,22 @@ const giftDurationMs = 3600
 
 /** The message that appears over a card for a moment after a vote or a gift. */
 export function useFeedback() {
-  const feedback = shallowRef<Feedback>()
-  const clear = () => void (feedback.value = undefined)
+  const notice = shallowRef<Notice>()
+  const clear = () => void (notice.value = undefined)
   const voteTimer = useTimeoutFn(clear, voteDurationMs, { immediate: false })
   const giftTimer = useTimeoutFn(clear, giftDurationMs, { immediate: false })
 
-  function show(next: Feedback, timer: typeof voteTimer) {
+  function show(newNotice: Notice, timer: typeof voteTimer) {
     voteTimer.stop()
     giftTimer.stop()
-    feedback.value = next
+    notice.value = newNotice
     timer.start()
   }
 
   return {
-    feedback,
+    notice,
     clear,
-    showVote: (side: Side) =>
+    showVote: (side: VoteSide) =>
       show(
         {
           picture: `/static/writing-v2/editorial-vote-${side === 1 ? 'support' : 'rewrite'}.webp`,

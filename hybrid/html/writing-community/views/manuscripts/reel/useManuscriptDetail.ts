@@ -10,7 +10,10 @@ export async function loadManuscript(id: unknown): Promise<Manuscript> {
   return post
 }
 
-/** Loads the details of a manuscript: its text, comments and votes. The list of the reel does not contain them. */
+/**
+ * Loads the details of a manuscript: its text, comments and votes. The list through which the reader swipes does not
+ * contain them.
+ */
 export function useManuscriptDetail() {
   const item = shallowRef<Manuscript>()
   const loading = ref(false)

@@ -5,7 +5,7 @@ import { isSamePost } from '../manuscript'
 import type { Direction, useReelRows } from './useReelRows'
 import type { useSwiping } from './useSwiping'
 
-/** Moves to the previous or next card, and loads further pages of the reel in both directions. */
+/** Moves to the previous or next card, and loads further manuscripts in both directions. */
 export function useMoves(
   area: Readonly<Ref<HTMLElement | null>>,
   { rows, isLoadingPage, hasMore, loadReelPage }: ReturnType<typeof useReelRows>,
@@ -24,7 +24,8 @@ export function useMoves(
     else if (index.value >= count - 2 && hasMore(1)) void loadMore(1)
   }
   watch([index, () => rows.value.length], loadAhead)
-  // If a page failed to load, there is no further card to scroll to. So the end of each swipe tries to load it again.
+  // If a page failed to load, the reader cannot swipe any further, so `index` does not change and `loadAhead` does
+  // not run again. Therefore each touch also runs it, which retries the page.
   useEventListener(area, 'touchend', loadAhead, { passive: true })
 
   const isMoving = ref(false)
@@ -35,9 +36,9 @@ export function useMoves(
     if (isLocked() || isMoving.value || !canMove(direction)) return
     const startRow = shownRow.value
     isMoving.value = true
-    // Try twice: if a page is loading already, the first call only waits for it, and it may belong to the other
-    // direction.
-    for (let pages = 0; pages < 2 && !hasCard(direction) && hasMore(direction); pages++)
+    // One call may not be enough: while a page is loading, `loadMore` only waits for it, and that page may contain
+    // the cards at the other end of the list.
+    for (let tries = 0; tries < 2 && !hasCard(direction) && hasMore(direction); tries++)
       await loadMore(direction)
     await nextTick()
     isMoving.value = false

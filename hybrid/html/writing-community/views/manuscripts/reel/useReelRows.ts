@@ -26,7 +26,7 @@ export function reelKindOf({ mine = '', record, post }: PageQuery): ReelKind {
   return post ? 'opened' : 'recommended'
 }
 
-/** The manuscripts of the reel. Further pages can be loaded at both ends. */
+/** The list of manuscripts through which the reader swipes. Further pages can be loaded at both ends. */
 export function useReelRows(query: PageQuery) {
   const reelKind = reelKindOf(query)
   const rows = shallowRef<Manuscript[]>([])
@@ -53,21 +53,21 @@ export function useReelRows(query: PageQuery) {
   }
 
   /**
-   * Loads the first page and returns the index of the card to show first. `postRequest` loads the manuscript that the
-   * link names, if there is one.
+   * Loads the first page and returns the index of the card to show first. `postRequest` loads the manuscript for
+   * which the page was opened. It is undefined if the page was opened without a certain manuscript.
    */
   async function loadFirst(postRequest: Promise<Manuscript> | undefined): Promise<number> {
     const [page, post] = await Promise.all([
       reelKind === 'single' ? undefined : requestPage(firstParams()[reelKind]),
       postRequest,
     ])
-    const listed = page?.rows ?? []
-    const postIndex = post ? listed.findIndex((row) => isSamePost(row, post)) : 0
+    const listedRows = page?.rows ?? []
+    const postIndex = post ? listedRows.findIndex((row) => isSamePost(row, post)) : 0
     if (reelKind === 'own' && (!post?.owner || postIndex < 0)) throw new Error('没有找到这篇投稿')
-    rows.value = post && postIndex < 0 ? [post, ...listed] : listed
+    rows.value = post && postIndex < 0 ? [post, ...listedRows] : listedRows
     cursors[1] = page?.nextCursor ?? ''
     cursors[-1] = reelKind === 'own' ? page!.previousCursor : ''
-    if (reelKind === 'recommended') writingManuscriptLead(Number(listed[0]?.id))
+    if (reelKind === 'recommended') writingManuscriptLead(Number(listedRows[0]?.id))
     return Math.max(postIndex, 0)
   }
 
@@ -84,8 +84,9 @@ export function useReelRows(query: PageQuery) {
   }
 
   /**
-   * Loads another page of manuscripts at one end of the reel. While a page is loading, further calls wait for that
-   * page instead. Resolves with the number of cards that were added at the beginning.
+   * Loads another page of manuscripts and adds it before the first card or after the last one. While a page is
+   * loading, further calls wait for that page instead. Resolves with the number of cards that were added before the
+   * first one.
    */
   const loadReelPage = (direction: Direction) =>
     (pendingPage.value ??= loadPage(direction).finally(() => (pendingPage.value = undefined)))

@@ -9,7 +9,7 @@ import { writingManuscriptHistory } from './seen'
 /** A card that is visible for a shorter time was only swiped past, and does not count as seen. */
 const minViewTimeMs = 650
 
-/** Reports the manuscripts that the reader has seen, so that the next reel begins with others. */
+/** Reports the manuscripts that the reader has seen, so that the service recommends others the next time. */
 export function useSeenMarks(shownRow: () => Manuscript | undefined) {
   const visibility = useDocumentVisibility()
   const page = usePage()
