@@ -9,7 +9,6 @@ import { clearAccountCaches } from '@/shell/session'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
-/** Returns the reason that the service gives for a refusal, or `fallback` if there is none. */
 export const refusalText = (reply: ApiReply | undefined, fallback: string): string =>
   [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
 
@@ -32,16 +31,16 @@ export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redire
  * pages and opens `tab`, since the open pages may show data of another user.
  */
 export function navigationAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
-  const previousUser = readAndClearExpiredUserId()
+  const expiredUserId = readAndClearExpiredUserId()
   const loginPage = topPage()
   const returnIndex = pageStack.findIndex(({ query }) => query.returns) - 1
-  if (!previousUser && returnIndex >= 0)
+  if (!expiredUserId && returnIndex >= 0)
     return async () => {
       if (topPage() === loginPage) await navigateBack(pageStack.length - 1 - returnIndex)
     }
-  if (!previousUser || previousUser !== String(user?.id ?? user?.user_id)) {
+  if (!expiredUserId || expiredUserId !== String(user?.id ?? user?.user_id)) {
     clearAccountCaches()
-    if (previousUser) forgetSearches()
+    if (expiredUserId) forgetSearches()
     return () => reLaunch(tab)
   }
   if (pageStack.length < 2) return () => switchTab(tab)

@@ -11,8 +11,9 @@ export const cleanPhoneNumber = (text: string) =>
   cleanNumber(text.replace(separators, '').replace(/^(\+|00)?86(?=1)/, ''), phoneLength)
 
 /**
- * Handles `beforeinput` of a phone field. Ignores a digit that is typed into a complete number, because the last
- * digit would be cut off. Pasted text may be longer: `cleanPhoneNumber` removes its country code.
+ * Handles `beforeinput` of a phone field. If the number is complete, further digits are ignored: `cleanPhoneNumber`
+ * cuts the number to 11 digits, so a digit typed in the middle would remove the last one. Pasted text may be longer,
+ * because its country code is removed.
  */
 export function refuseExtraDigit(event: Event) {
   const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement

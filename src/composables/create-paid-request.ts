@@ -12,14 +12,15 @@ export interface PaidRequestOptions {
   subject: Id
   isWanted: StillWanted
   /**
-   * Returns what exists before the request, so that the new result can be told from it later. It is stored on the
-   * device: return an id rather than a whole record.
+   * Called right before the request is sent. Returns which results exist by then, for example the id of the newest
+   * one, so that a new result can be recognized later. The value is stored on the device: return ids rather than
+   * whole records.
    */
   snapshot?: () => unknown
   /**
-   * Whether the page can still show the result. If it cannot, the request stays pending although it succeeded, and
-   * the page finds the result when it opens again. Leave it out if the result is stored even after the page was
-   * closed.
+   * Whether the page can still show the result when the reply arrives. If not, the request stays pending on the
+   * device, and the page looks for the result when it opens again. Leave this option out if your page stores the
+   * result even after it was closed.
    */
   canShowResult?: StillWanted
   /** The dialog that asks whether to send the request again. Only needed if the usual text does not fit. */
@@ -29,16 +30,16 @@ export interface PaidRequestOptions {
 /** A request that was sent and has no reply yet, as it is stored on the device. */
 interface PendingRequest {
   at: number
-  /** What `snapshot` returned before the request was sent. */
+  /** The value that `snapshot` returned: it tells which results existed before this request. */
   known?: unknown
 }
 
-const minute = 60_000
-const day = 24 * 60 * minute
+const minuteMs = 60_000
+const dayMs = 24 * 60 * minuteMs
 /** Within this time the service may still be working on a pending request, so a retry needs the user's consent. */
-const maxWorkTime = 30 * minute
+const maxWorkTimeMs = 30 * minuteMs
 /** After this time a pending request is deleted from the device, and its result can no longer be found. */
-const storageTime = 30 * day
+const storageTimeMs = 30 * dayMs
 
 const usualRetryQuestion = {
   title: '提示',
@@ -47,10 +48,10 @@ const usualRetryQuestion = {
 }
 
 /**
- * Reads and writes the pending requests with the same kind and subject, the oldest first.
+ * Returns functions that read and write the pending requests for one `kind` and `subject`, the oldest first.
  *
- * The storage key contains the id of the current user. It stays the same if another user has signed in by the time
- * the reply arrives.
+ * The storage key contains the id of the user who is signed in now. So the request of this user is found again even
+ * if another user has signed in by the time the reply arrives.
  */
 function pendingRequests(kindAndSubject: string) {
   const key = `unanswered_orders:${readUser()?.id ?? ''}`
@@ -59,7 +60,7 @@ function pendingRequests(kindAndSubject: string) {
 
   function write(requests: PendingRequest[]) {
     const isRecent = ([, requests]: [string, PendingRequest[]]) =>
-      Date.now() - (requests.at(-1)?.at ?? 0) < storageTime
+      Date.now() - (requests.at(-1)?.at ?? 0) < storageTimeMs
     try {
       setStorage(
         key,
@@ -76,8 +77,9 @@ function pendingRequests(kindAndSubject: string) {
  * A request that costs credits. It is stored on the device until the service replies, so that users whose reply was
  * lost are not charged twice.
  *
- * Pass it to the API call as `isWanted`: the call runs `markSent` when the user has agreed to the price. Code that
- * sends the request in another way calls `markSent` itself.
+ * Pass it to the API call in place of `isWanted`. It can be called in the same way, and also has the function
+ * `markSent`, which the API call runs once the user has agreed to the price. Code that sends the request in another
+ * way calls `markSent` itself.
  */
 export function createPaidRequest({
   kind,
@@ -88,39 +90,43 @@ export function createPaidRequest({
   retryQuestion = usualRetryQuestion,
 }: PaidRequestOptions) {
   const pending = pendingRequests(`${kind}:${subject}`)
-  let own: PendingRequest | undefined
-  const isOwn = ({ at }: PendingRequest) => at === own?.at
+  let sentRequest: PendingRequest | undefined
+  const isThisRequest = ({ at }: PendingRequest) => at === sentRequest?.at
 
   return Object.assign(() => isWanted(), {
     /** Call this right before the request is sent. Does nothing offline, where no request can leave the phone. */
     markSent() {
-      if (!navigator.onLine || own) return
+      if (!navigator.onLine || sentRequest) return
       const earlier = pending.read()
       // Each request needs a time of its own, by which it is found again.
       const at = Math.max(Date.now(), (earlier.at(-1)?.at ?? 0) + 1)
-      own = { at, known: snapshot?.() }
-      pending.write([...earlier, own])
+      sentRequest = { at, known: snapshot?.() }
+      pending.write([...earlier, sentRequest])
     },
     /**
-     * Call this when the service has replied: the request is no longer pending. After a success the earlier requests
-     * with the same kind and subject are no longer pending either; a refusal says nothing about them.
+     * Call this when the service has replied: the request is no longer pending.
+     *
+     * After a success, earlier requests with this `kind` and `subject` are removed too, since the user now has a
+     * result. After a refusal they stay pending, because their results may still be found.
      */
     markReplied(hasSucceeded: boolean) {
-      if (own && (!hasSucceeded || canShowResult()))
+      if (sentRequest && (!hasSucceeded || canShowResult()))
         pending.write(
-          pending.read().filter((other) => !isOwn(other) && !(hasSucceeded && other.at < own!.at)),
+          pending
+            .read()
+            .filter((other) => !isThisRequest(other) && !(hasSucceeded && other.at < sentRequest!.at)),
         )
-      own = undefined
+      sentRequest = undefined
     },
     /** Whether this request was sent and has no reply yet. */
-    isPending: () => own !== undefined,
-    /** The oldest pending request with the same kind and subject, even if it was sent before a restart of the app. */
+    isPending: () => sentRequest !== undefined,
+    /** The oldest pending request with this `kind` and `subject`, even if it was sent before a restart of the app. */
     oldestPending: (): PendingRequest | undefined => pending.read()[0],
     /**
-     * Whether a new result can be told from an older one. It cannot if `snapshot` returned no value before the
-     * request.
+     * Whether a new result can be told from the older ones. For this, `snapshot` must have returned a value before
+     * the request was sent.
      */
-    canRecognizeResult: () => !snapshot || own?.known !== undefined,
+    canRecognizeResult: () => !snapshot || sentRequest?.known !== undefined,
     /** Call this when the result of a pending request was found. */
     clearPending: () => pending.write([]),
     /**
@@ -129,7 +135,7 @@ export function createPaidRequest({
      */
     async confirmRetry(): Promise<boolean> {
       const last = pending.read().at(-1)
-      if (!last || Date.now() - last.at > maxWorkTime) return true
+      if (!last || Date.now() - last.at > maxWorkTimeMs) return true
       const answer = await showModal({
         ...retryQuestion,
         cancelText: '再等等',

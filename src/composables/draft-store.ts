@@ -24,41 +24,41 @@ interface Entry {
 }
 
 const prefix = 'typed:'
-const lifetime = 30 * 86_400_000
+const lifetimeMs = 30 * 86_400_000
 
 /** The drafts that were read or changed since the app was started; undefined for deleted drafts. */
 const entries = shallowReactive(new Map<string, Entry | undefined>())
 /** The keys of drafts that are not stored on the device yet. */
-const unwritten = new Set<string>()
+const unwrittenKeys = new Set<string>()
 
-function write() {
-  for (const key of unwritten) {
+function storeUnwritten() {
+  for (const key of unwrittenKeys) {
     try {
       setStorage(key, entries.get(key))
-      unwritten.delete(key)
+      unwrittenKeys.delete(key)
     } catch {
       // If the device is full, the draft is kept in memory until the app closes.
     }
   }
 }
-const writeSoon = useDebounceFn(write, 1000, { maxWait: 5000 })
-onStackChange(write)
-watch(isAppVisible, write, { flush: 'sync' })
+const storeUnwrittenSoon = useDebounceFn(storeUnwritten, 1000, { maxWait: 5000 })
+onStackChange(storeUnwritten)
+watch(isAppVisible, storeUnwritten, { flush: 'sync' })
 // If another window has changed or deleted a draft, it is read from the device again.
 addEventListener('storage', ({ key }) => {
-  if (key && !unwritten.has(key)) entries.delete(key)
+  if (key && !unwrittenKeys.has(key)) entries.delete(key)
 })
 
-function find(key: string): Entry | undefined {
+function findEntry(key: string): Entry | undefined {
   if (entries.has(key)) return entries.get(key)
   const entry = getStorage<Entry>(key) || undefined
-  if (!entry || entry.typedAt > Date.now() - lifetime) return entry
+  if (!entry || entry.typedAt > Date.now() - lifetimeMs) return entry
   removeStorage(key)
 }
 
 let areExpiredRemoved = false
 function removeExpired() {
-  if (!areExpiredRemoved) storageKeys().forEach((key) => key.startsWith(prefix) && find(key))
+  if (!areExpiredRemoved) storageKeys().forEach((key) => key.startsWith(prefix) && findEntry(key))
   areExpiredRemoved = true
 }
 
@@ -69,23 +69,23 @@ function removeExpired() {
  * The drafts belong to the user who is signed in when the store is created, even if another user signs in later. The
  * drafts of a guest are lost with the page.
  */
-export function draftStore<T>(kind: string, user: unknown = readUser()?.id): DraftStore<T> {
-  if (!user) return shallowReactive(new Map<unknown, T>())
+export function draftStore<T>(kind: string, userId: unknown = readUser()?.id): DraftStore<T> {
+  if (!userId) return shallowReactive(new Map<unknown, T>())
   removeExpired()
-  const keyOf = (subject: unknown) => `${prefix}${user}:${kind}:${subject ?? ''}`
+  const keyOf = (subject: unknown) => `${prefix}${userId}:${kind}:${subject ?? ''}`
   return {
-    get: (subject) => find(keyOf(subject))?.words as T | undefined,
+    get: (subject) => findEntry(keyOf(subject))?.words as T | undefined,
     set(subject, draft) {
       const key = keyOf(subject)
       entries.set(key, { typedAt: Date.now(), words: draft })
-      unwritten.add(key)
-      void writeSoon()
+      unwrittenKeys.add(key)
+      void storeUnwrittenSoon()
     },
     delete(subject) {
       const key = keyOf(subject)
-      if (!find(key)) return
+      if (!findEntry(key)) return
       entries.set(key, undefined)
-      unwritten.delete(key)
+      unwrittenKeys.delete(key)
       removeStorage(key)
     },
   }

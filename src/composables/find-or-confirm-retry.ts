@@ -8,12 +8,14 @@ import { trackLoginExpiry } from '@/shell/login-gates'
 const question = '上次可能已经提交，再次提交可能重复。仍要继续吗？'
 
 /**
- * Call this before a request whose reply was lost is sent again. Resolves with the result of the lost request, or
- * with undefined if the request can be sent again.
+ * Call this before you send a request again because its reply was lost. Looks for the result of the lost request, and
+ * resolves with it. Resolves with undefined if the request can be sent again.
  *
  * `existingIds` are the ids of the results that existed before the lost request. Without them an old result could be
- * taken for the new one. If they are missing, or if the service refuses to show its results, the user is asked
- * whether to send the request again. Rejects if the user declines, or if the service cannot be reached.
+ * mistaken for the new one, so the user is asked whether to send the request again. The user is also asked if the
+ * service refuses to show its results.
+ *
+ * Rejects if the user declines, or if the service cannot be reached.
  */
 export async function findOrConfirmRetry<Found>(
   existingIds: unknown,

@@ -23,7 +23,10 @@ export async function loginIn(reply: any): Promise<Login | undefined> {
   return { token, user: Object.keys(user).length ? user : await loadUser(token) }
 }
 
-/** Does not use the service client, which takes a wrong password for an expired login and opens the login page. */
+/**
+ * Sends the login with `requestClient`. The usual service client would treat a refused login as an expired one, and
+ * open the login page.
+ */
 const tryLogin = (username: string, password: string) =>
   requestClient.post(address('index.php', 'login'), { username, password }).then(loginIn, () => undefined)
 

@@ -1,4 +1,3 @@
-/** Returns a copy of `rows` in which one row has moved to another index. */
 export function withRowMoved<T>(rows: readonly T[], from: number, to: number): T[] {
   const moved = [...rows]
   moved.splice(to, 0, ...moved.splice(from, 1))

@@ -5,7 +5,7 @@ import type { findOrConfirmRetry } from './find-or-confirm-retry'
 
 /** A request without a reply, as it is stored on the device. */
 export interface PendingCreation {
-  /** What `compareBy` returned for the request, as JSON. */
+  /** The part of the request's body by which a retry is recognized, as JSON. See `compareBy`. */
   body: string
   /** The ids of the rows that existed before the request; null if they could not be loaded. */
   known: string[] | null
@@ -14,8 +14,8 @@ export interface PendingCreation {
 interface SendOnceOptions<Body, Row, Data> {
   send: (body: Body) => Promise<ApiReply<Data>>
   /**
-   * The rows of the list before the request adds one. Null if they are not loaded: the added row cannot be recognized
-   * then.
+   * The rows of the list before the request is sent. Later, a row that is not among them is recognized as new. Null
+   * if the list is not loaded.
    */
   existingRows: () => Row[] | null
   /** Loads the list again, to look for the row that a request without a reply may have created. */
@@ -113,7 +113,10 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
   }
 
   return Object.assign(create, {
-    /** Looks for the row of a request whose reply was lost, for example when its page opens again. Sends nothing. */
+    /**
+     * Looks for the row that an earlier request with this body may have created, although its reply was lost. Use it
+     * when the page opens again. Sends nothing.
+     */
     findCreated: async (body: Body) => (keyOf(body) === lastPending?.body ? recoverReply(body) : undefined),
   })
 }

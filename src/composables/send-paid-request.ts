@@ -6,7 +6,10 @@ import { createApiError } from '@/api/request-client'
 import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './create-paid-request'
 
 interface ConfirmedSendOptions<Data> {
-  /** Sends the request. Pass `paidRequest` to the API call as `isWanted`. */
+  /**
+   * Sends the request. Pass `paidRequest` to the API call in place of `isWanted`, so that the call can mark it as
+   * sent.
+   */
   send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
   /**
    * Looks for the result of a request whose reply was lost. Gets the `snapshot` that was taken before that request, and

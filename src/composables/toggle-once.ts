@@ -19,12 +19,12 @@ interface Toggle<Data> {
  */
 export function toggleOnce({ changesElsewhere = true } = {}) {
   /** Ids whose last request had no clear reply. */
-  const unsure = new Set<string>()
+  const uncertainIds = new Set<string>()
   /**
-   * The ids whose state was loaded since the user last left the page; undefined until the user first leaves it.
+   * The ids whose state was loaded since the user came back to the page. The state of all other ids is loaded before
+   * their next request, because another page or another login may have changed it while the user was away.
    *
-   * While the user is away, another page or another login may change the states. So the state of each id is loaded
-   * once before its next request.
+   * Undefined until the user leaves the page for the first time: the states on the screen are still new then.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))
@@ -33,17 +33,17 @@ export function toggleOnce({ changesElsewhere = true } = {}) {
     const key = String(id)
     const isAlreadySwitched = async () => {
       const isOnNow = await loadIsOn()
-      unsure.delete(key)
+      uncertainIds.delete(key)
       loadedIds?.add(key)
       return isOnNow !== isOn
     }
     const success = { code: 200, success: true }
-    if (unsure.has(key) && (await isAlreadySwitched())) return success
-    // If the state cannot be loaded, we trust the state on the screen.
+    if (uncertainIds.has(key) && (await isAlreadySwitched())) return success
+    // If the state cannot be loaded, the request is sent, as if the state on the screen were up to date.
     if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
     const sent = send()
     if (!isOutcomeUnknown(await outcomeOf(sent))) return sent
-    unsure.add(key)
+    uncertainIds.add(key)
     return (await isAlreadySwitched().catch(() => false)) ? success : sent
   }
 }

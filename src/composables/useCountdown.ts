@@ -4,20 +4,20 @@ import { ref } from 'vue'
 /** Counts down to 0 in seconds. Uses the clock, so that the countdown goes on while the phone sleeps. */
 export function useCountdown() {
   const seconds = ref(0)
-  let end = 0
+  let endTimeMs = 0
 
   const { start: wait } = useTimeoutFn(
     () => {
-      seconds.value = Math.max(Math.round((end - Date.now()) / 1000), 0)
+      seconds.value = Math.max(Math.round((endTimeMs - Date.now()) / 1000), 0)
       if (seconds.value) wait()
     },
     1000,
     { immediate: false },
   )
 
-  function start(from: number) {
-    end = Date.now() + from * 1000
-    seconds.value = from
+  function start(startSeconds: number) {
+    endTimeMs = Date.now() + startSeconds * 1000
+    seconds.value = startSeconds
     wait()
   }
 

@@ -4,7 +4,8 @@ import { onHide } from '@/platform/page-hooks'
 
 /**
  * Saves changes after a pause, for values that change many times in a row, such as a crop that is being dragged. They are
- * saved at once if the page is hidden or closed. Several targets can have unsaved changes at the same time:
+ * saved at once if the page is hidden or closed. Several items, such as the shots of a comic, can have unsaved changes
+ * at the same time:
  *
  *     const crops = useDebouncedSaving(300, async ({ page, shot, crop }: CropChange) => {
  *       await saveCrop(shot.id, crop)
@@ -17,35 +18,38 @@ import { onHide } from '@/platform/page-hooks'
  * edited later may be saved half-edited.
  */
 export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Change) => Promise<unknown>) {
-  /** The unsaved change of each target. */
+  /** The unsaved change of each item, by the item's id. */
   const unsaved = shallowReactive(new Map<string, Change>())
-  /** The running request of each target. */
+  /** The running request of each item, by the item's id. */
   const requests = new Map<string, Promise<void>>()
   const { start, stop } = useTimeoutFn(() => void saveNow(), pauseMs, { immediate: false })
 
-  async function saveTarget(target: string) {
-    const change = unsaved.get(target)
+  async function saveItem(itemId: string) {
+    const change = unsaved.get(itemId)
     if (change === undefined) return
     try {
       await save(change)
-      if (unsaved.get(target) === change) unsaved.delete(target)
+      if (unsaved.get(itemId) === change) unsaved.delete(itemId)
     } catch {
       // The change stays in `unsaved`, and is sent again with the next one.
     }
   }
 
-  /** Waits for the running request of the target first. Otherwise the older change could arrive last and win. */
-  function queueSave(target: string) {
-    const previous = requests.get(target)
-    const request = previous ? previous.then(() => saveTarget(target)) : saveTarget(target)
-    requests.set(target, request)
-    void request.then(() => requests.get(target) === request && requests.delete(target))
+  /**
+   * If a request for this item is still running, waits for it first. Otherwise the older change could arrive last and
+   * win.
+   */
+  function queueSave(itemId: string) {
+    const previous = requests.get(itemId)
+    const request = previous ? previous.then(() => saveItem(itemId)) : saveItem(itemId)
+    requests.set(itemId, request)
+    void request.then(() => requests.get(itemId) === request && requests.delete(itemId))
   }
 
   /** Resolves when all requests have ended. Changes that could not be saved are still in `unsaved`. */
   async function saveNow() {
     stop()
-    for (const target of unsaved.keys()) queueSave(target)
+    for (const itemId of unsaved.keys()) queueSave(itemId)
     await Promise.all(requests.values())
   }
 
@@ -54,12 +58,12 @@ export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Chang
 
   return {
     unsaved: unsaved as ReadonlyMap<string, Change>,
-    saveLater(target: string | number, change: Change) {
-      unsaved.set(String(target), change)
+    saveLater(itemId: string | number, change: Change) {
+      unsaved.set(String(itemId), change)
       start()
     },
     saveNow,
-    /** Drops the unsaved change of a deleted target. */
-    forget: (target: string | number) => void unsaved.delete(String(target)),
+    /** Drops the unsaved change of an item that was deleted. */
+    forget: (itemId: string | number) => void unsaved.delete(String(itemId)),
   }
 }

@@ -14,7 +14,8 @@ export function useDebouncedSearch(pauseMs: number, search: () => void) {
     search()
   }
   const { start, stop } = useTimeoutFn(searchNow, pauseMs, { immediate: false })
-  // Without `sync`, a `searchNow` right after the change could not stop the timer, and the search would run twice.
+  // `sync` starts the timer at once, so that a `searchNow` right after the change can stop it. Otherwise the timer
+  // would start after `searchNow`, and the search would run twice.
   watch(text, () => start(), { flush: 'sync' })
 
   return { text, keyword, searchNow }

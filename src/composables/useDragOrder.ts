@@ -9,6 +9,15 @@ interface Point {
   y: number
 }
 
+interface Drag {
+  pointer: number
+  startPoint: Point
+  startIndex: number
+  /** The size of the dragged row. */
+  size: DOMRect
+  hasMoved: boolean
+}
+
 export interface DragOrderOptions<T> {
   rows: () => readonly T[]
   /** Called while the row is being dragged, each time it crosses another one. */
@@ -46,22 +55,22 @@ export function useDragOrder<T>(
   const finger = shallowRef<Point>({ x: 0, y: 0 })
   /** How far the finger has moved since the drag began, and over how many rows. */
   const offset = shallowRef({ x: 0, y: 0, places: 0 })
-  let drag: { pointer: number; from: Point; start: number; size: DOMRect; hasMoved: boolean } | undefined
+  let drag: Drag | undefined
 
   function lift(event: PointerEvent) {
     const target = event.target as Element
     if (drag || !list.value || event.button !== 0) return
     if (handle && !target.closest(handle)) return
-    const start = [...list.value.children].findIndex((child) => child.contains(target))
-    const row = rows()[start]
+    const startIndex = [...list.value.children].findIndex((child) => child.contains(target))
+    const row = rows()[startIndex]
     if (row === undefined || !canMove(row)) return
 
     // The list captures the pointer, because the row is removed from the document for a moment whenever it moves.
     list.value.setPointerCapture(event.pointerId)
-    const from = { x: event.clientX, y: event.clientY }
-    const size = list.value.children[start].getBoundingClientRect()
-    drag = { pointer: event.pointerId, from, start, size, hasMoved: false }
-    finger.value = from
+    const startPoint = { x: event.clientX, y: event.clientY }
+    const size = list.value.children[startIndex].getBoundingClientRect()
+    drag = { pointer: event.pointerId, startPoint, startIndex, size, hasMoved: false }
+    finger.value = startPoint
     offset.value = { x: 0, y: 0, places: 0 }
     dragged.value = row
     if (!handle) vibrate()
@@ -70,13 +79,13 @@ export function useDragOrder<T>(
   function follow({ pointerId, clientX, clientY }: PointerEvent) {
     if (drag?.pointer !== pointerId) return
     drag.hasMoved = true
-    const { from, start, size } = drag
-    const distance = { x: clientX - from.x, y: clientY - from.y }
+    const { startPoint, startIndex, size } = drag
+    const distance = { x: clientX - startPoint.x, y: clientY - startPoint.y }
     const index = rows().findIndex((row) => keyOf(row) === keyOf(dragged.value!))
-    const target = indexAfterDrag(start, rowsCrossed(distance, size), rows().length)
-    if (index >= 0 && index !== target) onMove(index, target)
+    const newIndex = indexAfterDrag(startIndex, rowsCrossed(distance, size), rows().length)
+    if (index >= 0 && index !== newIndex) onMove(index, newIndex)
     finger.value = { x: clientX, y: clientY }
-    offset.value = { ...distance, places: target - start }
+    offset.value = { ...distance, places: newIndex - startIndex }
   }
 
   function release() {
@@ -95,7 +104,8 @@ export function useDragOrder<T>(
   if (handle) useEventListener(list, 'pointerdown', lift)
   else {
     useLongPress(list, holdMs, lift)
-    // Keeps the page from scrolling during the drag. `touch-action` is read only when the touch begins.
+    // Keeps the page from scrolling while a row is dragged. `touch-action` cannot do this here: the browser reads it
+    // when the finger touches the row, and the drag begins only after a long press.
     useEventListener(list, 'touchmove', (event) => drag && event.preventDefault(), { passive: false })
   }
 

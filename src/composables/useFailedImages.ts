@@ -12,7 +12,7 @@ export const retryFailedImages = () => void retryCount.value++
  *     <img v-if="!failedImages.has(src)" :src @error="failedImages.add(src)" />
  */
 export function useFailedImages() {
-  const { isPageVisible: shown } = usePage()
+  const { isPageVisible } = usePage()
   const failedImages = shallowReactive(new Set<string>())
 
   function retry(address: string) {
@@ -22,7 +22,7 @@ export function useFailedImages() {
   }
   // A page may call this function hundreds of times, for example for each cover. As long as no image has failed,
   // neither the page's visibility nor `retryCount` is watched, so that the calls cost nothing.
-  const retryTrigger = () => failedImages.size > 0 && `${shown.value && retryCount.value}`
+  const retryTrigger = () => failedImages.size > 0 && `${isPageVisible.value && retryCount.value}`
   watch(retryTrigger, (now, before) => {
     if (now && before) failedImages.forEach(retry)
   })

@@ -20,22 +20,22 @@ export function useFormDraft<Changes>(
   { unsavedChanges, isDifferent, restore }: Form<Changes>,
 ) {
   /** Changes that the user did not restore. They stay on the device until the form is changed again. */
-  let declined: Changes | null = null
-  const backup = useUnsavedBackup<Changes>(kind, id, () => unsavedChanges() ?? declined)
+  let declinedChanges: Changes | null = null
+  const backup = useUnsavedBackup<Changes>(kind, id, () => unsavedChanges() ?? declinedChanges)
   const isWanted = useStillWanted()
 
   /** Call this when the form has loaded. */
   async function offerRestore() {
     if (!isWanted()) return
     const stored = backup.read()
-    declined = stored && isDifferent(stored) ? stored : null
+    declinedChanges = stored && isDifferent(stored) ? stored : null
     const question = '有上次未保存的内容，是否恢复到编辑器？'
     if (
-      declined &&
+      declinedChanges &&
       (await showConfirm(question, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
     ) {
-      restore(declined)
-      declined = null
+      restore(declinedChanges)
+      declinedChanges = null
     }
     backup.start()
   }

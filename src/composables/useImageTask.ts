@@ -62,26 +62,26 @@ export const imageUrlIn = (data: ImageTask): string =>
 export function useImageTask(onStatus?: OnStatus) {
   let outcome: ImageOutcome | undefined
   /** Whether the last request for the status failed. */
-  let isUnknown = true
-  let limit = 0
+  let hasLastCheckFailed = true
+  let currentLimitMs = 0
   async function check(id: Id) {
-    isUnknown = true
+    hasLastCheckFailed = true
     const result = await checkImageTask(id, onStatus)
-    isUnknown = false
+    hasLastCheckFailed = false
     return result
   }
   const { start, stop } = usePoll(check, {
     isDone: (result) => Boolean((outcome = result)),
     intervalMs: 3000,
-    timeLimitMs: () => limit,
+    timeLimitMs: () => currentLimitMs,
   })
 
   async function waitForImage(taskId: Id, timeLimit = Infinity): Promise<ImageOutcome> {
-    limit = timeLimit
+    currentLimitMs = timeLimit
     const end = await start(taskId)
     if (end === 'done') return outcome!
     if (end === 'stopped') return { ok: false, error: 'cancelled' }
-    return { ok: false, error: 'timeout', late: isUnknown ? 'unknown' : 'drawn' }
+    return { ok: false, error: 'timeout', late: hasLastCheckFailed ? 'unknown' : 'drawn' }
   }
 
   return { waitForImage, cancel: stop }

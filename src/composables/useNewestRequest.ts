@@ -9,16 +9,16 @@ import { onScopeDispose } from 'vue'
  * `reply` is undefined if a newer request was started meanwhile, or the component was unmounted.
  */
 export function useNewestRequest() {
-  let newest = 0
-  onScopeDispose(() => newest++, true)
+  let newestNumber = 0
+  onScopeDispose(() => newestNumber++, true)
 
   return async function <T>(request: Promise<T>): Promise<T | undefined> {
-    const own = ++newest
+    const requestNumber = ++newestNumber
     try {
       const reply = await request
-      return own === newest ? reply : undefined
+      return requestNumber === newestNumber ? reply : undefined
     } catch (failure) {
-      if (own === newest) throw failure
+      if (requestNumber === newestNumber) throw failure
       return undefined
     }
   }

@@ -38,7 +38,7 @@ const tapTolerancePx = 4
 /** Limits the scroll distance of a wheel event, so that a single event cannot zoom too far. */
 const maxWheelPx = 240
 
-const between = (one: Point, other: Point) => ({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 })
+const middleOf = (one: Point, other: Point) => ({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 })
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y)
 
 /**
@@ -66,8 +66,8 @@ export function usePanPinch(
   let isPanning = false
   let pinch: Pinch | undefined
   /** The area's upper left corner in the window. */
-  let corner: Point = { x: 0, y: 0 }
-  let start: Point = { x: 0, y: 0 }
+  let areaCorner: Point = { x: 0, y: 0 }
+  let pressPoint: Point = { x: 0, y: 0 }
   let hasMoved = false
   const moving = ref(false)
 
@@ -81,34 +81,37 @@ export function usePanPinch(
 
   function measureCorner() {
     const { left: x, top: y } = unrefElement(area)!.getBoundingClientRect()
-    corner = { x, y }
+    areaCorner = { x, y }
   }
-  const pointOf = ({ clientX, clientY }: MouseEvent) => ({ x: clientX - corner.x, y: clientY - corner.y })
+  const pointOf = ({ clientX, clientY }: MouseEvent) => ({
+    x: clientX - areaCorner.x,
+    y: clientY - areaCorner.y,
+  })
 
   function press(event: PointerEvent) {
     if (event.button !== 0 || fingers.size > 1) return
     if (!fingers.size) measureCorner()
-    start = pointOf(event)
-    fingers.set(event.pointerId, start)
+    pressPoint = pointOf(event)
+    fingers.set(event.pointerId, pressPoint)
     const [first, second] = fingers.values()
-    isPanning = !second && !blocksPan(start)
+    isPanning = !second && !blocksPan(pressPoint)
     hasMoved = Boolean(second)
     pinch = second && {
       distance: distance(first, second),
       scale: view.value.scale,
-      middle: between(first, second),
+      middle: middleOf(first, second),
     }
   }
 
   function follow(event: PointerEvent) {
-    const last = fingers.get(event.pointerId)
-    if (!last) return
+    const lastPoint = fingers.get(event.pointerId)
+    if (!lastPoint) return
     const point = pointOf(event)
     fingers.set(event.pointerId, point)
-    hasMoved ||= distance(start, point) > tapTolerancePx
+    hasMoved ||= distance(pressPoint, point) > tapTolerancePx
     moving.value = hasMoved
     const { scale, x, y } = view.value
-    if (isPanning) view.value = { scale, x: x + point.x - last.x, y: y + point.y - last.y }
+    if (isPanning) view.value = { scale, x: x + point.x - lastPoint.x, y: y + point.y - lastPoint.y }
     else if (pinch?.distance) zoomByPinch(pinch)
   }
 
@@ -116,7 +119,7 @@ export function usePanPinch(
     const [first, second] = fingers.values()
     const scale = (pinch.scale * distance(first, second)) / pinch.distance
     const { middle } = pinch
-    pinch.middle = between(first, second)
+    pinch.middle = middleOf(first, second)
     if (pinchAnchor === 'corner') zoom(scale, view.value)
     else zoom(scale, middle, pinch.middle)
   }
@@ -146,7 +149,7 @@ export function usePanPinch(
   useEventListener(area, 'pointerdown', press)
   useEventListener(area, 'wheel', zoomByWheel, { passive: false })
   useEventListener(area, 'click', stopClickAfterDrag, { capture: true })
-  // Otherwise the page behind the layer would scroll or be pulled down.
+  // Hides touches in the area from the page around it, which would otherwise scroll or be pulled down.
   useEventListener(area, 'touchmove', (event) => event.stopPropagation(), { passive: true })
   // These events are watched on the window, because the finger may be lifted outside the area.
   useEventListener(window, 'pointermove', follow)

@@ -58,7 +58,7 @@ export function usePoll<Reply, Args extends unknown[]>(
   async function start(...args: Args): Promise<'done' | 'limit' | 'stopped'> {
     stop()
     if (isUnmounted) return 'stopped'
-    const own = (run = new AbortController())
+    const thisRun = (run = new AbortController())
     polling.value = true
     const end = Date.now() + toValue(timeLimitMs)
     const hadLogin = hasLoginToken()
@@ -69,7 +69,7 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (hadLogin && !hasLoginToken()) return
       try {
         const reply = await request(...args)
-        if (own.signal.aborted || !isDone(reply)) return
+        if (thisRun.signal.aborted || !isDone(reply)) return
         done = true
         stop()
       } catch {
@@ -77,17 +77,17 @@ export function usePoll<Reply, Args extends unknown[]>(
       }
     }
 
-    if (delayMs) await sleep(delayMs, own)
-    for (let count = 1; !own.signal.aborted; count++) {
+    if (delayMs) await sleep(delayMs, thisRun)
+    for (let count = 1; !thisRun.signal.aborted; count++) {
       const sent = sendRequest()
       if (!canOverlap) await sent
-      if (own.signal.aborted) break
-      const wait = toValue(intervalMs)
-      // Check the limits before the pause. If the phone sleeps past the time limit, one more request is sent
-      // afterwards.
-      const over = count >= maxChecks || Date.now() + wait >= end
-      await sleep(wait, own)
-      if (over && !own.signal.aborted) {
+      if (thisRun.signal.aborted) break
+      const pauseMs = toValue(intervalMs)
+      // Whether a limit is reached is decided before the pause. If the phone sleeps during the pause until the time
+      // limit is over, one more request is sent, because the result may be ready by then.
+      const isLimitReached = count >= maxChecks || Date.now() + pauseMs >= end
+      await sleep(pauseMs, thisRun)
+      if (isLimitReached && !thisRun.signal.aborted) {
         stop()
         return 'limit'
       }

@@ -17,7 +17,6 @@ export function useRemoteValue<T, Data = any>(
 ) {
   const value = shallowRef<T>()
   const loading = ref(false)
-  /** Whether the last request failed. */
   const failed = ref(false)
   const failure = ref({ reason: '', isFinal: false })
   const newest = useNewestRequest()

@@ -8,15 +8,15 @@ const rowsPerStep = 30
  * element with the ref `endRef` below the rows.
  */
 export function useRowsOnScroll<T>(rows: MaybeRefOrGetter<T[]>, endRef: string) {
-  const count = ref(rowsPerStep)
-  const renderedRows = computed(() => toValue(rows).slice(0, count.value))
+  const renderedCount = ref(rowsPerStep)
+  const renderedRows = computed(() => toValue(rows).slice(0, renderedCount.value))
 
   const end = useTemplateRef<HTMLElement>(endRef)
   const { pause, resume } = useIntersectionObserver(
     end,
     ([entry]) => {
-      if (!entry?.isIntersecting || count.value >= toValue(rows).length) return
-      count.value += rowsPerStep
+      if (!entry?.isIntersecting || renderedCount.value >= toValue(rows).length) return
+      renderedCount.value += rowsPerStep
       // Observing the element again reports it once more if it is still near the screen.
       pause()
       resume()

@@ -17,7 +17,10 @@ function mergeTyped<T>(stored: T, opened: T, typed: T): T {
   return Object.fromEntries(fields) as T
 }
 
-/** Whether the user has typed something worth keeping. An emptied text is not kept, an emptied list is. */
+/**
+ * Returns whether the draft is worth keeping. A text field that the user has emptied does not count, since it
+ * contains no typed text that could be lost. A list that the user has emptied counts as a change.
+ */
 function hasDraft(typed: unknown, opened: unknown): boolean {
   if (isRecord(typed) && isRecord(opened))
     return Object.keys(typed).some((name) => hasDraft(typed[name], opened[name]))
@@ -39,7 +42,9 @@ interface Sheet<T> {
   onClose?: () => void
   /**
    * Stores the draft on the device under this name, such as `outline:${novel}`. Never use it for passwords, phone
-   * numbers, addresses, bank cards or amounts. Wizards pass a store that writes into their own data.
+   * numbers, addresses, bank cards or amounts.
+   *
+   * Wizards store all their data on the device themselves. They pass a `DraftStore` that adds the draft to this data.
    */
   storeAs?: string | DraftStore<SheetDraft<T>>
 }
@@ -53,7 +58,6 @@ interface Sheet<T> {
 export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, storeAs }: Sheet<T>) {
   const draft = ref(stored()) as Ref<T>
   let opened = stored()
-  /** The subject for which the sheet was opened. */
   const openSubject = shallowRef(subject())
   const drafts: DraftStore<SheetDraft<T>> =
     typeof storeAs === 'string' ? draftStore(storeAs) : (storeAs ?? new Map<unknown, SheetDraft<T>>())
@@ -88,15 +92,17 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
     if (keepsDraft) storeDraft()
     else drafts.delete(openSubject.value)
     onClose?.()
-    // The watcher above reads `keepsDraft` after this function has returned.
+    // `onClose` hides the sheet, but the watcher above notices this only after `close` has returned. `keepsDraft`
+    // keeps its value until then.
     setTimeout(() => (keepsDraft = false))
   }
 
   /**
-   * Sends the draft with `request`. If that resolves with true, the draft is deleted and the sheet closed, unless the user
-   * has opened it for something else meanwhile. Resolves with the result of `request`.
+   * Sends the draft with `request`. If that resolves with true, the draft is deleted and the sheet closed, unless the
+   * user has opened it for something else meanwhile. Resolves with the result of `request`.
    *
-   * A request that first loads the newest stored values calls `latest` afterwards, which merges the draft into them.
+   * `latest` is for requests that load the newest stored values before they save. After loading, it returns these
+   * values together with the user's changes.
    */
   async function send<Result>(request: (typed: T, latest: () => T) => Promise<Result>) {
     if (sending.value) return undefined

@@ -24,8 +24,8 @@ export function useUnsavedBackup<T>(kind: string, id: string, getUnsaved: () => 
 export const unsavedBackupKey = (kind: string, id: string) => `${kind}:${readUser()?.id ?? ''}:${id}`
 
 /**
- * Adds fields to stored data that an earlier version of the app did not have, also in nested records. Their values are
- * taken from `defaults`.
+ * Completes data that an earlier version of the app has stored. Fields that did not exist in that version get their
+ * values from `defaults`, in nested records too.
  */
 export function fillMissingFields<T extends object>(defaults: T, stored: Partial<T> | null): T {
   const fields = Object.entries(stored ?? {}).map(([name, value]) => {

@@ -22,28 +22,28 @@ const step = 5
 export function useVirtualRows<T>(rows: MaybeRefOrGetter<T[]>, listRef: string, rowHeight: number) {
   const { root } = usePage()
   const list = useTemplateRef<HTMLElement>(listRef)
-  const topRow = ref(0)
+  const firstVisible = ref(0)
   const rowsOnScreen = ref(12)
 
   function update() {
     if (!root.value || !list.value?.offsetParent) return
-    const screen = root.value.getBoundingClientRect()
-    const above = (screen.top - list.value.getBoundingClientRect().top) / rowHeight
-    topRow.value = Math.floor(Math.max(0, Math.min(above, toValue(rows).length)) / step) * step
-    rowsOnScreen.value = Math.ceil(screen.height / rowHeight)
+    const pageRect = root.value.getBoundingClientRect()
+    const rowsAbove = (pageRect.top - list.value.getBoundingClientRect().top) / rowHeight
+    firstVisible.value = Math.floor(Math.max(0, Math.min(rowsAbove, toValue(rows).length)) / step) * step
+    rowsOnScreen.value = Math.ceil(pageRect.height / rowHeight)
   }
   onMounted(update)
   onActivated(update)
   onPageScroll(update)
   watch(() => toValue(rows), update, { flush: 'post' })
 
-  const first = computed(() => Math.max(0, topRow.value - extraRows))
+  const firstRendered = computed(() => Math.max(0, firstVisible.value - extraRows))
   const renderedRows = computed(() =>
-    toValue(rows).slice(first.value, topRow.value + step + rowsOnScreen.value + extraRows),
+    toValue(rows).slice(firstRendered.value, firstVisible.value + step + rowsOnScreen.value + extraRows),
   )
   const style = computed(() => ({
     height: `${toValue(rows).length * rowHeight}px`,
-    paddingTop: `${first.value * rowHeight}px`,
+    paddingTop: `${firstRendered.value * rowHeight}px`,
     '--row-height': `${rowHeight}px`,
   }))
   return { renderedRows, style }

@@ -14,8 +14,8 @@ type Versions = Record<Side, GenerationHistoryItem>
 interface Comparison {
   result: VersionCompareResult
   /**
-   * The id of the version that is called "version A" in `result`. The sides are swapped if the user later picks the
-   * same versions in the other order.
+   * The id of the version that `result` calls "version A". The user may later pick the same two versions in the other
+   * order: this id tells which part of `result` is about which version.
    */
   a: Id
 }
@@ -46,15 +46,16 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
 
   function openVersionCompare() {
     if (completedVersions.value.length < 2) return showToast('需要至少2个完成的历史版本才能使用AI智选')
-    const last = shownComparison.value?.versions
+    const lastVersions = shownComparison.value?.versions
     const isListed =
-      last && sides.every((side) => completedVersions.value.some((item) => isSameVersion(item, last[side])))
-    pickedVersions.value = isListed ? { ...last } : {}
+      lastVersions &&
+      sides.every((side) => completedVersions.value.some((item) => isSameVersion(item, lastVersions[side])))
+    pickedVersions.value = isListed ? { ...lastVersions } : {}
     pickerVisible.value = true
   }
 
-  function showResult({ result, a: first }: Comparison, { a, b }: Versions) {
-    const versions = isSameId(a.id, first) ? { a, b } : { a: b, b: a }
+  function showResult({ result, a: versionAId }: Comparison, { a, b }: Versions) {
+    const versions = isSameId(a.id, versionAId) ? { a, b } : { a: b, b: a }
     if (!sides.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
       adoptedSide.value = undefined
     shownComparison.value = { versions, result }
@@ -75,7 +76,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
       read: (reply) => readComparison(reply.data?.comparison ?? reply.data?.compare ?? reply.data),
       request,
       async confirmPrice() {
-        // The user has already seen the price on the button.
+        // No further question is needed: the button that the user has tapped shows the price.
         pickerVisible.value = false
         return true
       },

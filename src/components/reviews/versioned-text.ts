@@ -29,7 +29,7 @@ export interface VersionedText {
   compareText?: string
   /** The label of the button that adopts the better version. */
   adoptText: string
-  /** The end of the message if the result cannot be read, such as 失败 in 审稿失败. */
+  /** Completes the error message if the service's reply contains no readable result: 失败 makes it 审稿失败. */
   unreadableMessage: string
 }
 

@@ -4,7 +4,10 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 interface PendingRequest<Body> {
   body: Body
-  /** The ids of the records that existed before the request. Null if they could not be loaded. */
+  /**
+   * The ids of the records, such as orders, that existed before the request. If there is another record later, the
+   * service has carried out the request. Null if the records could not be loaded.
+   */
   known: string[] | null
 }
 
@@ -26,10 +29,10 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
   async function wasCarriedOut(): Promise<boolean> {
     const last = read()
     if (!last?.body) return false
-    const records = await loadRecordIds(last.body)
-    const wasCarriedOut = Boolean(last.known && records.some((record) => !last.known!.includes(record)))
-    if (wasCarriedOut) forget()
-    return wasCarriedOut
+    const recordIds = await loadRecordIds(last.body)
+    const hasNewRecord = Boolean(last.known && recordIds.some((id) => !last.known!.includes(id)))
+    if (hasNewRecord) forget()
+    return hasNewRecord
   }
 
   return {
@@ -43,8 +46,9 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
     },
     isFound: wasCarriedOut,
     /**
-     * Call this before another request is sent. Resolves with true if the stored request was carried out. If that
-     * cannot be found out, the user decides about a retry: see `findOrConfirmRetry`.
+     * Call this before another request is sent. Resolves with true if the service has carried out the stored request,
+     * and with false if the new request can be sent. If the app cannot find out, it asks the user whether to send the
+     * new request, and rejects if the user declines.
      */
     findOrConfirmRetry: async (isWanted: StillWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),

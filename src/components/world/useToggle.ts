@@ -7,7 +7,7 @@ import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
-/** The reply to a like or favourite: the new state, and the 咕咕值 that the reader has earned with the tap. */
+/** The reply to a like or favourite: the new state, and the points (咕咕值) that the reader has earned by this tap. */
 type ToggleData = ToggleReply & { gugu?: GuguAward }
 
 interface ToggleOptions<Subject> {

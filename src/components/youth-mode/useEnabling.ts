@@ -20,9 +20,9 @@ export function useEnabling(onDone: () => void) {
   const busy = ref(false)
 
   function findFormProblem() {
-    const shortest = state.pwdMinLength || 6
+    const minLength = state.pwdMinLength || 6
     if (!form.password) return '请输入密码'
-    if (form.password.length < shortest) return `密码至少 ${shortest} 位`
+    if (form.password.length < minLength) return `密码至少 ${minLength} 位`
     if (form.password !== form.confirm) return '两次输入的密码不一致'
     if (form.phone && !isMobileNumber(form.phone)) return '监护人手机号格式不正确'
     return ''

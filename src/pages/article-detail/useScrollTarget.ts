@@ -10,27 +10,28 @@ import { usePage } from '@/platform/page-hooks'
  */
 export function useScrollTarget(contentRef: string) {
   const { find, root } = usePage()
-  let target = ''
+  let targetId = ''
 
-  const clearTarget = () => void (target = '')
+  const clearTarget = () => void (targetId = '')
   const { start: clearTargetSoon } = useTimeoutFn(clearTarget, 1500, { immediate: false })
   useEventListener(root, ['pointerdown', 'wheel'], clearTarget, { passive: true })
 
   function scrollToTarget() {
-    const element = target && find(`#${target}`)
+    const element = targetId && find(`#${targetId}`)
     if (!element || !root.value) return
-    const screen = root.value.clientHeight
-    const distance = element.getBoundingClientRect().top
+    const screenHeight = root.value.clientHeight
+    const distancePx = element.getBoundingClientRect().top
     // Scrolling smoothly over a long distance would take long, and load every picture on the way. So jump to one
     // screen before the target first.
-    if (Math.abs(distance) > 2 * screen) root.value.scrollTop += distance - Math.sign(distance) * screen
+    if (Math.abs(distancePx) > 2 * screenHeight)
+      root.value.scrollTop += distancePx - Math.sign(distancePx) * screenHeight
     element.scrollIntoView({ behavior: 'smooth' })
     clearTargetSoon()
   }
   useResizeObserver(useTemplateRef<HTMLElement>(contentRef), scrollToTarget)
 
-  return (element: string) => {
-    target = element
+  return (elementId: string) => {
+    targetId = elementId
     void nextTick(scrollToTarget)
   }
 }

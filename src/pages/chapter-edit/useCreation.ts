@@ -11,8 +11,8 @@ export function useCreation(novel_id: string | undefined, pendingCreation: Ref<P
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
-   * Called at the first save, not earlier: the user may first restore a draft, which can contain an earlier request
-   * whose reply was lost.
+   * Called at the first save, because `pendingCreation` may change before that: if the user restores a draft, it is
+   * set to the request that was stored with the draft.
    */
   const createSender = () =>
     sendOnce<ChapterFields, NovelChapter>({

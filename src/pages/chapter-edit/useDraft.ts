@@ -14,8 +14,9 @@ interface StoredForm extends Partial<ChapterFields> {
  */
 export function useDraft(id: string, { changes, isDifferent, setFields }: ChapterForm, prompt: Ref<string>) {
   /**
-   * The request that creates the chapter, while its result is unknown. It is restored only together with the fields.
-   * Otherwise it could be mistaken for the request of another new chapter with the same title.
+   * The request that creates the chapter, while its result is unknown. If the user does not restore the draft, its
+   * request is not restored either: the user may now write another chapter with the same title, which would be
+   * mistaken for a retry of that request.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {

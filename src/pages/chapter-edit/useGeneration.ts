@@ -9,7 +9,7 @@ import { hideKeyboard } from '@/platform/system'
 import { reportFailedRun } from '@/shell/report-failed-run'
 
 /** Lets AI write a text, which is added to the text in the editor when it is complete. */
-export function useGeneration(chapter: () => string, append: (text: string) => void) {
+export function useGeneration(chapterKey: () => string, append: (text: string) => void) {
   const isWanted = useStillWanted()
   const { running: generating, request } = usePaidRequest(isWanted)
 
@@ -18,7 +18,7 @@ export function useGeneration(chapter: () => string, append: (text: string) => v
     let text = ''
     const outcome = await request({
       kind: 'chapter_text',
-      subject: chapter(),
+      subject: chapterKey(),
       send: (paidRequest) => runChapter(chapterRequest, paidRequest, (piece) => void (text += piece)),
     }).catch((failure: Error) => failure)
     if (!outcome || !isWanted()) return false

@@ -46,8 +46,8 @@ export const requestQuest = (
   })
 
 /**
- * Called if the reply with the quest was lost. Looks for the quest in the meeting, where the service has stored it
- * too.
+ * Called if the reply with the quest was lost. The service also stores the quest in the meeting in which the
+ * characters have discussed it, so the meeting is loaded.
  */
 async function findQuest(
   { context }: CreationDrawer<'quest'>,
@@ -59,8 +59,8 @@ async function findQuest(
     throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
-  // The balance in this reply may be from the time before the quest was charged, so the current balance is loaded
-  // instead.
+  // The service charges credits for the quest, but the balance in this reply may be older than that. So the current
+  // balance is loaded instead.
   void context.load()
   return { code: 200, data: { ...data, word_count_remaining: undefined } }
 }

@@ -28,6 +28,7 @@ export interface CreationDrawer<Run extends string> {
 }
 
 export interface CreationRequest<Run extends string, Data = any> {
+  /** The name of the request. Its state is stored under this name in the drawer's `runs`. */
   run: Run
   /**
    * Set for requests that cost credits. If a reply is lost, the next attempt first looks for the result, or asks the
@@ -68,7 +69,8 @@ export function failureReason(
 }
 
 /**
- * Returns the service's reply, also if the call was rejected because the reply is a refusal.
+ * Returns the service's reply. If the service has refused, the call was rejected, and the reply is taken from its
+ * error.
  *
  * If there is no reply, for example because the user has declined the price, returns a reply with `text` as its
  * message. Offline the message says that there is no connection.
@@ -119,7 +121,8 @@ export async function runCreationRequest<Run extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportFailedRun({
     message,
-    // If the user has declined the price, the message is not shown in a drawer that was closed and opened again.
+    // Errors are shown even if the user has closed the drawer and opened it again meanwhile. The message about a
+    // declined price is only shown if the drawer has stayed open.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

@@ -9,7 +9,7 @@ export interface LogEntry {
   time_text?: string
 }
 
-const labels: Record<string, string> = {
+const actionLabels: Record<string, string> = {
   enable: '开启未成年人模式',
   disable: '退出未成年人模式',
   change_pwd: '修改密码',
@@ -24,7 +24,7 @@ const labels: Record<string, string> = {
   pwd_fail: '密码输入错误',
 }
 export const entryText = ({ action, detail }: LogEntry) =>
-  [labels[action] ?? action, detail].filter(Boolean).join('：')
+  [actionLabels[action] ?? action, detail].filter(Boolean).join('：')
 
 /** Loads the history of youth mode, such as wrong passwords, changed settings and blocked pages. */
 export function useLog(password: () => string) {

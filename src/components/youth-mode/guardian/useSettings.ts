@@ -17,9 +17,8 @@ export function useSettings(password: () => string) {
     ageBand: state.ageBand || 12,
   })
   /**
-   * Whether the guardian has chosen a new daily limit in the panel. If not, saving sends the current limit from
-   * `state`, which includes the time that the guardian may just have added. `edited.limit` does not include it, so
-   * sending that value would take the added time back.
+   * Whether the guardian has chosen a new daily limit in the panel. If not, `edited.limit` may be outdated, because
+   * it does not include time that was added after the panel was opened. So the current limit from `state` is sent.
    */
   let isLimitChosen = false
   const problem = ref('')

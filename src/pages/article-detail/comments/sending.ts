@@ -12,7 +12,7 @@ const repliesPerPage = 20
  * Returns the functions that post a comment or a reply. If no response arrives, the text is looked for among the
  * newest comments, or on the last page of replies, so that it is not posted twice.
  */
-export function createSenders(article: Id, { comments, replies, isOwn }: Comments) {
+export function createSenders(articleId: Id, { comments, replies, isOwn }: Comments) {
   const sharedOptions = {
     existingRows: () =>
       comments.rows.length || comments.empty
@@ -27,7 +27,7 @@ export function createSenders(article: Id, { comments, replies, isOwn }: Comment
       ...sharedOptions,
       send: api.addComment,
       loadRows: ({ article_id }) => api.getComments(article_id),
-      ...pendingOnDevice(`unanswered_article_comment:${article}`),
+      ...pendingOnDevice(`unanswered_article_comment:${articleId}`),
     }),
     sendReply: sendOnce<NewArticleReply, ArticleComment>({
       ...sharedOptions,
@@ -36,7 +36,7 @@ export function createSenders(article: Id, { comments, replies, isOwn }: Comment
         const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
         return api.getCommentReplies(parent_id, Math.floor(count / repliesPerPage) + 1)
       },
-      ...pendingOnDevice(`unanswered_article_reply:${article}`),
+      ...pendingOnDevice(`unanswered_article_reply:${articleId}`),
     }),
   }
 }

@@ -35,7 +35,7 @@ interface Page {
  * The comments on an article, and the sheet with all replies to one of them. If `wantedComment` is given, the page
  * scrolls to that comment.
  */
-export function useComments({ articleId, changeCommentCount, scrollTo }: Page, wantedComment = '') {
+export function useComments({ articleId, changeCommentCount, scrollTo }: Page, wantedCommentId = '') {
   const comments = reactive(
     usePagedList(({ page }) => api.getComments(articleId, page), { rows: commentsIn }),
   )
@@ -43,16 +43,17 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
   onShow(() => (userId.value = currentUserId()))
 
   /** The id of the comment to scroll to when the comments have loaded. Empty after that. */
-  let commentToShow = wantedComment
+  let commentIdToShow = wantedCommentId
   async function loadMore() {
     await comments.loadMore()
-    if (!commentToShow || comments.error) return
-    const isThere = comments.rows.some(({ id }) => isSameId(id, commentToShow))
-    scrollTo(isThere ? `comment-${commentToShow}` : 'comment-section')
-    commentToShow = ''
+    if (!commentIdToShow || comments.error) return
+    const isThere = comments.rows.some(({ id }) => isSameId(id, commentIdToShow))
+    scrollTo(isThere ? `comment-${commentIdToShow}` : 'comment-section')
+    commentIdToShow = ''
   }
   if (articleId) void loadMore()
 
+  /** The comment whose replies are all listed in the sheet. */
   const thread = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
   const replies = reactive(
@@ -97,8 +98,9 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     return withReplies(list.rows).find(isSame)
   }
 
-  // By default, `toggleOnce` loads the current state again after the user has left the page. For a like, this would
-  // load all comments again, so it is switched off here. After a login, the comments are loaded again anyway.
+  // By default, `toggleOnce` loads the state of a like again if the user has left the page since. Here this would load
+  // all comments again for each like, so it is switched off. If the user signs in on another page meanwhile, the
+  // `loginSuccess` event above refreshes the comments.
   const sendLike = toggleOnce({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()

@@ -37,18 +37,19 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   }
 
   const isCommentSheetOpen = ref(false)
-  const comment = useTextDraft('article_comment', () => articleId)
+  const commentDraft = useTextDraft('article_comment', () => articleId)
   const openCommentSheet = () => (isCommentSheetOpen.value = checkSignedIn())
 
   const commentBody = (text: string) => {
     const { id: user_id = 0, username } = readUser() ?? {}
     return { article_id: articleId, content: text.trim(), user_id, username }
   }
-  // The app may have been closed before the response arrived. If the comment was posted, this deletes its draft.
-  void comment.send((text) => sendComment.findCreated(commentBody(text)).catch(() => undefined))
+  // The app may have been closed while a comment was being sent. If the service has published that comment, its draft
+  // is deleted.
+  void commentDraft.send((text) => sendComment.findCreated(commentBody(text)).catch(() => undefined))
 
   /** Posts a comment. Returns true if the service has accepted it, so that the draft can be deleted. */
-  async function sendText(text: string): Promise<boolean> {
+  async function checkAndSendComment(text: string): Promise<boolean> {
     if (!checkText(text, '评论') || !checkUsername()) return false
     const request = trackReview(sendComment(commentBody(text)))
     const reply = await reportOutcome(request, { refusalText: '评论失败', showMessage: showRefusal })
@@ -58,7 +59,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
     void comments.reloadAfterPosting(false, true)
     return true
   }
-  const postComment = () => comment.send(sendText)
+  const postComment = () => commentDraft.send(checkAndSendComment)
 
   async function showRefusal(reason: string) {
     if (!containsAny(reason, unavailableArticleKeywords)) return showToast(reason)
@@ -95,7 +96,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   return {
     reviewing,
     isCommentSheetOpen,
-    comment: comment.text,
+    comment: commentDraft.text,
     openCommentSheet,
     postComment,
     isReplySheetOpen,

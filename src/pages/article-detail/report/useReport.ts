@@ -13,10 +13,10 @@ export interface Report {
 export function useReport(articleId: string) {
   const isReportOpen = ref(false)
   /** The reported comment or reply, or null if the user reports the article itself. */
-  const target = shallowRef<ArticleComment | null>(null)
+  const reportedComment = shallowRef<ArticleComment | null>(null)
 
   function openReport(comment: ArticleComment | null = null) {
-    target.value = comment
+    reportedComment.value = comment
     isReportOpen.value = true
   }
 
@@ -27,8 +27,8 @@ export function useReport(articleId: string) {
       return false
     }
     const report = { article_id: articleId, reason, description }
-    const request = target.value
-      ? api.reportComment({ comment_id: target.value.id, ...report })
+    const request = reportedComment.value
+      ? api.reportComment({ comment_id: reportedComment.value.id, ...report })
       : api.reportArticle(report)
     const noReplyText = '举报失败'
     const reply = await reportOutcome(request, { refusalText: noReplyText, noReplyText })
@@ -36,5 +36,5 @@ export function useReport(articleId: string) {
     return Boolean(reply)
   }
 
-  return { isReportOpen, target, openReport, sendReport }
+  return { isReportOpen, reportedComment, openReport, sendReport }
 }

@@ -13,7 +13,7 @@ export function useShare(articleId: string) {
    * Opens the share sheet at once with the usual address of the article. It is replaced if the service returns a link
    * of its own.
    */
-  async function share() {
+  async function openShareSheet() {
     link.value = `${WEBSITE_ORIGIN}/article/${articleId}`
     isShareSheetOpen.value = true
     const reply = await api.shareArticle(articleId).catch(() => null)
@@ -21,7 +21,7 @@ export function useShare(articleId: string) {
     if (address) link.value = absoluteUrl(address)
   }
 
-  async function copyShare(title: string) {
+  async function copyShareText(title: string) {
     const lines = [
       '📖 推荐一篇好文章给你',
       `《${title}》`,
@@ -37,7 +37,7 @@ export function useShare(articleId: string) {
     isShareSheetOpen.value = false
   }
 
-  return { isShareSheetOpen, link, share, copyShare }
+  return { isShareSheetOpen, link, openShareSheet, copyShareText }
 }
 
 const absoluteUrl = (address: string) =>

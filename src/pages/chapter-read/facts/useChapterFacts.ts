@@ -12,6 +12,7 @@ const positiveNumber = (value: unknown) => Math.max(Number.parseInt(String(value
 
 /** Changes the title, outline and target length of a chapter, or deletes the chapter. */
 export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Ref<boolean>) {
+  /** The sheet that is open. */
   const editing = ref<'title' | 'outline' | 'removal'>()
   /** Closes the sheet of a change that was saved, unless the user has opened another sheet in the meantime. */
   function close(edited: 'title' | 'removal') {
@@ -54,13 +55,13 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
   const alertRefusal = (text: string) =>
     void showModal({ title: '更新失败', content: text, showCancel: false, confirmText: '知道了' })
 
-  async function saveOutline(text: string, words: number): Promise<boolean> {
-    if (!text.trim()) {
+  async function saveOutline(outline: string, words: number): Promise<boolean> {
+    if (!outline.trim()) {
       showToast('章节大纲不能为空')
       return false
     }
     const { id, chapter_title } = chapter.value!
-    const facts = { chapter_outline: text, max_words: words }
+    const facts = { chapter_outline: outline, max_words: words }
     const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...facts }), {
       successText: '章节信息更新成功！',
       refusalText: '更新失败，请稍后重试',
@@ -68,7 +69,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
       showMessage: alertRefusal,
     })
     if (!isSaved) return false
-    chapterOutline.value = text
+    chapterOutline.value = outline
     chapter.value!.target_words = chapter.value!.max_words = words
     return true
   }
