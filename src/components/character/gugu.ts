@@ -3,7 +3,10 @@ import type { GuguPoints } from '@/api/records/gugu'
 /** The price in credits of an adventure for which the service sends no price. */
 export const DEFAULT_PLAY_COST = 10_000
 
-/** The 咕咕值 of a user who has collected none. Also used until the service has sent the real values. */
+/**
+ * The 咕咕值 of a user who has none yet: the points that a user collects with a character, for example by chatting or
+ * commenting. Also used until the service has sent the real values.
+ */
 export const emptyPoints = (): GuguPoints => ({
   total: 0,
   today_total: 0,

@@ -17,9 +17,9 @@ export async function replyOrAlert(
   try {
     const reply = await request
     const fields = { ...reply, ...recordOrEmpty(reply?.data) }
-    const isReply = !isReplyLost(reply)
-    if (isReply && isAccepted({ ...fields, ...reply })) return fields
-    void showAlert((isReply && readableReason(fields)) || refusedText)
+    const hasReply = !isReplyLost(reply)
+    if (hasReply && isAccepted({ ...fields, ...reply })) return fields
+    void showAlert((hasReply && readableReason(fields)) || refusedText)
   } catch (failure) {
     // If the login has expired, the login page opens and already tells the user.
     if ((failure as ApiError).response?.status !== 401)

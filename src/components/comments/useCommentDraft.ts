@@ -5,7 +5,7 @@ import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import type { CommentOptions } from './comment-options'
 import { replyOrAlert } from './reactions'
-import type { CommentSubject, Talk } from './useComments'
+import type { CommentSubject, Discussion } from './useComments'
 
 export interface CommentDraft {
   text: string
@@ -31,7 +31,7 @@ const sendingSubjects = reactive(new Set<unknown>())
 export function useCommentDraft(
   subject: Ref<CommentSubject | undefined>,
   options: CommentOptions,
-  { post, findPosted }: Pick<Talk, 'post' | 'findPosted'>,
+  { post, findPosted }: Pick<Discussion, 'post' | 'findPosted'>,
 ) {
   const drafts = draftStore<CommentDraft>('comment')
   const subjectId = () => subject.value?.id
@@ -46,13 +46,13 @@ export function useCommentDraft(
     updateDraft({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
 
   const sending = computed(() => sendingSubjects.has(subjectId()))
-  const trimmed = (written: CommentDraft) => ({ ...written, text: written.text.trim() })
+  const trimDraft = (written: CommentDraft) => ({ ...written, text: written.text.trim() })
   const deleteSentDraft = (sentSubject: unknown, { text }: CommentDraft) =>
     drafts.get(sentSubject)?.text === text && drafts.delete(sentSubject)
 
   /** Deletes a stored draft that was already sent. The app may have been closed before the reply arrived. */
   async function deleteIfPosted(sentSubject: unknown, written: CommentDraft) {
-    if (await findPosted(trimmed(written)).catch(() => undefined)) deleteSentDraft(sentSubject, written)
+    if (await findPosted(trimDraft(written)).catch(() => undefined)) deleteSentDraft(sentSubject, written)
   }
   watch(
     subject,
@@ -71,19 +71,19 @@ export function useCommentDraft(
   /** Resolves with the comment that was sent, or with undefined if it was not sent. */
   async function send(): Promise<CommentDraft | undefined> {
     const [sentSubject, written] = [subjectId(), draft.value]
-    const sent = trimmed(written)
-    if (sending.value || !sent.text) return
+    const sentDraft = trimDraft(written)
+    if (sending.value || !sentDraft.text) return
     if (!hasLoginToken()) return void confirmLogin('评论', { returns: true })
 
     const [failedText, refusedText] = options.failures.add
     sendingSubjects.add(sentSubject)
-    const reply = await replyOrAlert(post(sent), failedText, refusedText, options.isAccepted)
+    const reply = await replyOrAlert(post(sentDraft), failedText, refusedText, options.isAccepted)
     if (reply) deleteSentDraft(sentSubject, written)
     if (reply) await options.showSentMessage?.(reply)
     sendingSubjects.delete(sentSubject)
     if (!reply) return
     hideKeyboard()
-    return sent
+    return sentDraft
   }
 
   return { draft, text, sending, replyTo, discard, send }

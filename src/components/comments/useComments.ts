@@ -82,7 +82,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
    * Loads the list again to show a new comment, since the service may have changed its text or hold it back for
    * review.
    */
-  async function showSent({ thread }: CommentDraft) {
+  async function reloadWithSent({ thread }: CommentDraft) {
     if (!thread) return comments.reload()
     await comments.refresh()
     const row = !foldsReplies && rowOf(thread)
@@ -91,7 +91,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
 
   const userId = ref('')
   onShow(() => (userId.value = String(readUser()?.id || '')))
-  const isOwn = ({ is_owner, user_id, author_id }: Comment) =>
+  const isFromUser = ({ is_owner, user_id, author_id }: Comment) =>
     Boolean(is_owner) || (userId.value !== '' && [user_id, author_id].map(String).includes(userId.value))
 
   /**
@@ -99,7 +99,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
    * new comment among the newest comments or, if it answers another comment, on the last page of the replies to that
    * one.
    */
-  const senderTo = useMemoize(
+  const senderFor = useMemoize(
     (to: CommentSubject) =>
       sendOnce<CommentDraft, Comment>({
         send: to.add,
@@ -114,18 +114,18 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
             : to.getComments(1))
           return { code: 200, data: readListPage<Comment>(reply).rows }
         },
-        isCreatedFrom: (row, { text }) => isOwn(row) && isSameText(row.content, text),
+        isCreatedFrom: (row, { text }) => isFromUser(row) && isSameText(row.content, text),
         confirmsCreation: options.isAccepted,
         compareBy: ({ answered, text }) => [answered?.id, text],
         ...pendingOnDevice(`unanswered_comment:${to.id}`),
       }),
     { getKey: ({ id }) => id },
   )
-  const post = (draft: CommentDraft) => senderTo(subject.value!)(draft)
+  const post = (draft: CommentDraft) => senderFor(subject.value!)(draft)
   /**
    * Looks for the comment that was sent from a stored draft. The app may have been closed before the service replied.
    */
-  const findPosted = (draft: CommentDraft) => senderTo(subject.value!).findCreated(draft)
+  const findPosted = (draft: CommentDraft) => senderFor(subject.value!).findCreated(draft)
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
@@ -133,7 +133,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     if (reply) applyLike(comment, reply)
   })
 
-  async function isGone(comment: Comment) {
+  async function checkDeleted(comment: Comment) {
     const thread = threadOf(comment)
     const isThere = (row: Comment) => isSameComment(comment)(row) && !isDeleted(row)
     if (!thread) {
@@ -149,9 +149,9 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
    * Deletes a comment. If the service's reply is lost, loads the list to find out whether the comment was deleted.
    */
   async function sendDeletion(comment: Comment): Promise<ApiReply> {
-    const sent = subject.value!.remove(comment.id)
-    const mayBeGone = isOutcomeUnknown(await outcomeOf(sent))
-    return mayBeGone && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
+    const request = subject.value!.remove(comment.id)
+    const mayBeGone = isOutcomeUnknown(await outcomeOf(request))
+    return mayBeGone && (await checkDeleted(comment).catch(() => false)) ? { code: 200 } : request
   }
 
   /** Deletes a comment after asking the user. The comment count also decreases by the number of its replies. */
@@ -190,7 +190,18 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     return Boolean(reply)
   }
 
-  return { options, comments, loadReplies, showSent, isOwn, post, findPosted, toggleLike, remove, report }
+  return {
+    options,
+    comments,
+    loadReplies,
+    reloadWithSent,
+    isFromUser,
+    post,
+    findPosted,
+    toggleLike,
+    remove,
+    report,
+  }
 }
 
-export type Talk = ReturnType<typeof useComments>
+export type Discussion = ReturnType<typeof useComments>

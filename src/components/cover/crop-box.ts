@@ -13,12 +13,12 @@ export type Corner = 'tl' | 'tr' | 'bl' | 'br'
  * converts the selection into pixels of the original picture.
  */
 const maxPictureWidth = 300
-const ratio = 3 / 4
+const aspectRatio = 3 / 4
 const initialWidth = 150
 const minWidth = 100
 
-const boxSize = (width: number): Size => ({ width, height: width / ratio })
-const maxWidthIn = ({ width, height }: Size) => Math.min(width, height * ratio)
+const boxSize = (width: number): Size => ({ width, height: width / aspectRatio })
+const maxWidthIn = ({ width, height }: Size) => Math.min(width, height * aspectRatio)
 const clamp = (value: number, limit: number) => Math.min(Math.max(value, 0), limit)
 
 const keepInside = (picture: Size, { x, y, width, height }: Box): Box => ({
@@ -46,37 +46,44 @@ export const moveBox = (box: Box, dx: number, dy: number, picture: Size): Box =>
  * Returns the box after the user has dragged a corner by `dx` and `dy`. Returns null if the new box would be too
  * small.
  */
-export function resizeBox(from: Box, corner: Corner, dx: number, dy: number, picture: Size): Box | null {
+export function resizeBox(startBox: Box, corner: Corner, dx: number, dy: number, picture: Size): Box | null {
   const isLeft = corner.endsWith('l')
   const isTop = corner.startsWith('t')
-  const wanted = Math.min(from.width + (isLeft ? -dx : dx), (from.height + (isTop ? -dy : dy)) * ratio)
+  const wantedWidth = Math.min(
+    startBox.width + (isLeft ? -dx : dx),
+    (startBox.height + (isTop ? -dy : dy)) * aspectRatio,
+  )
   const maxWidth = maxWidthIn(picture)
-  if (wanted < Math.min(minWidth, maxWidth)) return null
+  if (wantedWidth < Math.min(minWidth, maxWidth)) return null
   return keepInside(picture, {
-    x: from.x + (isLeft ? dx : 0),
-    y: from.y + (isTop ? dy : 0),
-    ...boxSize(Math.min(wanted, maxWidth)),
+    x: startBox.x + (isLeft ? dx : 0),
+    y: startBox.y + (isTop ? dy : 0),
+    ...boxSize(Math.min(wantedWidth, maxWidth)),
   })
 }
 
 /** Like `resizeBox`, but the opposite corner stays in place, and only the horizontal movement counts. */
-export function resizeAnchoredBox(from: Box, corner: Corner, dx: number, _: number, picture: Size): Box {
+export function resizeAnchoredBox(startBox: Box, corner: Corner, dx: number, _: number, picture: Size): Box {
   const isLeft = corner.endsWith('l')
   const isTop = corner.startsWith('t')
-  const right = from.x + from.width
-  const bottom = from.y + from.height
-  const room = {
-    width: isLeft ? right : picture.width - from.x,
-    height: isTop ? bottom : picture.height - from.y,
+  const right = startBox.x + startBox.width
+  const bottom = startBox.y + startBox.height
+  const maxSize = {
+    width: isLeft ? right : picture.width - startBox.x,
+    height: isTop ? bottom : picture.height - startBox.y,
   }
-  const wanted = Math.max(from.width + (isLeft ? -dx : dx), minWidth)
-  const size = boxSize(Math.min(wanted, maxWidthIn(room)))
-  return { x: isLeft ? right - size.width : from.x, y: isTop ? bottom - size.height : from.y, ...size }
+  const wantedWidth = Math.max(startBox.width + (isLeft ? -dx : dx), minWidth)
+  const size = boxSize(Math.min(wantedWidth, maxWidthIn(maxSize)))
+  return {
+    x: isLeft ? right - size.width : startBox.x,
+    y: isTop ? bottom - size.height : startBox.y,
+    ...size,
+  }
 }
 
 /** Converts a box within the scaled copy into pixels of the original picture. */
 export function toPicturePixels(box: Box, scaled: Size, picture: Size): Box {
-  const across = picture.width / scaled.width
-  const down = picture.height / scaled.height
-  return { x: box.x * across, y: box.y * down, width: box.width * across, height: box.height * down }
+  const scaleX = picture.width / scaled.width
+  const scaleY = picture.height / scaled.height
+  return { x: box.x * scaleX, y: box.y * scaleY, width: box.width * scaleX, height: box.height * scaleY }
 }

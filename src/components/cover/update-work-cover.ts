@@ -16,11 +16,11 @@ export interface NewCover {
  * resolves, so the caller has to check the reply.
  */
 export async function updateWorkCover(workId: Id, { image, isOwn }: NewCover): Promise<HttpReply> {
-  const data = new FormData()
-  data.append('id', String(workId))
+  const formData = new FormData()
+  formData.append('id', String(workId))
   if (isOwn) {
     const { blob, type } = await download({ url: image })
-    data.append('cover_image', blob, type === 'image/png' ? 'cover.png' : 'cover.jpg')
-  } else data.append('cover_image', image)
-  return upload({ url: `${API_BASE}/novel.php?action=update_cover`, headers: loginHeader(), data })
+    formData.append('cover_image', blob, type === 'image/png' ? 'cover.png' : 'cover.jpg')
+  } else formData.append('cover_image', image)
+  return upload({ url: `${API_BASE}/novel.php?action=update_cover`, headers: loginHeader(), data: formData })
 }

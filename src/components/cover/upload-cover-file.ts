@@ -20,13 +20,13 @@ export function readCoverUrl(reply: ApiReply, failedText: string): string {
 
 /** Uploads a picture and resolves with its address. Rejects with a text for the user if the upload fails. */
 export async function uploadCoverFile({ blob, name }: CoverFile): Promise<string> {
-  const data = new FormData()
-  data.append('action', 'upload')
-  data.append('cover', blob, name)
+  const formData = new FormData()
+  formData.append('action', 'upload')
+  formData.append('cover', blob, name)
   const response = await upload({
     url: `${API_BASE}/generate_cover.php`,
     headers: loginHeader(),
-    data,
+    data: formData,
   }).catch(() => null)
   if (!response) throw '上传失败'
   if (response.status === 401) await checkLogin()

@@ -56,8 +56,8 @@ export interface CoverDraft {
 const maxStoredLength = 1_000_000
 
 /**
- * The state of the sheet in which the user replaces the cover of an existing work. The newest cover from each source
- * is kept until one of them is saved.
+ * The state of the sheet in which the user replaces the cover of an existing work. The cover can be drawn by AI, made
+ * from the title (`default`), or uploaded. The newest cover of each kind is kept until one of them is saved.
  *
  * This state outlives the page, since a paid cover may arrive after the user has left.
  */
@@ -66,9 +66,9 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   const { shown, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
-  /** The new cover from the selected source. */
+  /** The unsaved cover of the selected kind: drawn by AI, made from the title, or uploaded. */
   const cover = computed(() => covers.value[mode.value])
-  /** The source of the cover that the service is drawing now. */
+  /** The kind of cover that the service is drawing now. */
   const generatingMode = ref<keyof CoverRequests>()
   const saving = ref(false)
   const isOver = ref(false)
@@ -82,7 +82,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     show(isOpen)
   }
 
-  /** Keeps a new cover and selects its source, since the user may have selected another one while waiting. */
+  /** Keeps a new cover and selects its kind, since the user may have selected another kind while waiting. */
   function setCover(source: CoverMode, cover: NewCovers[CoverMode]) {
     covers.value = { ...covers.value, [source]: cover }
     mode.value = source
@@ -118,7 +118,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     }
   }
 
-  /** Makes another cover from the selected source. The previous one is kept until the new one is there. */
+  /** Makes another cover of the selected kind. The previous one is kept until the new one has arrived. */
   function makeNewCover(requests: CoverRequests) {
     if (generatingMode.value || saving.value) return
     if (mode.value === 'upload') void pickCoverImage()
@@ -146,10 +146,10 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   const closeCropper = () => void (cropSource.value = null)
 
   async function cropCover(part: Box) {
-    const source = cropSource.value
-    if (!source) return
-    const { blob } = await cutCover(source, part)
-    if (cropSource.value !== source) return
+    const picture = cropSource.value
+    if (!picture) return
+    const { blob } = await cutCover(picture, part)
+    if (cropSource.value !== picture) return
     await setUploadedCover(blob)
     closeCropper()
   }

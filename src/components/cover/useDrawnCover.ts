@@ -47,7 +47,7 @@ export function useDrawnCover({
   onPlainError = onError,
   isWanted,
   question,
-  ...service
+  ...coverRequests
 }: DrawnCoverOptions) {
   const generating = ref(false)
   const aiRun = usePaidRequest(isWanted)
@@ -94,7 +94,7 @@ export function useDrawnCover({
 
   function drawByAi() {
     const paidRequest = createPaidRequest({ kind: 'cover', subject: form.key, isWanted })
-    const send = () => service.drawByAi(allFields(), paidRequest)
+    const send = () => coverRequests.drawByAi(allFields(), paidRequest)
     return aiRun.confirmAndRun(
       { text: coverPriceQuestion('AI生成', form.covers.ai), paidRequest, ...question },
       () => draw('ai', () => sendConfirmedRequest(paidRequest, { send }), onError),
@@ -103,10 +103,12 @@ export function useDrawnCover({
 
   return {
     generating,
-    /** The URL of the cover from the selected source; empty if there is none yet. */
+    /**
+     * The URL of the cover of the selected kind, such as the one drawn by AI. Empty if there is no such cover yet.
+     */
     chosen: computed(() => chosenCover(form)),
     drawByAi,
-    drawPlain: () => draw('default', () => service.drawPlain!(titleFields()), onPlainError),
+    drawPlain: () => draw('default', () => coverRequests.drawPlain!(titleFields()), onPlainError),
     removeCover,
   }
 }

@@ -27,16 +27,16 @@ async function choose(options: ChoosePicturesOptions): Promise<PhotoChoice> {
  */
 export function usePhotoAccess(defaultOptions: ChoosePicturesOptions = {}) {
   const noteShown = ref(false)
-  let newest = 0
+  let newestChoice = 0
 
   /** Resolves with null if the photo album was opened again in the meantime: only the newest choice counts. */
   async function choosePhoto(options: ChoosePicturesOptions = {}): Promise<PhotoChoice | null> {
-    const own = ++newest
+    const thisChoice = ++newestChoice
     noteShown.value = true
     await promiseTimeout(noteRenderingMs)
-    if (own !== newest) return null
+    if (thisChoice !== newestChoice) return null
     const picked = await choose({ ...defaultOptions, ...options })
-    if (own !== newest) return null
+    if (thisChoice !== newestChoice) return null
     noteShown.value = false
     return picked
   }

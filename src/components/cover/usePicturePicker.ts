@@ -20,15 +20,15 @@ export function usePicturePicker({
     const choice = await choosePhoto()
     if (!choice || (choice.status === 'cancelled' && !reportsCancel)) return null
     const picture = choice.status === 'picked' ? choice.pictures[0] : undefined
-    const fault = !picture
+    const problemText = !picture
       ? '选择图片失败'
       : picture.size > maxBytes
         ? '图片大小不能超过5MB'
         : !picture.width || !picture.height
           ? '图片加载失败'
           : ''
-    if (!picture || fault) {
-      showToast(fault)
+    if (!picture || problemText) {
+      showToast(problemText)
       return null
     }
     return picture

@@ -9,14 +9,14 @@ import { pendingOnDevice } from '@/composables/pending-on-device'
  * exist by then are loaded, so that the new work can be recognised if the reply to its creation is lost.
  */
 export function createOnce() {
-  let worksBefore: Novel[] | null = null
+  let existingWorks: Novel[] | null = null
   api.getNovels().then(
-    (reply) => isSuccess(reply) && (worksBefore = listOrEmpty<Novel>(reply.data)),
+    (reply) => isSuccess(reply) && (existingWorks = listOrEmpty<Novel>(reply.data)),
     () => {},
   )
   return sendOnce<NewWork, Novel>({
     send: api.createNovel,
-    existingRows: () => worksBefore,
+    existingRows: () => existingWorks,
     loadRows: api.getNovels,
     isCreatedFrom: (work, { title }) => isSameTitle(work.title, title),
     ...pendingOnDevice('unanswered_work'),

@@ -26,7 +26,7 @@ export interface CreationForm extends TemplateChoice {
   title: string
   author_name: string
   cover_mode: CoverMode
-  /** One cover for each source, so that the user can switch between the sources without losing a cover. */
+  /** The URL of one cover for each kind, so that the user can switch between the kinds without losing a cover. */
   covers: Partial<Record<CoverMode, string>>
   /** Drafts of character forms that were closed without saving. */
   typed: Record<string, SheetDraft>
@@ -52,7 +52,10 @@ export const emptyCreationForm = (): CreationForm => ({
   typed: {},
 })
 
-/** Returns the URL of the cover from the selected source; empty if there is none yet. */
+/**
+ * Returns the URL of the cover of the selected kind, such as the one drawn by AI. Empty if there is no such cover
+ * yet.
+ */
 export const chosenCover = ({ cover_mode, covers }: Pick<CreationForm, 'cover_mode' | 'covers'>) =>
   covers[cover_mode] ?? ''
 

@@ -22,7 +22,7 @@ export function useCreationRuns(
   { isWanted, onError, dialogTitles, confirmText }: RunOptions,
 ) {
   const templateRun = usePaidRequest(isWanted)
-  const nameRun = usePaidRequest(isWanted)
+  const titleRun = usePaidRequest(isWanted)
   const newPaidRequest = (kind: string) => createPaidRequest({ kind, subject: form.key, isWanted })
 
   function confirmAndGenerateTemplate(title: string, text: string, openStep: () => void) {
@@ -44,12 +44,12 @@ export function useCreationRuns(
     const text = '生成小说名称将消耗20字包，确定继续吗？'
     const question = { title: dialogTitles.name, text, confirmText, paidRequest }
     if (isReady)
-      void nameRun.confirmAndRun(question, () => generateTitle(form, paidRequest).then(onDone, onError))
+      void titleRun.confirmAndRun(question, () => generateTitle(form, paidRequest).then(onDone, onError))
   }
 
   return {
     templateRunning: templateRun.running,
-    titleRunning: nameRun.running,
+    titleRunning: titleRun.running,
     generateTemplate: (openStep: () => void) =>
       confirmAndGenerateTemplate(
         dialogTitles.template,

@@ -84,16 +84,17 @@ export function useLiveText(
   }
 
   /**
-   * Lets AI write a new version. Resolves with the last event of the stream, or with a `failure`: the reason as a
-   * text, or an empty text if AI has written nothing.
+   * Lets AI write a new version. Resolves with an object that contains one of these:
+   * - `done`: the last event of the stream.
+   * - `failure`: the reason why AI failed. It is empty if AI has written nothing.
    *
-   * Resolves with undefined if `write` was called again in the meantime, or if AI fails after the user was allowed to
-   * edit the text.
+   * Resolves with undefined if there is nothing to report: `write` was called again in the meantime, or AI failed
+   * when the user could already edit the text.
    */
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
     /**
-     * What `previousText` contained before this call. It is put back if AI fails and the text is the same as before.
+     * The previous version before this call. It is needed again if AI fails and `text` returns to its old version.
      */
     let olderVersion = { text: '', byAi: false }
     // Keep the current text as the previous version. However, text that a failed run has left unfinished must not
@@ -154,8 +155,8 @@ export function useLiveText(
       } else if (target) isPreviousByAi = true
       return result
     }
-    // Restore the previous version, because the run has failed. If the user was already allowed to edit the
-    // unfinished text, it stays, unless it is blank.
+    // AI has failed, so the previous version returns. An unfinished text is only kept if it is not blank and the user
+    // could already edit it.
     if (
       isMainText(target) &&
       receivedText &&
@@ -165,8 +166,8 @@ export function useLiveText(
       text.value = previousText.value
       byAi.value = isPreviousByAi
     }
-    // AI has failed, and the text is the same as before. Put back what `previousText` contained, so that the user can
-    // still switch to that version.
+    // AI has failed, and the text is again the one from before this run. `previousText` holds the same text, so the
+    // user would have no other version to switch to. Put the version from before that into `previousText` again.
     if (previousText.value === text.value)
       [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.byAi]
     return wasWriting ? result : undefined

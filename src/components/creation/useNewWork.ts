@@ -12,7 +12,7 @@ import { createOnce } from './create-once'
  * message is shown. If the request itself fails, `failedText` returns the message.
  */
 export function useNewWork(
-  failedText: (failure: any) => string,
+  failureTextOf: (failure: any) => string,
   showMessage: (problem: string) => unknown = showToast,
 ) {
   const creating = ref(false)
@@ -29,7 +29,7 @@ export function useNewWork(
       if (!isSuccess(reply)) showMessage(replyText(reply, '创建失败'))
       else if (createdId.value === null) showMessage('创建成功但获取ID失败')
     } catch (failure) {
-      if (hasLoginToken()) showMessage(failedText(failure))
+      if (hasLoginToken()) showMessage(failureTextOf(failure))
     } finally {
       creating.value = false
     }

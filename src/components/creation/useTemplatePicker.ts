@@ -34,7 +34,7 @@ export interface PickerRules {
  */
 export function useTemplatePicker(rules: PickerRules = {}) {
   const isOpen = ref(false)
-  const loading = ref(false)
+  const loadingList = ref(false)
   /** Why the templates could not be loaded; empty if they were. */
   const failure = ref('')
   const loadingTemplate = ref(false)
@@ -42,7 +42,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
   const source = ref<TemplateSource>('system')
   const category = ref('')
   const selectedId = ref<Id | null>(null)
-  const newest = useNewestRequest()
+  const ignoreOutdated = useNewestRequest()
   let resolveChoice: ((choice: TemplateChoice | null) => void) | undefined
 
   watch(source, () => {
@@ -65,10 +65,10 @@ export function useTemplatePicker(rules: PickerRules = {}) {
   )
 
   async function load() {
-    loading.value = true
+    loadingList.value = true
     failure.value = ''
     try {
-      const reply = await newest(api.getTemplates())
+      const reply = await ignoreOutdated(api.getTemplates())
       if (reply === undefined) return
       const list = parseList<NovelTemplate>(reply.data)
       if (list || isSuccess(reply)) templates.value = list ?? []
@@ -76,7 +76,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
     } catch (reason: any) {
       failure.value = refusalReason(reason, failedText)
     }
-    loading.value = false
+    loadingList.value = false
     // The sheet only shows the failure if it has no templates to list. If templates from an earlier load are still
     // listed, a toast shows the failure.
     if (failure.value && rows.value.length && hasLoginToken()) showToast(failure.value)
@@ -102,8 +102,8 @@ export function useTemplatePicker(rules: PickerRules = {}) {
     if (selectedId.value === null) return showToast('请选择模板')
     if (loadingTemplate.value) return
     loadingTemplate.value = true
-    const ownResolve = resolveChoice
-    const wasClosed = () => ownResolve !== resolveChoice
+    const resolveThisChoice = resolveChoice
+    const wasClosed = () => resolveThisChoice !== resolveChoice
     try {
       const reply = await api.getTemplate(selectedId.value)
       if (wasClosed()) return
@@ -119,7 +119,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
 
   return {
     isOpen,
-    loading,
+    loadingList,
     failure,
     loadingTemplate,
     source,

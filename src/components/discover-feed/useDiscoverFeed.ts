@@ -8,7 +8,7 @@ import { coCreatedItem, type CoCreatedKind } from './co-created'
 export interface DiscoverFeedProps {
   /** `recommend` shows recommendations for the user, `co_create` shows works that other users have shared. */
   source?: 'recommend' | 'co_create'
-  /** This and the following options only apply to `co_create`. */
+  /** The type of the shared works. This option and the following ones are ignored unless `source` is `co_create`. */
   feedType?: CoCreatedKind
   sort?: string
   keyword?: string
@@ -28,10 +28,10 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
   let sessionId = ''
 
   async function loadRecommended(page: number) {
-    const seen = page === 1 ? [] : feed.rows.slice(-maxExcludedIds).map(({ content_id }) => content_id)
+    const seenIds = page === 1 ? [] : feed.rows.slice(-maxExcludedIds).map(({ content_id }) => content_id)
     const reply = await api.getRecommendFeed({
       session_id: sessionId,
-      exclude_ids: seen.join(),
+      exclude_ids: seenIds.join(),
       page,
       limit,
     })

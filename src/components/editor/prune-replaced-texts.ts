@@ -5,21 +5,24 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 const maxTexts = 100
 
 /**
- * Call this when the user opens a work. Deletes the replaced texts of all works except the last 100 that were opened.
- * Unsaved texts are kept.
+ * Frees space on the device. Call this when the user opens a work.
+ *
+ * When a generated or restored text replaces the text in an editor, the old text is stored on the device, so that the
+ * user can get it back. Such old texts are deleted for all works except the last 100 that were opened. Unsaved texts
+ * are kept.
  */
 export function pruneReplacedTexts(kind: string, id: string) {
   const key = unsavedBackupKey(kind, id)
   const keys = [...(getStorage<string[]>(openedTextsKey) || []).filter((other) => other !== key), key]
   for (const oldKey of keys.splice(0, keys.length - maxTexts)) {
-    const rest = withoutReplacedTexts(getStorage(oldKey) || {})
-    if (rest) setStorage(oldKey, rest)
+    const unsavedPart = withoutReplacedTexts(getStorage(oldKey) || {})
+    if (unsavedPart) setStorage(oldKey, unsavedPart)
     else removeStorage(oldKey)
   }
   try {
     setStorage(openedTextsKey, keys)
   } catch {
-    // The device is too full to store the list. This work then counts as opened long ago, so its replaced texts are
-    // among the first to be deleted when space is needed.
+    // The device is too full to store the list of opened works. This work is then missing from the list. If space is
+    // needed later, its old texts are among the first to be deleted.
   }
 }

@@ -15,15 +15,15 @@ export async function runChapter(
   paidRequest: PaidRequest,
   onText?: (piece: string) => void,
 ): Promise<ApiReply<StreamEvent>> {
-  let final: StreamEvent | undefined
+  let lastEvent: StreamEvent | undefined
   let reason = ''
-  const onDone = (event: StreamEvent) => void (final = event)
+  const onDone = (event: StreamEvent) => void (lastEvent = event)
   paidRequest.markSent()
   await api
     .generateContentStream(chapter, onText, onDone, (text) => void (reason ||= text))
     .catch((failure) => {
       throw createApiError({ ...failure, message: reason })
     })
-  if (!final) throw new Error(reason || incompleteText)
-  return { code: 200, data: final }
+  if (!lastEvent) throw new Error(reason || incompleteText)
+  return { code: 200, data: lastEvent }
 }

@@ -16,8 +16,8 @@ export interface Draft<Intel> {
    */
   wasWriting: boolean
   /**
-   * Whether the service already has the text of `current`. The text is then only kept because AI has analysed it for
-   * credits, and the result of this analysis is not saved yet.
+   * Whether the service already has the text of `current`. The draft then only exists because of `current.synced`:
+   * the user has paid AI to find characters and plot lines in the text, and these are not saved yet.
    */
   wasStored?: boolean
 }
@@ -53,8 +53,8 @@ export function useDraft<Intel>(
   }
   const backup = useUnsavedBackup<Draft<Intel>>(kind, id, () => {
     const held = current()
-    const isLost = !isTextSaved() || held.synced !== null
-    return draftOf(isLost && held.text.trim() !== '' ? held : null)
+    const needsBackup = !isTextSaved() || held.synced !== null
+    return draftOf(needsBackup && held.text.trim() !== '' ? held : null)
   })
   // Updates the backup when the text has been saved. This can happen after the page has closed, so the watcher
   // outlives the page. A backup that another page has changed in the meantime is left alone.
@@ -69,12 +69,12 @@ export function useDraft<Intel>(
   async function offer() {
     if (!isWanted()) return
     pruneReplacedTexts(kind, id)
-    const empty: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
-    const draft = fillMissingFields(empty, backup.read())
-    // If a generated or restored text was never saved, the editor now shows the text from before. Remove that text
-    // from the list of replaced texts.
-    const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
-    setReplacedTexts([...replacedTexts.value, ...replaced])
+    const emptyDraft: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
+    const draft = fillMissingFields(emptyDraft, backup.read())
+    // If a generated or restored text was never saved, the editor now shows the text that it had replaced. That text
+    // is also in `setAside`, and the user does not need it twice.
+    const otherTexts = draft.setAside.filter(({ text }) => text !== editorText.value)
+    setReplacedTexts([...replacedTexts.value, ...otherTexts])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>
       held?.synced && toEditorText(held.text) === editorText.value
     syncedIntel.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null

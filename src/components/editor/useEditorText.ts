@@ -6,22 +6,22 @@ export const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const isBlank = (text: string) => !text.trim()
 
-/** A text with its findings ("intel"), such as new characters and plot lines that AI has found in it. */
+/** A text, with the story details that AI has found in it ("intel"), such as new characters and plot lines. */
 export interface TextWithIntel<Intel> {
   text: string
-  /** Findings that are saved together with this text. */
+  /** Story details that are saved together with this text. */
   intel: Intel | null
   /**
-   * Findings of a "sync", in which AI analyses the text for credits without changing it. They are only saved if they
-   * are passed to `textToSave`.
+   * Story details from a "sync": the user pays credits, and AI analyses the text without changing it. These details
+   * are only saved if they are passed to `textToSave`.
    */
   synced?: Intel | null
 }
 
 interface TextToSave<Intel> extends TextWithIntel<Intel> {
   /**
-   * The value of `pendingIntel` when the save began, even if other findings are sent in `intel`. `markSaved` only
-   * clears `pendingIntel` if it still has this value, because newer findings are not saved yet.
+   * The value of `pendingIntel` when the save began. If `pendingIntel` has changed by the time the save has ended,
+   * the new story details are not saved yet, and `markSaved` keeps them.
    */
   pendingAtSave: Intel | null
 }
@@ -31,14 +31,14 @@ const maxReplacedTexts = 5
 /**
  * The text of an editor: what the user types, what is saved, and what AI changes.
  *
- * In a "run", AI writes the text anew. In a "sync", AI only reads the text and returns its findings. Findings belong
- * to their text: if the text is restored, they return with it. `hasFindings` tells whether the result of a sync
- * contains anything worth saving.
+ * In a "run", AI writes the text anew. In a "sync", AI only analyses the text and returns story details, such as new
+ * characters. These details belong to the text: if an earlier text is restored, its details return with it.
+ * `hasFindings` tells whether the result of a sync contains anything worth saving.
  */
 export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boolean = () => true) {
   const editorText = ref('')
   const savedText = ref('')
-  /** Findings that the next save sends with the text. */
+  /** Story details found by AI, such as new characters, which the next save sends with the text. */
   const pendingIntel = shallowRef<Intel | null>(null)
   const syncedIntel = shallowRef<Intel | null>(null)
   /**
@@ -71,7 +71,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   const hasUnsavedChanges = computed(
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
   )
-  /** Whether the findings of a sync, which the user has paid for, are not saved yet. */
+  /** Whether AI has analysed the text for credits, and the story details that it has found are not saved yet. */
   const hasUnsavedIntel = computed(() => syncedIntel.value !== null && hasFindings(syncedIntel.value))
   const wordCount = computed(() => countWords(editorText.value))
 
@@ -83,7 +83,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
 
   /**
    * Changes the text as if the user had typed it, for example for the writing assistant. Unlike `replaceText`, this
-   * keeps unsaved findings.
+   * keeps the unsaved story details that AI has found.
    */
   function write(text: string) {
     editorText.value = withLineFeeds(text)
@@ -94,8 +94,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     editorText.value = withLineFeeds(text)
     edition.value++
     pendingIntel.value = intel
-    // The history does not store the findings of a sync. If the same text is also among `replacedTexts`, take the
-    // findings from there.
+    // The history does not store the story details for which the user has paid AI. If the same text is also among
+    // `replacedTexts`, take its details from there.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
     syncedIntel.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
@@ -130,10 +130,10 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /** Puts a replaced text or a draft into the editor. The text that was there is added to `replacedTexts`. */
-  function restoreText(held: TextWithIntel<Intel>) {
-    replacedTexts.value = replacedTexts.value.filter((other) => other !== held)
+  function restoreText(olderText: TextWithIntel<Intel>) {
+    replacedTexts.value = replacedTexts.value.filter((other) => other !== olderText)
     keepAsReplaced()
-    replaceText(held)
+    replaceText(olderText)
   }
 
   function restoreVersion(text: string, intel: Intel | null = null) {
@@ -168,10 +168,10 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   function beginRun() {
-    const before = {
-      held: current(),
-      open: editorOpen.value,
-      aside: replacedTexts.value,
+    const previousState = {
+      text: current(),
+      isEditorOpen: editorOpen.value,
+      replacedTexts: replacedTexts.value,
     }
     activity.value = 'priced'
     let hasReplacedText = false
@@ -205,9 +205,9 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
         const stays = !replacing && !isBlank(editorText.value)
         if (stays) replaceText({ text: editorText.value, intel: null })
         else {
-          replaceText(before.held)
-          editorOpen.value = before.open
-          replacedTexts.value = before.aside
+          replaceText(previousState.text)
+          editorOpen.value = previousState.isEditorOpen
+          replacedTexts.value = previousState.replacedTexts
         }
         return stays
       },
@@ -215,8 +215,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /**
-   * Returns the text and the findings to save. Returns null while AI has emptied the editor and no new text has
-   * arrived.
+   * Returns the text to save, and the story details that AI has found in it. Returns null while AI has emptied the
+   * editor and no new text has arrived.
    */
   const textToSave = (intel = pendingIntel.value): TextToSave<Intel> | null =>
     generating.value && isBlank(editorText.value)
@@ -224,15 +224,15 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
       : { text: editorText.value, intel, pendingAtSave: pendingIntel.value }
 
   /**
-   * Call this when the service has saved the text. Findings that arrived during the save stay pending until the next
-   * save.
+   * Call this when the service has saved the text. Story details that AI has found during the save are kept for the
+   * next save.
    */
-  function markSaved({ text, intel: sent, pendingAtSave }: TextToSave<Intel>) {
+  function markSaved({ text, intel: sentIntel, pendingAtSave }: TextToSave<Intel>) {
     savedText.value = text
     if (pendingIntel.value === pendingAtSave) pendingIntel.value = null
-    if (syncedIntel.value === sent) syncedIntel.value = null
+    if (syncedIntel.value === sentIntel) syncedIntel.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>
-      held.synced === sent ? { ...held, synced: null } : held,
+      held.synced === sentIntel ? { ...held, synced: null } : held,
     )
   }
 

@@ -7,8 +7,9 @@ export type LinkTarget = string | (() => unknown)
 
 /** The links of the feed. The app passes functions that open its pages, the website passes addresses. */
 export interface FeedLinks {
+  /** The link to what the row shows: a topic, an answer or something else. */
   row: (row: HomeRow) => LinkTarget
-  /** Opens the topic of the row. If the row is an answer, `row` opens the answer, and `post` the topic above it. */
+  /** The link to the topic of a row. If the row shows an answer, this is the topic that was answered. */
   post: (row: HomeRow) => LinkTarget
   author: (row: HomeRow) => LinkTarget
   section: (section: Section) => LinkTarget

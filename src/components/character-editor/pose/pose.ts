@@ -20,14 +20,14 @@ const sideJoints: Record<string, { key: string; restWidth: number; joint: string
 }
 
 function spreadJoints(bones: Bones, id: string, key: string, value: number): Bones {
-  const sides = sideJoints[id]
-  if (sides?.key !== key) return bones
-  const rest = (id: string) => MANNEQUIN_BONES.find((bone) => bone.id === id)!.x
-  const { joint, restWidth: usual } = sides
+  const sideJoint = sideJoints[id]
+  if (sideJoint?.key !== key) return bones
+  const restX = (id: string) => MANNEQUIN_BONES.find((bone) => bone.id === id)!.x
+  const { joint, restWidth } = sideJoint
   return bones.map((bone) => {
     if (bone.id !== `${joint}_L` && bone.id !== `${joint}_R`) return bone
-    const x = rest(bone.id)
-    return { ...bone, x: x + (Math.sign(x) * (value - usual)) / 2 }
+    const x = restX(bone.id)
+    return { ...bone, x: x + (Math.sign(x) * (value - restWidth)) / 2 }
   })
 }
 
@@ -43,13 +43,13 @@ export function applySlider(
   isSymmetric = false,
 ): Pose {
   if (key === 'angle') return { bones: rotateBone(bones, id, value, isSymmetric), params }
-  const other = isSymmetric ? MIRROR_BONES.get(id) : undefined
-  const shaped = [id, other].filter((id) => id !== undefined)
+  const mirrorId = isSymmetric ? MIRROR_BONES.get(id) : undefined
+  const changedIds = [id, mirrorId].filter((id) => id !== undefined)
   return {
     bones: spreadJoints(bones, id, key, value),
     params: {
       ...params,
-      ...Object.fromEntries(shaped.map((id) => [id, { ...params[id], [key]: value }])),
+      ...Object.fromEntries(changedIds.map((id) => [id, { ...params[id], [key]: value }])),
     },
   }
 }
@@ -66,11 +66,11 @@ export function readBones(stored: unknown): Bones | undefined {
   for (const entry of Array.isArray(stored) ? stored : []) {
     const id = typeof entry?.id === 'string' ? entry.id : ''
     if (!id || bonesById.has(id)) continue
-    const rest = MANNEQUIN_BONES.find((bone) => bone.id === id) ?? { ...unknownBone, id, name: id }
+    const defaultBone = MANNEQUIN_BONES.find((bone) => bone.id === id) ?? { ...unknownBone, id, name: id }
     const bone = {
-      ...rest,
-      name: String(entry.name ?? rest.name),
-      parent: String(entry.parent ?? rest.parent),
+      ...defaultBone,
+      name: String(entry.name ?? defaultBone.name),
+      parent: String(entry.parent ?? defaultBone.parent),
     }
     for (const key of numericFields) {
       const value = parseFloat(entry[key])

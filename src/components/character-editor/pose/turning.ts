@@ -17,57 +17,59 @@ const shortestTurn = (degrees: number) => normalizeDegrees(degrees + 180) - 180
  * because the `parent` links of a stored pose may form a circle.
  */
 function descendantIds(bones: Bones, id: string) {
-  const found = new Set<string>()
+  const foundIds = new Set<string>()
   const addChildren = (parent: string) => {
     for (const bone of bones)
-      if (bone.parent === parent && bone.id !== id && !found.has(bone.id)) {
-        found.add(bone.id)
+      if (bone.parent === parent && bone.id !== id && !foundIds.has(bone.id)) {
+        foundIds.add(bone.id)
         addChildren(bone.id)
       }
   }
   addChildren(id)
-  return found
+  return foundIds
 }
 
 function rotateAround<B extends Readonly<Bone>>(bone: B, { x, y }: Point, degrees: number): B {
-  const turn = (degrees * Math.PI) / 180
+  const radians = (degrees * Math.PI) / 180
   const [dx, dy] = [bone.x - x, bone.y - y]
   return {
     ...bone,
-    x: x + dx * Math.cos(turn) - dy * Math.sin(turn),
-    y: y + dx * Math.sin(turn) + dy * Math.cos(turn),
+    x: x + dx * Math.cos(radians) - dy * Math.sin(radians),
+    y: y + dx * Math.sin(radians) + dy * Math.cos(radians),
     angle: bone.angle + degrees,
   }
 }
 
-/** Turns a bone, within its limits, together with all bones that follow it. */
-function rotateWithFollowers(bones: Bones, id: string, wanted: number): Bones {
-  const turned = bones.find((bone) => bone.id === id)
-  if (!turned) return bones
+/** Turns a bone, within its limits, together with all its descendants. */
+function rotateWithDescendants(bones: Bones, id: string, wantedAngle: number): Bones {
+  const rotatedBone = bones.find((bone) => bone.id === id)
+  if (!rotatedBone) return bones
   const [min, max] = angleLimitsOf(id)
-  const angle = isJoint(turned) ? normalizeDegrees(wanted) : Math.min(Math.max(wanted, min), max)
-  if (angle === turned.angle) return bones
+  const angle = isJoint(rotatedBone)
+    ? normalizeDegrees(wantedAngle)
+    : Math.min(Math.max(wantedAngle, min), max)
+  if (angle === rotatedBone.angle) return bones
 
-  const delta = shortestTurn(angle - turned.angle)
-  const followerIds = descendantIds(bones, id)
-  // Tilting the pelvis tilts the whole figure. The torso is no follower of the pelvis, so it has to be turned
-  // separately.
-  const leaningIds = id === 'lower_body' ? descendantIds(bones, 'upper_body').add('upper_body') : new Set()
+  const delta = shortestTurn(angle - rotatedBone.angle)
+  const followingIds = descendantIds(bones, id)
+  // Tilting the pelvis should tilt the whole figure. The upper body is the parent of the pelvis, not one of its
+  // descendants, so its bones have to be turned as well.
+  const upperBodyIds = id === 'lower_body' ? descendantIds(bones, 'upper_body').add('upper_body') : new Set()
   return bones.map((bone) => {
-    if (bone === turned) return { ...bone, angle }
-    if (followerIds.has(bone.id)) return rotateAround(bone, turned, delta)
-    if (!leaningIds.has(bone.id)) return bone
-    const leaning = rotateAround(bone, turned, delta)
+    if (bone === rotatedBone) return { ...bone, angle }
+    if (followingIds.has(bone.id)) return rotateAround(bone, rotatedBone, delta)
+    if (!upperBodyIds.has(bone.id)) return bone
+    const leaning = rotateAround(bone, rotatedBone, delta)
     return isJoint(bone) ? { ...leaning, angle: normalizeDegrees(leaning.angle) } : leaning
   })
 }
 
-export function rotateBone(bones: Bones, id: string, wanted: number, isSymmetric = false): Bones {
-  const turned = rotateWithFollowers(bones, id, wanted)
-  const other = MIRROR_BONES.get(id)
-  return isSymmetric && other && isRotatable({ id: other })
-    ? rotateWithFollowers(turned, other, -wanted)
-    : turned
+export function rotateBone(bones: Bones, id: string, wantedAngle: number, isSymmetric = false): Bones {
+  const rotatedBones = rotateWithDescendants(bones, id, wantedAngle)
+  const mirrorId = MIRROR_BONES.get(id)
+  return isSymmetric && mirrorId && isRotatable({ id: mirrorId })
+    ? rotateWithDescendants(rotatedBones, mirrorId, -wantedAngle)
+    : rotatedBones
 }
 
 /**
@@ -75,12 +77,12 @@ export function rotateBone(bones: Bones, id: string, wanted: number, isSymmetric
  * nearest one that it follows.
  */
 export function rotationTarget(bones: Bones, id: string) {
-  const passed = new Set<string>()
+  const visitedIds = new Set<string>()
   let bone = bones.find((bone) => bone.id === id)
-  while (bone && !passed.has(bone.id)) {
+  while (bone && !visitedIds.has(bone.id)) {
     const { id, parent } = bone
     if (isRotatable(bone) && bones.some((other) => other.parent === id)) return bone
-    passed.add(id)
+    visitedIds.add(id)
     bone = bones.find((other) => other.id === parent)
   }
   return undefined
@@ -98,12 +100,13 @@ export function trackWantedAngle(bone: Readonly<Bone>, start: Point) {
     Math.hypot(x - bone.x, y - bone.y) < minDistance
       ? undefined
       : (Math.atan2(y - bone.y, x - bone.x) * 180) / Math.PI
-  let last = directionOf(start)
-  let wanted = bone.angle
+  let lastDirection = directionOf(start)
+  let wantedAngle = bone.angle
   return (point: Point) => {
     const direction = directionOf(point)
-    if (last !== undefined && direction !== undefined) wanted += shortestTurn(direction - last)
-    last = direction
-    return wanted
+    if (lastDirection !== undefined && direction !== undefined)
+      wantedAngle += shortestTurn(direction - lastDirection)
+    lastDirection = direction
+    return wantedAngle
   }
 }

@@ -15,8 +15,8 @@ interface Press {
   hasMoved: boolean
   previousState: { pose: Pose; selectedId?: string }
   isBesideFigure: boolean
-  /** The bone that the finger turns. `follow` returns the wanted angle for a position of the finger. */
-  turning?: { id: string; follow: (point: Point) => number }
+  /** The bone that the finger turns. `angleAt` returns the angle of the bone for a position of the finger. */
+  rotation?: { id: string; angleAt: (point: Point) => number }
 }
 
 /**
@@ -32,7 +32,7 @@ export function useFigureTouch(
 ) {
   let press: Press | undefined
 
-  function begin(event: PointerEvent) {
+  function beginPress(event: PointerEvent) {
     if (event.button !== 0) return
     if (!event.isPrimary) return giveWayToPinch(event)
     const { bones, params } = pose.value
@@ -40,8 +40,8 @@ export function useFigureTouch(
     const point = pointOf(event)
     const bone = boneAt(bones, params, point)
     const target = bone && rotationTarget(bones, bone.id)
-    const turning = target && { id: target.id, follow: trackWantedAngle(target, point) }
-    press = { event, hasMoved: false, previousState, isBesideFigure: !bone, turning }
+    const rotation = target && { id: target.id, angleAt: trackWantedAngle(target, point) }
+    press = { event, hasMoved: false, previousState, isBesideFigure: !bone, rotation }
     isFigureTouched.value = true
     if (!bone) return
     selectedId.value = bone.id
@@ -57,33 +57,33 @@ export function useFigureTouch(
       pose.value = press.previousState.pose
       selectedId.value = press.previousState.selectedId
     }
-    finish()
+    clearPress()
   }
 
-  function follow(event: PointerEvent) {
+  function turnBone(event: PointerEvent) {
     if (event.pointerId !== press?.event.pointerId) return
     const { clientX, clientY } = press.event
     press.hasMoved ||=
       Math.max(Math.abs(event.clientX - clientX), Math.abs(event.clientY - clientY)) > tapTolerancePx
-    const { hasMoved, turning } = press
-    if (hasMoved && turning) moveSlider(turning.id, 'angle', turning.follow(pointOf(event)))
+    const { hasMoved, rotation } = press
+    if (hasMoved && rotation) moveSlider(rotation.id, 'angle', rotation.angleAt(pointOf(event)))
   }
 
-  function finish() {
+  function clearPress() {
     press = undefined
     isFigureTouched.value = false
     addUndoStep()
   }
 
-  function end({ pointerId }: PointerEvent) {
+  function endPress({ pointerId }: PointerEvent) {
     if (pointerId !== press?.event.pointerId) return
     const { isBesideFigure, hasMoved } = press
-    finish()
+    clearPress()
     if (isBesideFigure && !hasMoved) selectedId.value = undefined
   }
 
-  useEventListener(area, 'pointerdown', begin)
+  useEventListener(area, 'pointerdown', beginPress)
   // Listens on the window, so that the bone keeps turning while the finger is outside the canvas.
-  useEventListener(window, 'pointermove', follow)
-  useEventListener(window, ['pointerup', 'pointercancel'], end)
+  useEventListener(window, 'pointermove', turnBone)
+  useEventListener(window, ['pointerup', 'pointercancel'], endPress)
 }

@@ -37,7 +37,7 @@ export function usePose(initialPose = restPose) {
     pose.value = applySlider(pose.value, id, key, value, isSymmetric.value)
   }
 
-  function change(next: Partial<Pose>) {
+  function changePose(next: Partial<Pose>) {
     pose.value = { ...pose.value, ...next }
     addUndoStep()
   }
@@ -47,11 +47,11 @@ export function usePose(initialPose = restPose) {
   }
   function setBones(stored: unknown) {
     const bones = readBones(stored)
-    if (bones) change({ bones })
+    if (bones) changePose({ bones })
   }
   function setHead(values: BoneParams[string]) {
     const { params } = pose.value
-    change({ params: { ...params, head: { ...params.head, ...values } } })
+    changePose({ params: { ...params, head: { ...params.head, ...values } } })
   }
 
   return {

@@ -27,14 +27,14 @@ export const priceOf = ({ word_cost }: CharacterStyle) => numberOrZero(word_cost
 export const isOwned = ({ is_warehouse, from }: CharacterStyle) =>
   Number(is_warehouse) > 0 || from === 'warehouse'
 
-export function without(equipped: Equipped, ...slots: string[]): Equipped {
+export function withoutSlots(equipped: Equipped, ...slots: string[]): Equipped {
   return Object.fromEntries(Object.entries(equipped).filter(([slot]) => !slots.includes(slot)))
 }
 
 /** Puts an item into a slot, and takes off the items that cannot be worn together with it. */
 export function wear(equipped: Equipped, slot: WardrobeSlot, style: CharacterStyle): Equipped {
   const entry = { style, params: readConfig(style.style_config), is_warehouse: isOwned(style) }
-  return { ...without(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
+  return { ...withoutSlots(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
 }
 
 /**

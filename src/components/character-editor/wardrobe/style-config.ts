@@ -23,11 +23,14 @@ export interface StyleParam {
   value: ParamValue
   min: number
   max: number
-  /** The title of the section above its first setting. Empty for settings that belong to no section. */
+  /**
+   * The title of a section. Only the first setting of each section has it, so that the title is shown once, above
+   * that setting. Empty for a setting that belongs to no section.
+   */
   header?: string
   /**
-   * The title of a part of the section, above the first setting of that part. The section 眼部, for example, has one
-   * colour for 眼影 and another one for 眼线.
+   * The title of a part of a section. Only the first setting of that part has it. The section 眼部, for example, has
+   * the parts 眼影 and 眼线, each with a colour of its own.
    */
   part?: string
 }
@@ -106,14 +109,14 @@ export function styleParams(
   if (subType === 'accessory' || subType === 'hand')
     return params.filter(({ label, path }) => label !== '数量' && !path.join('.').includes('count'))
 
-  let previous = ['', '']
+  let previousTitles = ['', '']
   return params.map((param) => {
     const { path, label } = param
     const isTopLevel = path.length === 1
     const [section, part] = isTopLevel ? [label, label] : [sectionLabel(path[0]!), sectionLabel(path.at(-2)!)]
-    const beginsSection = section !== previous[0]
-    const isPartShown = part === (beginsSection ? section : previous[1])
-    previous = [section, part]
+    const beginsSection = section !== previousTitles[0]
+    const isPartShown = part === (beginsSection ? section : previousTitles[1])
+    previousTitles = [section, part]
     return {
       ...param,
       header: beginsSection ? (isTopLevel ? '' : section) : undefined,
@@ -123,11 +126,11 @@ export function styleParams(
 }
 
 export function withParams(config: StyleConfig, params: Pick<StyleParam, 'path' | 'value'>[]): StyleConfig {
-  const changed = readConfig(config)
+  const changedConfig = readConfig(config)
   for (const { path, value } of params) {
-    let part = changed
+    let part = changedConfig
     for (const key of path.slice(0, -1)) part = isSection(part[key]) ? part[key] : (part[key] = {})
     part[path.at(-1)!] = value
   }
-  return changed
+  return changedConfig
 }

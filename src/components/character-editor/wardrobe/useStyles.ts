@@ -59,10 +59,10 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
       },
     ),
   )
-  const { text, keyword, searchNow } = useDebouncedSearch(typingPauseMs, list.clearAndReload)
+  const { text: searchText, keyword, searchNow } = useDebouncedSearch(typingPauseMs, list.clearAndReload)
   watch(() => [filters.era, filters.sort, filters.isFree], list.clearAndReload)
   watchDebounced(() => [filters.minPrice, filters.maxPrice], list.clearAndReload, { debounce: typingPauseMs })
   void list.reload()
 
-  return { filters, text, search: searchNow, list }
+  return { filters, searchText, search: searchNow, list }
 }

@@ -13,21 +13,21 @@ function hslToRgbText(hue: number, saturation: number, lightness: number) {
  */
 export function themeFromTone(tone: Rgb): Record<string, string> {
   const { hue, saturation } = toHsl(tone)
-  const strength = Math.max(25, saturation * 100)
+  const baseSaturation = Math.max(25, saturation * 100)
   const luxuryHue = (hue + 30) % 360
-  const darkTone = hslToRgbText(hue, strength * 0.6, 22)
+  const darkTone = hslToRgbText(hue, baseSaturation * 0.6, 22)
   return {
     '--cd-bg': darkTone,
-    '--cd-panel': hslToRgbText(hue, strength * 0.45, 28),
-    '--cd-card': hslToRgbText(hue, strength * 0.4, 34),
-    '--cd-accent': hslToRgbText(hue, Math.min(100, strength * 1.1), 65),
-    '--cd-accent-soft': hslToRgbText(hue, strength * 0.6, 35),
-    '--cd-accent-lux': hslToRgbText(luxuryHue, Math.min(100, strength * 1.1), 55),
-    '--cd-accent-lux-dark': hslToRgbText(luxuryHue, strength * 0.9, 28),
+    '--cd-panel': hslToRgbText(hue, baseSaturation * 0.45, 28),
+    '--cd-card': hslToRgbText(hue, baseSaturation * 0.4, 34),
+    '--cd-accent': hslToRgbText(hue, Math.min(100, baseSaturation * 1.1), 65),
+    '--cd-accent-soft': hslToRgbText(hue, baseSaturation * 0.6, 35),
+    '--cd-accent-lux': hslToRgbText(luxuryHue, Math.min(100, baseSaturation * 1.1), 55),
+    '--cd-accent-lux-dark': hslToRgbText(luxuryHue, baseSaturation * 0.9, 28),
     '--cd-text': 'rgba(255,255,255,0.92)',
     '--cd-text-sub': 'rgba(255,255,255,0.6)',
-    '--cd-border': `hsla(${Math.round(hue)}, ${Math.round(strength * 0.5)}%, 100%, 0.08)`,
-    background: `linear-gradient(180deg, ${darkTone} 0%, ${hslToRgbText(hue, strength * 0.5, 10)} 100%)`,
+    '--cd-border': `hsla(${Math.round(hue)}, ${Math.round(baseSaturation * 0.5)}%, 100%, 0.08)`,
+    background: `linear-gradient(180deg, ${darkTone} 0%, ${hslToRgbText(hue, baseSaturation * 0.5, 10)} 100%)`,
   }
 }
 

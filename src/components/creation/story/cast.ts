@@ -36,22 +36,26 @@ export const withoutRelations = (cast: Cast): Cast =>
   })
 
 /**
- * Replaces a character, or removes it if `next` is missing. Relations of other characters to this one are renamed or
+ * Replaces a character, or removes it if `newCharacter` is missing. Relations of other characters to this one are renamed or
  * removed with it.
  */
-export function replaceCharacter(cast: Cast, previous: PlannedCharacter, next?: PlannedCharacter): Cast {
+export function replaceCharacter(
+  cast: Cast,
+  oldCharacter: PlannedCharacter,
+  newCharacter?: PlannedCharacter,
+): Cast {
   const replace = (list: PlannedCharacter[]) =>
-    next
-      ? list.map((other) => (other === previous ? next : other))
-      : list.filter((other) => other !== previous)
-  const changed = { protagonists: replace(cast.protagonists), supportings: replace(cast.supportings) }
-  const hasPreviousName = ({ name }: PlannedCharacter) => name === previous.name
-  if ([...changed.protagonists, ...changed.supportings].some(hasPreviousName)) return changed
+    newCharacter
+      ? list.map((other) => (other === oldCharacter ? newCharacter : other))
+      : list.filter((other) => other !== oldCharacter)
+  const newCast = { protagonists: replace(cast.protagonists), supportings: replace(cast.supportings) }
+  const hasPreviousName = ({ name }: PlannedCharacter) => name === oldCharacter.name
+  if ([...newCast.protagonists, ...newCast.supportings].some(hasPreviousName)) return newCast
   const updateRelation = (relation: PlannedRelation) => {
-    if (relation.character_name !== previous.name) return relation
-    return next ? { ...relation, character_name: next.name ?? '' } : []
+    if (relation.character_name !== oldCharacter.name) return relation
+    return newCharacter ? { ...relation, character_name: newCharacter.name ?? '' } : []
   }
-  return mapCast(changed, (character) => {
+  return mapCast(newCast, (character) => {
     const relationships = parseList<PlannedRelation>(character.relationships)
     return relationships ? { ...character, relationships: relationships.flatMap(updateRelation) } : character
   })
@@ -69,10 +73,10 @@ export function withRelations(
   extraFields: Partial<PlannedRelation> = {},
 ): Cast {
   const characters = [...cast.protagonists, ...cast.supportings]
-  const byName = new Map(characters.map((character) => [character.name, character]))
+  const charactersByName = new Map(characters.map((character) => [character.name, character]))
   const readRelations = (items: unknown): PlannedRelation[] =>
     listOrEmpty(items)
-      .filter((item) => byName.has(item?.character_name))
+      .filter((item) => charactersByName.has(item?.character_name))
       .map(({ character_name, relationship, description, directional = false }) => ({
         character_name,
         relationship,
@@ -84,12 +88,13 @@ export function withRelations(
   const relations = new Map<PlannedCharacter, PlannedRelation[]>()
   const unassigned: PlannedRelation[] = []
   for (const [name, items] of Object.entries(recordOrEmpty(relationships))) {
-    const character = byName.get(name)
+    const character = charactersByName.get(name)
     if (character) relations.set(character, readRelations(items))
     else unassigned.push(...readRelations(items))
   }
-  const first = cast.protagonists[0]
-  if (first && unassigned.length && !relations.get(first)?.length) relations.set(first, unassigned)
+  const firstProtagonist = cast.protagonists[0]
+  if (firstProtagonist && unassigned.length && !relations.get(firstProtagonist)?.length)
+    relations.set(firstProtagonist, unassigned)
   return mapCast(cast, (character) =>
     relations.has(character) ? { ...character, relationships: relations.get(character) } : character,
   )

@@ -41,8 +41,8 @@ export function useNextAction({
     const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
     if (!isReady()) return showProblem(problem)
     if (!priceQuestion) return run()
-    // Do not wait for `run`, because further taps on the button would be ignored until it ends. If the service stops
-    // answering, some wizards let the user go on before that.
+    // Do not wait for `run`: `confirmAndRun` ignores taps on the button until its callback has ended. If the service
+    // stops answering, some wizards let the user go on before `run` has ended, and need the button for that.
     return confirmAndRun(
       { title: '提示', text: priceQuestion, confirmText, paidRequest: newPaidRequest?.() },
       async () => void run(),

@@ -63,7 +63,7 @@ export function useShortStory(
   }
   const generatingCast = ref(false)
   const isCastByAi = useMadeByAi(() => hasCharacters(shortStoryForm))
-  const running = computed(
+  const isGenerating = computed(
     () => generatingCast.value || texts.background.writing.value || texts.plot.writing.value,
   )
 
@@ -166,7 +166,10 @@ export function useShortStory(
       run: goOn,
     },
   }
-  /** The current step, typed as a story step: this value is only used while one of the four story steps is open. */
+  /**
+   * The current step. The type is narrowed to the four story steps, because this value is only used while one of them
+   * is open.
+   */
   const step = computed(() => creationStep.value as StoryStep)
   /** Whether AI is already generating the content of the next step. The main button then only opens that step. */
   const isNextRunning = computed(() =>
@@ -196,9 +199,9 @@ export function useShortStory(
     isCastByAi,
     step,
     /** While this is true, the user cannot open another step. */
-    busy: computed(() => running.value && !rules.canLeaveWhileWriting),
+    busy: computed(() => isGenerating.value && !rules.canLeaveWhileWriting),
     /** While this is true, no further generation can be started. */
-    isNextBlocked: computed(() => running.value && !isNextRunning.value),
+    isNextBlocked: computed(() => isGenerating.value && !isNextRunning.value),
     nextAction,
     runNextAction: useNextAction({
       nextAction: () => nextAction.value,

@@ -1,7 +1,7 @@
 import type { ApiReply } from '@/api/records/reply'
 import type { QueryValues } from '@/platform/address'
 
-type LoadPage<Cursor extends unknown[]> = (...asked: [...Cursor, fields: QueryValues]) => Promise<ApiReply>
+type LoadPage<Cursor extends unknown[]> = (...args: [...Cursor, fields: QueryValues]) => Promise<ApiReply>
 /** Loads a list that has no pages. `seed` is only passed when the user refreshes the feed. */
 type LoadWholeList = (seed?: string) => Promise<ApiReply>
 
@@ -9,6 +9,7 @@ type LoadWholeList = (seed?: string) => Promise<ApiReply>
  * The API calls of the feed. The app and the website send them in different ways, so each passes its own functions.
  */
 export interface FeedCalls {
+  /** Loads a page of articles, together with some works of other users. */
   sources: LoadPage<[page: number, before: string]>
   topics: LoadPage<[before: string]>
   circle: LoadPage<[before: string]>
