@@ -55,7 +55,9 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * new text. `reading`: AI analyses the text without changing it.
    */
   const activity = ref<'priced' | 'writing' | 'reading'>()
-  /** True while AI is busy with the text. During this time nothing else may replace the text. */
+  /**
+   * True from the question about the price until AI has finished. During this time nothing else may replace the text.
+   */
   const generating = computed(() => activity.value !== undefined)
   /**
    * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
