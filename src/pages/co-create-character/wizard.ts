@@ -53,7 +53,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
 
   const canContinue = computed(() => {
     if (plan.step === stepOf.traits) return creation.areTraitsChosen()
-    return profile.areTextsFilled() && !Object.values(aiTexts.running).some(Boolean)
+    return profile.areTextsFilled() && !Object.values(aiTexts.runningFields).some(Boolean)
   })
 
   /** Saves the traits or the texts, and opens the next step if that was successful. */

@@ -16,7 +16,10 @@ export interface WorldConfig {
   map_style: Id | null
   faction_count: number | null
   era_year: string
-  /** The option that the user has chosen for each dimension of the era. Both are given by their keys. */
+  /**
+   * The era has several dimensions, such as war and faith. This maps the key of each dimension to the key of the
+   * option that the user has chosen.
+   */
   era: Record<string, string>
 }
 

@@ -7,11 +7,11 @@ import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
   isLoaded: () => boolean
-  call: () => Promise<ApiReply>
+  request: () => Promise<ApiReply>
   /** Stores the options of a reply. Returns false if the reply has none. */
   setData: (data: Record<string, any>) => boolean
-  refused?: (reply: ApiReply) => string
-  failed: string
+  refusalText?: (reply: ApiReply) => string
+  failurePrefix: string
 }
 
 /**
@@ -36,49 +36,57 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   })
   const loading = ref(false)
 
-  const list = (
+  const listCatalogue = (
     name: 'elements' | 'templates' | 'eraDimensions',
     key: string,
-    read = (entry: any) => entry,
+    readEntry = (entry: any) => entry,
   ) => ({
     isLoaded: () => all[name].length > 0,
     setData(data: Record<string, any>) {
-      const found = parseList(data[key])?.map(read)
-      if (found) all[name] = found
-      return found !== undefined
+      const entries = parseList(data[key])?.map(readEntry)
+      if (entries) all[name] = entries
+      return entries !== undefined
     },
   })
   const catalogues: Catalogue[] = [
     {
       isLoaded: () => all.options.power_sources.length > 0 && all.options.map_styles.length > 0,
-      call: api.getWorldViewOptions,
+      request: api.getWorldViewOptions,
       setData(data) {
         for (const name in data) all.options[name as keyof WorldOptions] = listOrEmpty(data[name])
         return true
       },
-      refused: (reply) => `选项加载失败: ${replyText(reply, '')}`,
-      failed: '选项加载出错: ',
+      refusalText: (reply) => `选项加载失败: ${replyText(reply, '')}`,
+      failurePrefix: '选项加载出错: ',
     },
-    { ...list('elements', 'elements'), call: api.getMapElements, failed: '地图元素加载出错: ' },
-    { ...list('templates', 'templates'), call: api.getContinentTemplates, failed: '大陆模板加载出错: ' },
     {
-      ...list('eraDimensions', 'dimensions', (dimension) => ({
+      ...listCatalogue('elements', 'elements'),
+      request: api.getMapElements,
+      failurePrefix: '地图元素加载出错: ',
+    },
+    {
+      ...listCatalogue('templates', 'templates'),
+      request: api.getContinentTemplates,
+      failurePrefix: '大陆模板加载出错: ',
+    },
+    {
+      ...listCatalogue('eraDimensions', 'dimensions', (dimension) => ({
         ...dimension,
         options: listOrEmpty(dimension.options),
       })),
-      call: api.getWorldEraDimensions,
-      refused: (reply) => `时代维度加载失败(code=${reply?.code ?? ''})`,
-      failed: '时代维度加载出错: ',
+      request: api.getWorldEraDimensions,
+      refusalText: (reply) => `时代维度加载失败(code=${reply?.code ?? ''})`,
+      failurePrefix: '时代维度加载出错: ',
     },
   ]
 
-  async function loadCatalogue({ call, setData, refused, failed }: Catalogue) {
+  async function loadCatalogue({ request, setData, refusalText, failurePrefix }: Catalogue) {
     try {
-      const reply = await call()
+      const reply = await request()
       if (isSuccess(reply) && setData(replyData(reply))) return
-      if (refused) show(refused(reply), 'error')
+      if (refusalText) show(refusalText(reply), 'error')
     } catch (failure) {
-      show(failed + (readableReason(failure) || '网络错误'), 'error')
+      show(failurePrefix + (readableReason(failure) || '网络错误'), 'error')
     }
   }
 

@@ -6,15 +6,15 @@ import { ref } from 'vue'
  * does not press a button of the next screen. `onAction` is called for each tap that counts.
  */
 export function useClickLock(onAction = () => {}) {
-  const time = ref(600)
+  const lockMs = ref(600)
   const {
     isPending: isLocked,
     start,
     stop: releaseClickLock,
-  } = useTimeoutFn(() => {}, time, { immediate: false })
+  } = useTimeoutFn(() => {}, lockMs, { immediate: false })
 
   function holdClickLock(ms = 600) {
-    time.value = ms
+    lockMs.value = ms
     start()
   }
 

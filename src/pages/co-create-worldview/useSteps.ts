@@ -29,7 +29,7 @@ async function confirmUnsaved(unsaved: string[]) {
 /** Moves through the steps of the wizard, and checks each step before the user leaves it. */
 export function useSteps(plan: WorldPlan, needs: Needs) {
   const { eraComplete, unsavedRules, lock, draft, moderateTexts, show } = needs
-  const leavingGeography = ref(false)
+  const isLeavingGeography = ref(false)
 
   /** Returns a message about what the user still has to choose in this step, or an empty text. */
   function missingText() {
@@ -72,11 +72,11 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
 
   /** Saves the continents and the rules on the service before the next step opens. */
   async function leaveGeographyStep() {
-    if (leavingGeography.value || !lock.tryClickLock(3000)) return
-    leavingGeography.value = true
+    if (isLeavingGeography.value || !lock.tryClickLock(3000)) return
+    isLeavingGeography.value = true
     await saveAndAdvance()
-    leavingGeography.value = false
+    isLeavingGeography.value = false
   }
 
-  return { nextWorldStep, previousWorldStep, advanceWorldStep, leaveGeographyStep, leavingGeography }
+  return { nextWorldStep, previousWorldStep, advanceWorldStep, leaveGeographyStep, isLeavingGeography }
 }

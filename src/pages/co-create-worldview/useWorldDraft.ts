@@ -5,11 +5,11 @@ import type { RuleConfig } from '@/api/records/world'
 import { isSuccess, replyData, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
-import { layoutOf } from './geography/continents'
+import { layoutRequest } from './geography/continents'
 import type { WorldPlan } from './plan'
 import { activeLevelSystem } from './rules/useRules'
 
-const json = JSON.stringify
+const toJson = JSON.stringify
 
 const ruleInstances = (rule_type: 'power_source' | 'power_limit', configs: Record<string, RuleConfig>) =>
   Object.values(configs).map((config) => ({ rule_type, ...config }))
@@ -18,7 +18,7 @@ const isSaved = (save: Promise<ApiReply>) => save.then(isNotRefused, () => false
 
 /** The draft of the world on the service. Only its author can see it. */
 export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: NoticeKind) => void) {
-  let creating: Promise<Id> | null = null
+  let pendingCreation: Promise<Id> | null = null
 
   async function createDraft(): Promise<Id> {
     if (isDefaultUsername()) {
@@ -30,17 +30,17 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
       const reply = await api.createWorldDraft({
         name: '',
         world_type_id: config.world_type,
-        power_source_ids: json(config.power_sources),
+        power_source_ids: toJson(config.power_sources),
         power_level_id: config.power_level,
-        power_limit_ids: json(config.power_limits),
+        power_limit_ids: toJson(config.power_limits),
         continent_id: config.continent,
         custom_continent: '',
-        climate_ids: json(config.climates),
-        terrain_ids: json(config.terrains),
+        climate_ids: toJson(config.climates),
+        terrain_ids: toJson(config.terrains),
         map_style_id: config.map_style,
-        factions: json([]),
-        era: json(config.era),
-        config_snapshot: json(config),
+        factions: toJson([]),
+        era: toJson(config.era),
+        config_snapshot: toJson(config),
       })
       const { worldview_id } = replyData(reply)
       if (isSuccess(reply) && worldview_id) return (plan.draftWorldId = worldview_id as Id)
@@ -56,7 +56,7 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
    * time share one request.
    */
   async function ensureWorldDraft(): Promise<Id> {
-    return plan.draftWorldId || (creating ??= createDraft().finally(() => (creating = null)))
+    return plan.draftWorldId || (pendingCreation ??= createDraft().finally(() => (pendingCreation = null)))
   }
 
   /** Saves the continents, and creates the draft first if there is none. Resolves with false if either fails. */
@@ -64,14 +64,14 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
     const worldId = await ensureWorldDraft()
     if (!worldId) return false
     try {
-      const reply = await api.saveWorldLayout(layoutOf(worldId, plan.continents))
+      const reply = await api.saveWorldLayout(layoutRequest(worldId, plan.continents))
       if (!isSuccess(reply)) {
         show(`保存世界布局失败：${replyText(reply, '请重试')}`)
         return false
       }
-      const stored = recordOrEmpty(replyData(reply).id_mapping)
+      const savedIds = recordOrEmpty(replyData(reply).id_mapping)
       for (const continent of plan.continents)
-        if (continent.id in stored) Object.assign(continent, { id: stored[continent.id], is_tmp: false })
+        if (continent.id in savedIds) Object.assign(continent, { id: savedIds[continent.id], is_tmp: false })
       return true
     } catch (failure) {
       show(`保存失败：${readableReason(failure) || '网络错误'}`)
@@ -90,13 +90,13 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
       ...ruleInstances('power_source', ruleConfigs.power_sources),
       ...ruleInstances('power_limit', ruleConfigs.power_limits),
     ]
-    const saves: boolean[] = []
+    const saveResults: boolean[] = []
     if (instances.length || plan.rulesSent) {
       plan.rulesSent = true
-      saves.push(await isSaved(api.saveRuleInstances({ worldview_id, instances })))
+      saveResults.push(await isSaved(api.saveRuleInstances({ worldview_id, instances })))
     }
-    if (levelSystem) saves.push(await isSaved(api.saveLevelSystem({ worldview_id, data: levelSystem })))
-    if (saves.includes(false)) show('规则保存失败，请返回上一步重试', 'error')
+    if (levelSystem) saveResults.push(await isSaved(api.saveLevelSystem({ worldview_id, data: levelSystem })))
+    if (saveResults.includes(false)) show('规则保存失败，请返回上一步重试', 'error')
   }
 
   return { ensureWorldDraft, saveLayoutWithDraft, saveWorldRules }

@@ -20,11 +20,11 @@ function createWorld() {
    * Keeps the plan on the device as soon as the user has chosen an option of the era. The page closes when the user
    * goes to buy credits, and the plan is restored afterwards.
    */
-  const unsaved = useUnsavedBackup<WorldPlan>('world_plan', '', () =>
+  const planBackup = useUnsavedBackup<WorldPlan>('world_plan', '', () =>
     Object.keys(plan.config.era).length ? plan : null,
   )
-  Object.assign(plan, fillMissingFields(newPlan(), unsaved.read()))
-  unsaved.start()
+  Object.assign(plan, fillMissingFields(newPlan(), planBackup.read()))
+  planBackup.start()
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
   const lock = useClickLock(hidePageToast)
@@ -34,7 +34,7 @@ function createWorld() {
   const rules = useRules(plan, catalogues)
   const draft = useWorldDraft(plan, showPageToast)
   const steps = useSteps(plan, {
-    eraComplete: () => era.eraComplete.value,
+    eraComplete: () => era.isEraComplete.value,
     unsavedRules: rules.unsavedRules,
     lock,
     draft,
@@ -47,7 +47,7 @@ function createWorld() {
    * Stores the plan at once, even after the page was closed. Does nothing if another page has stored a plan of its
    * own in the meantime.
    */
-  const storePlan = () => void (unsaved.isChangedElsewhere() || unsaved.store())
+  const storePlan = () => void (planBackup.isChangedElsewhere() || planBackup.store())
 
   return {
     /**
@@ -61,17 +61,20 @@ function createWorld() {
     steps,
     draft,
     generation,
-    map: useWorldMap(plan, { generation, lock, show: showPageToast, storePlan }),
+    map: useWorldMap(plan, { generation, lock, showMessage: showPageToast, storePlan }),
     archive: useArchive(plan, {
-      eraComplete: () => era.eraComplete.value,
+      isEraComplete: () => era.isEraComplete.value,
       generation,
       lock,
       moderateTexts,
-      show: showPageToast,
+      showMessage: showPageToast,
       storePlan,
     }),
     publishing: ref(false),
-    /** What the page shows: the steps while this is `idle`, otherwise one of `resultScreens`. */
+    /**
+     * What the page shows: the steps of the wizard if the value is `idle`, otherwise the screen of that name in
+     * `resultScreens`.
+     */
     screen: computed(() => generation.runningKind.value ?? plan.resultPhase),
     lock,
     toast,
@@ -81,7 +84,7 @@ function createWorld() {
     checking,
     moderateTexts,
     storePlan,
-    discardPlan: () => unsaved.stop(),
+    discardPlan: () => planBackup.stop(),
   }
 }
 

@@ -13,8 +13,8 @@ interface Confirmation extends CharacterPayload {
 
 /**
  * Returns a function that saves a new portrait to its character, without saving it twice if a reply is lost. Call
- * this as soon as the portrait is shown: it loads the portraits that are already saved, so that the new one can be
- * recognized.
+ * `savePortraitOnce` before the user can save the portrait, because it first loads the portraits that already exist.
+ * After a lost reply, a portrait that is not among them is the new one.
  */
 export function savePortraitOnce({ url, payload }: PaintedPortrait) {
   const { character_id } = payload

@@ -19,8 +19,8 @@ const unauthorized = 401
 const mayLookExist = (failure: ApiError) => isOutcomeUnknown(failure) || Number(failure.code) === unauthorized
 
 /**
- * Loads an existing character and the look of its portrait, so that the user can make another portrait. Does nothing
- * for a new character.
+ * Loads an existing character and the look of its portrait (pose, face and clothes), so that the user can make
+ * another portrait. Does nothing for a new character.
  */
 export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
   const needsLoading = mode !== 'create' && characterId > 0 && plan.step < stepOf.look
@@ -29,10 +29,10 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
   const reason = ref('')
 
   function fillCharacter(character: Record<string, any>) {
-    const known = (fields: object) =>
+    const valuesOf = (fields: object) =>
       Object.fromEntries(Object.keys(fields).map((field) => [field, character[field] ?? '']))
-    Object.assign(plan.traits, known(plan.traits))
-    Object.assign(plan.texts, known(plan.texts))
+    Object.assign(plan.traits, valuesOf(plan.traits))
+    Object.assign(plan.texts, valuesOf(plan.texts))
   }
 
   function fillLook({ edit_data, ...data }: Record<string, any>) {
@@ -53,8 +53,9 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     try {
       const [detail, look] = await Promise.all([
         loadData(api.getCharacterDetail({ character_id: characterId })),
-        // This error is ignored if the user adds a portrait, or if the existing portrait was stored without a look.
-        // The editor then starts with the default look.
+        // The look of the portrait (pose, face and clothes) may fail to load. The error is ignored if the user adds a
+        // new portrait, or if the service has no look for the existing one. The editor then starts with the default
+        // look.
         loadData(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure
           return {}

@@ -20,9 +20,9 @@ async function loadPublishType({ character_id }: Pick<Publication, 'character_id
 }
 
 /**
- * Returns a function that publishes a character, without publishing it twice if a reply is lost. Call this while the
- * character is a draft. The service may report a draft as private, so only a changed `publish_type` proves that the
- * character was published.
+ * Returns a function that publishes a character, without publishing it twice if a reply is lost. After a lost reply,
+ * only a changed `publish_type` proves that the character was published: the service may report a draft as private.
+ * So call `publishOnce` while the character is still a draft, because it loads the old `publish_type`.
  */
 export function publishOnce(character_id: Id) {
   let initialType: { id: string }[] | null = null

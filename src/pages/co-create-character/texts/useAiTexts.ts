@@ -35,21 +35,21 @@ function textIn(reply: ApiReply<GeneratedTexts>, field: TextField) {
  * time.
  */
 export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage, onPaid }: Needs) {
-  const running = reactive<Partial<Record<TextField, boolean>>>({})
+  const runningFields = reactive<Partial<Record<TextField, boolean>>>({})
 
   /** Returns whether all texts above this one are filled in. If one is missing, the user is told which. */
   function checkEarlierTexts(field: TextField) {
-    const before = profileTexts.slice(
+    const earlierTexts = profileTexts.slice(
       0,
       profileTexts.findIndex((text) => text.field === field),
     )
-    const missing = before.find((text) => !plan.texts[text.field])?.missingText
-    if (missing) void showAlert(missing)
-    return !missing
+    const missingText = earlierTexts.find((text) => !plan.texts[text.field])?.missingText
+    if (missingText) void showAlert(missingText)
+    return !missingText
   }
 
-  function request(field: TextField, paidRequest: PaidRequest): Promise<ApiReply<GeneratedTexts>> {
-    running[field] = true
+  function requestText(field: TextField, paidRequest: PaidRequest): Promise<ApiReply<GeneratedTexts>> {
+    runningFields[field] = true
     if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, paidRequest)
     const generate_type = profileTexts.find((text) => text.field === field)!.type
     return api.aiGenerateProfile({ ...payload(), generate_type }, paidRequest)
@@ -65,14 +65,14 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage
 
   /** Generates a text if the user agrees to the price. */
   async function generate(field: TextField, confirmPrice: () => Promise<boolean>) {
-    if (running[field]) return
+    if (runningFields[field]) return
     try {
       const reply = await sendPaidRequest({
         kind: 'character_text',
         subject: `${plan.characterId}:${field}`,
         isWanted,
         confirmPrice,
-        send: (paidRequest) => request(field, paidRequest),
+        send: (paidRequest) => requestText(field, paidRequest),
       })
       const text = textIn(reply, field)
       if (text) {
@@ -84,7 +84,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage
       const reason = isRefused(reply) ? replyText(reply, failedText) : '生成结果为空，请重试'
       reportFailure(reason, () => showMessage(reason))
     } catch (failure: any) {
-      if (!running[field]) return
+      if (!runningFields[field]) return
       const isLost = isReplyLost(failure)
       // A failure without a `response` contains no reason from the service, for example if the user has declined the
       // price.
@@ -94,9 +94,9 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage
       )
       if (isLost) onPaid()
     } finally {
-      running[field] = false
+      runningFields[field] = false
     }
   }
 
-  return { running, checkEarlierTexts, generate }
+  return { runningFields, checkEarlierTexts, generate }
 }

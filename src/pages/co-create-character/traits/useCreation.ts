@@ -15,12 +15,12 @@ const minIntervalMs = 5000
 const failedText = '生成失败，请重试'
 
 /**
- * Creates a character from the chosen traits. If the user goes back and changes the traits, another character is
- * created. But once the user may have paid for a portrait, the character is kept. The new traits are then saved in
- * the next step, together with the texts.
+ * Creates a character from the chosen traits. If the user comes back and changes the traits, another character is
+ * created. But if the user has paid for a portrait, or may have, the existing character is kept, since the portrait
+ * belongs to it. Its new traits are then saved in the next step, together with the texts.
  */
 export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs) {
-  let lastAttempt = -Infinity
+  let lastAttemptAt = -Infinity
 
   const areTraitsChosen = () =>
     Boolean(plan.traits.era && plan.traits.gender) &&
@@ -34,11 +34,11 @@ export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs)
       openUsernameGate({ scene: '创建角色', redirectTo: '/pages/novels/novels' })
       return false
     }
-    if (Date.now() - lastAttempt < minIntervalMs) {
+    if (Date.now() - lastAttemptAt < minIntervalMs) {
       showMessage('操作太频繁，请稍后再试')
       return false
     }
-    lastAttempt = Date.now()
+    lastAttemptAt = Date.now()
     const { age } = buildCharacterPayload(plan, minAge())
     const reply = await outcomeOf(api.createCharacter({ ...plan.traits, age }))
     const { character_id } = replyData(reply)

@@ -1,6 +1,6 @@
 /**
- * The parts of a world's archive, in the order of the text, and their labels. The labels are used in the text itself,
- * in the editor, and in messages about forbidden content.
+ * The parts of the text that describes a world (世界观档案), in their order, and their labels. The labels are used in the
+ * text itself, in the editor, and in messages about forbidden content.
  */
 export const archiveParts = {
   worldName: '世界名称',

@@ -24,24 +24,27 @@ const failureTexts = {
 type TextReply = ApiReply<{ description?: string; worldview_id?: Id }>
 
 interface Needs {
-  eraComplete: () => boolean
+  isEraComplete: () => boolean
   generation: Generation
   lock: ReturnType<typeof useClickLock>
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
-  show: (text: string) => void
+  showMessage: (text: string) => void
   /** Stores the plan on the device at once, even if the page was closed in the meantime. */
   storePlan: () => void
 }
 
-/** The archive describes the world. AI writes it, the user edits it, and it is published with the world. */
+/**
+ * The archive (世界观档案) is the text that describes the world. AI writes it, the user edits it, and it is published with
+ * the world.
+ */
 export function useArchive(plan: WorldPlan, needs: Needs) {
-  const { eraComplete, generation, lock, moderateTexts, show, storePlan } = needs
+  const { isEraComplete, generation, lock, moderateTexts, showMessage, storePlan } = needs
   const { isWanted, busy, running, confirmAndSend, runningRequest, findPendingResult } = useWorldRequest(
     'text',
     plan,
     {
       findResult: findText,
-      show,
+      showMessage,
     },
   )
   const text = computed(() => buildWorldArchive(plan.archive))
@@ -53,11 +56,11 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
         [{ text: name, label: '世界名称' }],
         '检测到世界名称中存在不合规内容，请修改后再继续：',
       )
-    show(name ? '世界名称不能超过20个字' : '请为你的世界起一个名字')
+    showMessage(name ? '世界名称不能超过20个字' : '请为你的世界起一个名字')
     return false
   }
 
-  const reportFailure = failureReporter(isWanted, show)
+  const reportFailure = failureReporter(isWanted, showMessage)
 
   /** Looks for a text whose reply was lost. The service has stored it with the world. */
   async function findText(): Promise<TextReply | undefined> {
@@ -72,7 +75,10 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     plan.creationResult.description = String(description)
   }
 
-  /** Waits for a new text and puts it into the archive. If it fails, the old text stays and the user is told why. */
+  /**
+   * Waits until AI has written a description of the world, and replaces the old description with it. If that fails,
+   * the old description stays and the user is told why.
+   */
   async function applyReply(pendingReply: Promise<TextReply | undefined>) {
     const isFirst = plan.resultPhase === 'idle'
     const { refused, unexplained, failed } = failureTexts[isFirst ? 'first' : 'another']
@@ -90,7 +96,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
       await reportFailure(readableReason(failure) || '操作失败', failed)
     }
     if (isFirst) plan.resultPhase = 'text_done'
-    // The user may have left the page, which then no longer stores the plan by itself.
+    // The page only stores changes of the plan while it is open. The user may have left it, so store the plan here.
     storePlan()
   }
 
@@ -119,7 +125,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
 
   /**
    * Called when the page opens. If AI was still writing when the user left, waits for the text. If the reply was
-   * lost, looks for the text on the service, but only uses it if the archive is empty.
+   * lost, looks for the text on the service, but only uses it if the world has no description yet.
    */
   async function resume() {
     const pendingReply = runningRequest()
@@ -134,7 +140,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
 
   async function generateText() {
     if (!lock.tryClickLock(600)) return
-    if (!eraComplete()) return show('请先完成所有时代维度设定')
+    if (!isEraComplete()) return showMessage('请先完成所有时代维度设定')
     await confirmAndWrite(() => confirmPrice('text', plan, isWanted))
   }
 
@@ -142,16 +148,18 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     if (lock.tryClickLock(ms)) plan.resultPhase = phase
   }
 
-  /** Goes on to publishing. An empty archive is refused, since a published world can no longer be edited. */
+  /**
+   * Goes on to publishing. A world without a description is refused, since a published world can no longer be edited.
+   */
   function confirmArchive() {
-    if (isBlank(plan.archive)) show('世界观档案还是空的，请先填写或重新生成')
+    if (isBlank(plan.archive)) showMessage('世界观档案还是空的，请先填写或重新生成')
     else openPhase('finalize', 1500)
   }
 
   return {
     resume,
     text,
-    /** Whether AI has written the archive. Stays true if the user edits the text. */
+    /** Whether AI has written the description of the world. Stays true if the user edits it. */
     isWrittenByAi: computed(() => Boolean(plan.creationResult.description)),
     running,
     busy,
@@ -160,8 +168,8 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     backToConfig: () => openPhase('idle', 600),
     backToArchive: () => openPhase('text_done', 600),
     /**
-     * Goes from the steps back to the archive. The user may have renamed the world in the steps, so its name is
-     * checked.
+     * Returns to the editor for the world's description, after the user has gone back to the steps of the wizard.
+     * They may have renamed the world there, so its name is checked.
      */
     continueArchive: async () => {
       if (await checkName()) openPhase('text_done', 600)

@@ -13,15 +13,15 @@ function eraSummary({ era }: WorldConfig, { eraDimensions }: LoadedCatalogues) {
 }
 
 /** Returns the number of chosen options, or 无 if the user has chosen the option that means "none". */
-const countOf = (kind: RuleKind, { [kind]: ids }: WorldConfig, { options }: LoadedCatalogues) =>
+const countText = (kind: RuleKind, { [kind]: ids }: WorldConfig, { options }: LoadedCatalogues) =>
   ids.some((id) => nameIn(options[kind], id) === noneOptionNames[kind]) ? '无' : `${ids.length}种`
 
 function ruleSummary(config: WorldConfig, catalogues: LoadedCatalogues) {
   const { power_sources, power_level, power_limits } = config
   if (!power_sources.length) return '未配置'
-  const parts = [`特殊力量: ${countOf('power_sources', config, catalogues)}`]
+  const parts = [`特殊力量: ${countText('power_sources', config, catalogues)}`]
   if (power_level !== null) parts.push(`等级: ${nameIn(catalogues.options.power_levels, power_level) ?? '-'}`)
-  if (power_limits.length) parts.push(`消耗: ${countOf('power_limits', config, catalogues)}`)
+  if (power_limits.length) parts.push(`消耗: ${countText('power_limits', config, catalogues)}`)
   return parts.join(' / ')
 }
 

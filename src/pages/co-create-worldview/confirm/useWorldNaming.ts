@@ -18,7 +18,7 @@ export function useWorldNaming() {
   const reportFailure = failureReporter(isWanted, showPageToast)
 
   async function generateWorldNameByAi() {
-    if (!era.eraComplete.value) return showPageToast('请先完成时代设定')
+    if (!era.isEraComplete.value) return showPageToast('请先完成时代设定')
     const body = {
       worldview_id: plan.draftWorldId ?? 0,
       config_snapshot: JSON.stringify(plan.config),
@@ -38,7 +38,7 @@ export function useWorldNaming() {
       if (!name) return await reportFailure(unexplained)
       plan.worldName = String(name)
       plan.isNamedByAi = true
-      // The user may have left the page, which then no longer stores the plan by itself.
+      // The page only stores changes of the plan while it is open. The user may have left it, so store the plan here.
       storePlan()
       showPageToast(`AI已为你生成世界名：${name}（扣除${word_cost || price}字）`, 'success')
     } catch (failure) {

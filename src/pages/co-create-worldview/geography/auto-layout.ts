@@ -6,9 +6,9 @@ import type { Continent } from './continents'
 const templateCanvas = { width: 800, height: 600 }
 const defaultSize = { width: 300, height: 200 }
 /** The distance between the cells of the layout, in percent of the canvas. */
-const gap = 2
+const gapPct = 2
 
-const nameOf = ({ template_name, custom_name }: Continent) => template_name || custom_name
+const templateNameOf = ({ template_name, custom_name }: Continent) => template_name || custom_name
 
 /** Returns the size of a new continent in percent of the canvas. */
 export function templateSize(template?: ContinentTemplate) {
@@ -19,7 +19,7 @@ export function templateSize(template?: ContinentTemplate) {
   }
 }
 
-const middle = (size: number, room = 100) => Math.floor((room - size) / 2)
+const centredOffset = (size: number, room = 100) => Math.floor((room - size) / 2)
 
 /**
  * Arranges all continents in a grid, and limits their size to that of a cell. Their earlier positions are lost.
@@ -35,9 +35,10 @@ export function autoLayoutContinents(continents: Continent[], templates: Contine
 
   const columns = count <= 6 ? 2 : 3
   const rows = Math.ceil(count / columns)
-  const cellSize = (cells: number) => Math.floor((100 - gap * (cells + 1)) / cells)
+  const cellSize = (cells: number) => Math.floor((100 - gapPct * (cells + 1)) / cells)
   const cell = { w: cellSize(columns), h: cellSize(rows) }
-  const isPairOf = (word: string) => count === 2 && continents.some((one) => nameOf(one).includes(word))
+  const isPairOf = (word: string) =>
+    count === 2 && continents.some((one) => templateNameOf(one).includes(word))
   const isTwin = isPairOf('双')
   const isNorthAndSouth = !isTwin && isPairOf('南北')
 
@@ -45,14 +46,14 @@ export function autoLayoutContinents(continents: Continent[], templates: Contine
     const size = templateSize(templates.find(({ id }) => isSameId(id, continent.template_id)))
     const w = Math.min(size.w, cell.w)
     const h = Math.min(size.h, cell.h)
-    const atEdge = (length: number) => (index ? 100 - length - gap : gap)
+    const edgeOffset = (length: number) => (index ? 100 - length - gapPct : gapPct)
     const column = index % columns
     const row = Math.floor(index / columns)
-    if (isTwin) place(continent, atEdge(w), middle(h), w, h)
-    else if (isNorthAndSouth) place(continent, middle(w), atEdge(h), w, h)
+    if (isTwin) place(continent, edgeOffset(w), centredOffset(h), w, h)
+    else if (isNorthAndSouth) place(continent, centredOffset(w), edgeOffset(h), w, h)
     else {
-      const x = gap + column * (cell.w + gap) + middle(w, cell.w)
-      const y = gap + row * (cell.h + gap) + middle(h, cell.h)
+      const x = gapPct + column * (cell.w + gapPct) + centredOffset(w, cell.w)
+      const y = gapPct + row * (cell.h + gapPct) + centredOffset(h, cell.h)
       place(continent, x, y, w, h)
     }
   })

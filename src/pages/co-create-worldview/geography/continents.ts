@@ -15,13 +15,13 @@ export interface Continent extends PlacedContinent {
   typed?: PlaceText
 }
 
-const gap = 1
+const minGapPct = 1
 
 const isTooClose = (a: Continent, b: Continent) =>
-  a.world_x_pct < b.world_x_pct + b.width_pct + gap &&
-  a.world_x_pct + a.width_pct + gap > b.world_x_pct &&
-  a.world_y_pct < b.world_y_pct + b.height_pct + gap &&
-  a.world_y_pct + a.height_pct + gap > b.world_y_pct
+  a.world_x_pct < b.world_x_pct + b.width_pct + minGapPct &&
+  a.world_x_pct + a.width_pct + minGapPct > b.world_x_pct &&
+  a.world_y_pct < b.world_y_pct + b.height_pct + minGapPct &&
+  a.world_y_pct + a.height_pct + minGapPct > b.world_y_pct
 
 /**
  * Whether any two continents are too close to each other. With `movedId`, only that continent is compared with the
@@ -41,7 +41,7 @@ export const continentsOverlap = (list: Continent[], movedId?: Id) =>
  * Returns the continents in the form in which the service stores them. New continents are sent with the id 0. The
  * reply contains their real ids, each with the `client_id` of its continent.
  */
-export const layoutOf = (worldview_id: Id, continents: Continent[]) => ({
+export const layoutRequest = (worldview_id: Id, continents: Continent[]) => ({
   worldview_id,
   bg_type: 'ocean',
   continents: continents.map((continent) => ({

@@ -12,7 +12,8 @@ export type Grid = GridCell[][]
 const emptyCell = { element_id: null, region_name: '', region_desc: '' }
 
 /**
- * Returns a grid without elements. The name of the continent decides which cells are sea. A ring of sea cells
+ * Returns the grid of a continent on which no rivers, towns or other elements were placed yet. The name of the
+ * continent decides which cells are sea: 半岛 (peninsula), for example, has sea on one side. A ring of sea cells
  * surrounds the continent.
  */
 export function buildSeaGrid(rows: number, cols: number, name: string): Grid {
@@ -45,9 +46,9 @@ function storedCells({ grid_data, ...continent }: Continent): { x?: number; y?: 
   if (!Array.isArray(first))
     return ((grid_data as StoredCell[]) ?? []).map((cell) => ({ x: cell?.x, y: cell?.y, cell }))
   const { rows, cols } = sizeOf(continent as Continent)
-  const ring = grid_data.length === rows && first.length === cols ? 1 : 0
+  const ringWidth = grid_data.length === rows && first.length === cols ? 1 : 0
   return (grid_data as StoredCell[][]).flatMap((row, y) =>
-    row.slice(0, first.length).map((cell, x) => ({ x: x + ring, y: y + ring, cell })),
+    row.slice(0, first.length).map((cell, x) => ({ x: x + ringWidth, y: y + ringWidth, cell })),
   )
 }
 

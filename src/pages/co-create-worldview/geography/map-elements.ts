@@ -1,6 +1,6 @@
 import type { MapElement } from '@/api/records/world'
 
-const labels: Record<string, string> = {
+const categoryLabels: Record<string, string> = {
   water: '水域体',
   terrain: '地形地貌',
   nature: '植被景观',
@@ -13,4 +13,6 @@ export const categoryOf = ({ category }: MapElement) => category || 'special'
 
 /** Returns the categories of these elements and their labels, for the tabs above the elements. */
 export const categoriesOf = (elements: MapElement[]) =>
-  Object.fromEntries(elements.map(categoryOf).map((category) => [category, labels[category] ?? category]))
+  Object.fromEntries(
+    elements.map(categoryOf).map((category) => [category, categoryLabels[category] ?? category]),
+  )

@@ -7,9 +7,9 @@ interface CellPosition {
   cx: number
   cy: number
   /** The distance from the centre to a corner. */
-  reach: number
+  cornerDistance: number
   /** The distance from the centre to this cell. */
-  distance: number
+  centreDistance: number
 }
 type SeaName = string | false
 
@@ -26,13 +26,15 @@ const isBetween = (value: number, from: number, to: number) => value > from && v
 /** Returns a number from 0 to 1 that looks random, but is always the same for the same cell. */
 const noise = (x: number, y: number) => Math.abs((43758.5453 * Math.sin(12.9898 * x + 78.233 * y)) % 1)
 
-function isOnIsland({ x, y, cx, cy, reach }: CellPosition) {
+function isOnIsland({ x, y, cx, cy, cornerDistance }: CellPosition) {
   const islands = [
     [0.5 * cx, cy, 0.25],
     [1.5 * cx, 0.7 * cy, 0.2],
     [cx, 1.5 * cy, 0.2],
   ] as const
-  return islands.some(([left, top, radius]) => Math.hypot(x - left, y - top) < radius * reach)
+  return islands.some(
+    ([centreX, centreY, radius]) => Math.hypot(x - centreX, y - centreY) < radius * cornerDistance,
+  )
 }
 
 function isOnLavaBand({ x, y, rows, cols }: CellPosition) {
@@ -53,10 +55,12 @@ function isOnLavaBand({ x, y, rows, cols }: CellPosition) {
 const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][] = [
   [['南北'], ({ y, rows }) => isInMiddleOf(y, rows) && strait],
   [['东西'], ({ x, cols }) => isInMiddleOf(x, cols) && strait],
-  [['环形'], ({ distance, reach }) => distance < 0.35 * reach && innerSea],
+  [['环形'], ({ centreDistance, cornerDistance }) => centreDistance < 0.35 * cornerDistance && innerSea],
   [
     ['内海', '环绕'],
-    ({ distance, reach }) => (distance < 0.2 * reach && innerSea) || (distance > 0.75 * reach && outerSea),
+    ({ centreDistance, cornerDistance }) =>
+      (centreDistance < 0.2 * cornerDistance && innerSea) ||
+      (centreDistance > 0.75 * cornerDistance && outerSea),
   ],
   [['月牙'], ({ x, y, cx, cy }) => x > cx + 0.6 * Math.abs(y - cy) && outerSea],
   [['十字'], ({ x, y, cx, cy }) => Math.abs(x - cx) > 1.5 && Math.abs(y - cy) > 1.5 && outerSea],
@@ -66,7 +70,10 @@ const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][]
   [['火山'], (position) => !isOnLavaBand(position) && outerSea],
 ]
 
-/** Whether a cell is land or sea, and the name of the sea. `x` and `y` begin with 0 inside the outer ring of sea. */
+/**
+ * Returns whether a cell is sea, and the name of that sea. `x` and `y` are 0 for the first cell of the continent
+ * itself: the ring of sea around it is not counted.
+ */
 export function seaCellPattern(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2
   const cy = (rows - 1) / 2
@@ -77,8 +84,8 @@ export function seaCellPattern(x: number, y: number, rows: number, cols: number,
     cols,
     cx,
     cy,
-    reach: Math.hypot(cx, cy),
-    distance: Math.hypot(x - cx, y - cy),
+    cornerDistance: Math.hypot(cx, cy),
+    centreDistance: Math.hypot(x - cx, y - cy),
   }
   const pattern = patterns.find(([keywords]) => keywords.some((keyword) => name.includes(keyword)))
   const sea_name = pattern?.[1](position) || ''

@@ -5,10 +5,10 @@ interface Gesture {
   pointer: number
   continent: Continent
   isResize: boolean
-  x: number
-  y: number
+  startX: number
+  startY: number
   canvas: { width: number; height: number }
-  from: Continent
+  original: Continent
   isMoving: boolean
 }
 
@@ -26,7 +26,7 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
 
   function press(event: PointerEvent, continent: Continent) {
     if (!event.isPrimary || event.button !== 0) return
-    const { pointerId: pointer, clientX: x, clientY: y } = event
+    const { pointerId: pointer, clientX: startX, clientY: startY } = event
     const isResize = 'resize' in (event.target as HTMLElement).dataset
     const { width, height } = canvas.value!.getBoundingClientRect()
     wasDragged.value = isResize
@@ -34,42 +34,42 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
       pointer,
       continent,
       isResize,
-      x,
-      y,
+      startX,
+      startY,
       canvas: { width, height },
-      from: { ...continent },
+      original: { ...continent },
       isMoving: false,
     }
     ;(event.currentTarget as HTMLElement).setPointerCapture(pointer)
   }
 
-  function positionFor({ from, isResize, canvas }: Gesture, left: number, top: number) {
-    const dx = (left / canvas.width) * 100
-    const dy = (top / canvas.height) * 100
+  function draggedBox({ original, isResize, canvas }: Gesture, movedX: number, movedY: number) {
+    const dx = (movedX / canvas.width) * 100
+    const dy = (movedY / canvas.height) * 100
     return isResize
       ? {
-          width_pct: Math.max(minSizePct, from.width_pct + dx),
-          height_pct: Math.max(minSizePct, from.height_pct + dy),
+          width_pct: Math.max(minSizePct, original.width_pct + dx),
+          height_pct: Math.max(minSizePct, original.height_pct + dy),
         }
       : {
-          world_x_pct: keepInside(from.world_x_pct + dx, from.width_pct),
-          world_y_pct: keepInside(from.world_y_pct + dy, from.height_pct),
+          world_x_pct: keepInside(original.world_x_pct + dx, original.width_pct),
+          world_y_pct: keepInside(original.world_y_pct + dy, original.height_pct),
         }
   }
 
   function drag({ pointerId, clientX, clientY }: PointerEvent) {
     const current = gesture.value
     if (current?.pointer !== pointerId) return
-    const left = clientX - current.x
-    const top = clientY - current.y
-    if (!current.isMoving && Math.hypot(left, top) < tapTolerancePx) return
+    const movedX = clientX - current.startX
+    const movedY = clientY - current.startY
+    if (!current.isMoving && Math.hypot(movedX, movedY) < tapTolerancePx) return
     current.isMoving = wasDragged.value = true
 
     const { continent } = current
     const before = { ...continent }
     // Continents that already overlap may be dragged, so that the user can separate them.
     const wasFree = !continentsOverlap(continents(), continent.id)
-    Object.assign(continent, positionFor(current, left, top))
+    Object.assign(continent, draggedBox(current, movedX, movedY))
     if (wasFree && continentsOverlap(continents(), continent.id)) Object.assign(continent, before)
   }
 

@@ -63,14 +63,14 @@ export function useContinents() {
   }
 
   /**
-   * Deletes a continent. The delete button is easily tapped by mistake, so the user is asked first if the continent
-   * has a description or elements.
+   * Deletes a continent. If it has a description or elements, the user has to confirm this, because the delete button
+   * is easily tapped by mistake.
    */
   async function confirmAndDelete(continent: Continent) {
     if (isSettling()) return
-    const isWritten = continent.grid_data.length || continent.custom_desc || continent.typed?.desc
+    const hasContent = continent.grid_data.length || continent.custom_desc || continent.typed?.desc
     const question = `「${nameOf(continent)}」的介绍和内部元素会一并删除，确定删除吗？`
-    if (!isWritten || (await showConfirm(question))) deleteContinent(continent)
+    if (!hasContent || (await showConfirm(question))) deleteContinent(continent)
   }
 
   async function clearAllContinents() {

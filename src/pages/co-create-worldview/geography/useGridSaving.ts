@@ -4,10 +4,13 @@ import { isReplyLost, outcomeOf, refusalReason } from '@/api/outcomes'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyData, parseRecord } from '@/api/replies'
 import { useWorld } from '../world'
-import { layoutOf, type Continent } from './continents'
+import { layoutRequest, type Continent } from './continents'
 import { withoutDrafts, type Grid } from './grid'
 
-/** Saves the elements on a continent. A new continent is saved first, since the service needs its id. */
+/**
+ * Saves the rivers, towns and other elements that the user has placed on a continent. A new continent is saved first,
+ * since the service needs its id.
+ */
 export function useGridSaving(elementName: (id: number | null) => string | undefined) {
   const { plan, draft, lock, moderateTexts, showPageToast } = useWorld()
   const saving = ref(false)
@@ -17,8 +20,8 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
     return false
   }
 
-  async function storeContinent(worldId: Id, continent: Continent) {
-    const reply = await outcomeOf(api.saveWorldLayout(layoutOf(worldId, plan.continents)))
+  async function saveNewContinent(worldId: Id, continent: Continent) {
+    const reply = await outcomeOf(api.saveWorldLayout(layoutRequest(worldId, plan.continents)))
     if (isReplyLost(reply)) return refuse('保存失败，请重试')
     if (!isSuccess(reply)) return refuse(`保存世界布局失败：${refusalReason(reply, '请重试')}`)
     const savedIds = parseRecord(replyData(reply).id_mapping)
@@ -49,7 +52,7 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
     const worldview_id = await draft.ensureWorldDraft()
     if (!worldview_id) return false
     const isNew = String(continent.id).startsWith('tmp_')
-    if (isNew && !(await storeContinent(worldview_id, continent))) return false
+    if (isNew && !(await saveNewContinent(worldview_id, continent))) return false
     const { id: continent_id } = continent
     if (!(Number(continent_id) > 0)) return refuse('大陆ID异常，请刷新页面重试')
     if (!(await moderateTexts(textsIn(grid), '检测到不合规内容，请修改后再保存：'))) return false

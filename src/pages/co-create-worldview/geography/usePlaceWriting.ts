@@ -23,35 +23,35 @@ export function usePlaceWriting() {
   const reportFailure = failureReporter(isWanted, showPageToast)
 
   async function generateText(
-    kind: keyof PlaceText,
+    field: keyof PlaceText,
     { kind: placeKind, subject }: PlaceNaming,
     draft: PlaceText,
   ) {
     if (subject.element_type === '') return showPageToast('无法识别元素类型')
-    const question = `${placeKinds[placeKind].questions[kind]}将扣除您${prices[kind]}个字，是否确认？`
-    const isReplaced = kind === 'desc' && draft.desc.trim()
+    const question = `${placeKinds[placeKind].questions[field]}将扣除您${prices[field]}个字，是否确认？`
+    const replacesDescription = field === 'desc' && draft.desc.trim()
     const body = {
       worldview_id: plan.draftWorldId ?? 0,
-      generate_type: kind,
+      generate_type: field,
       worldview_context: buildWorldContext(plan.config, catalogues, false),
       ...subject,
     }
     try {
       const reply = await request({
-        kind: `place_${kind}`,
+        kind: `place_${field}`,
         subject: [body.worldview_id, ...Object.values(subject)].join(),
-        confirmPrice: () => showConfirm(question + (isReplaced ? '\n已填写的介绍会被替换。' : '')),
+        confirmPrice: () => showConfirm(question + (replacesDescription ? '\n已填写的介绍会被替换。' : '')),
         send(paidRequest) {
-          runningField.value = kind
+          runningField.value = field
           return api.generateContinentName(body, paidRequest)
         },
       })
       if (!reply) return
       if (!isSuccess(reply)) return await reportFailure(replyText(reply, '生成失败，请重试'))
-      const text = replyData(reply)[kind]
+      const text = replyData(reply)[field]
       if (typeof text !== 'string' || !text) return
-      draft[kind] = text
-      isAiWritten.value[kind] = true
+      draft[field] = text
+      isAiWritten.value[field] = true
     } catch (failure) {
       await reportFailure(readableReason(failure) || '网络错误', '生成失败：')
     }

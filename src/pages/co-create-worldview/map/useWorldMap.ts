@@ -13,11 +13,11 @@ import type { Generation } from '../result/useGeneration'
 import { useWorldRequest } from '../result/useWorldRequest'
 import type { useClickLock } from '../useClickLock'
 
-const minute = 60_000
+const minuteMs = 60_000
 /** How long the page waits for the map before it tells the user that the map is late. */
-const maxWaitMs = 5 * minute
+const maxWaitMs = 5 * minuteMs
 /** After this time the user may pay for another map, even if the service is still drawing the first one. */
-const maxDrawingMs = 30 * minute
+const maxDrawingMs = 30 * minuteMs
 const lateText = 'timeout，地图可能稍后完成，再次生成时会先为您取回'
 const lateQuestion = '上一张地图还没有画好，可能仍在绘制。再次生成会另外扣费。'
 
@@ -28,7 +28,7 @@ type MapTask = NonNullable<WorldPlan['mapTask']>
 interface Needs {
   generation: Generation
   lock: ReturnType<typeof useClickLock>
-  show: (text: string) => void
+  showMessage: (text: string) => void
   /** Stores the plan on the device at once, even if the page was closed in the meantime. */
   storePlan: () => void
 }
@@ -37,27 +37,27 @@ interface Needs {
  * The map of the world. Drawing it takes minutes and is charged at the beginning, so the plan remembers the task
  * until the map has arrived.
  */
-export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan }: Needs) {
+export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, storePlan }: Needs) {
   const { isWanted, busy, confirmAndSend, runningRequest } = useWorldRequest('map', plan, {
     findResult: findMap,
-    show,
+    showMessage,
   })
   const { waitForImage } = useImageTask()
-  const isFirst = () => plan.resultPhase === 'idle'
+  const isFirstMap = () => plan.resultPhase === 'idle'
 
   function applyMap(data: ImageTask) {
     // The user may have chosen another style while the map was drawn. Go back to the style of the map.
     if (plan.mapTask) plan.config.map_style = plan.mapTask.style
     plan.mapTask = null
     const map_url = imageUrlIn(data)
-    if (!map_url) return show(`地图生成失败${isFirst() ? ': ' : '：'}未返回图片`)
+    if (!map_url) return showMessage(`地图生成失败${isFirstMap() ? ': ' : '：'}未返回图片`)
     plan.creationResult = { ...plan.creationResult, map_url, worldview_id: worldIdOf(plan)! }
-    if (isFirst()) plan.currentStep = stepOf.confirm
+    if (isFirstMap()) plan.currentStep = stepOf.confirm
     else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
   }
 
-  const reportWithPrefix = failureReporter(isWanted, show)
-  const reportFailure = (message: string) => reportWithPrefix(message, isFirst() ? '地图生成出错: ' : '')
+  const reportWithPrefix = failureReporter(isWanted, showMessage)
+  const reportFailure = (message: string) => reportWithPrefix(message, isFirstMap() ? '地图生成出错: ' : '')
 
   /**
    * Waits until the service has drawn the map. If the service has already deleted the task, the map may still be
@@ -85,9 +85,9 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
     }
     return outcome.late
   }
-  const awaitMap = () => generation.run('map', waitForMap)
-  async function awaitAndReport() {
-    if (await awaitMap()) void reportFailure(lateText)
+  const showWaitForMap = () => generation.run('map', waitForMap)
+  async function showWaitAndReport() {
+    if (await showWaitForMap()) void reportFailure(lateText)
   }
 
   /** Looks for a map whose reply was lost. The service has stored it with the world. */
@@ -108,7 +108,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
       if (!task_id) return applyMap(map)
       plan.mapTask = { id: task_id, style: plan.config.map_style, until: Date.now() + maxDrawingMs }
       storePlan()
-      if (isWanted()) await awaitAndReport()
+      if (isWanted()) await showWaitAndReport()
     } catch (failure: any) {
       await reportFailure(failure.message)
     }
@@ -118,7 +118,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
    * Waits for the map that is already being drawn. Resolves with false if the user would rather pay for another one.
    */
   async function waitForPreviousMap({ until }: MapTask) {
-    const late = await awaitMap()
+    const late = await showWaitForMap()
     if (late === 'drawn' && Date.now() > until)
       return !(await showConfirm(lateQuestion, { confirmText: '仍要生成', cancelText: '再等等' }))
     if (late) await reportFailure(lateText)
@@ -139,7 +139,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
 
   function generateMap() {
     if (!lock.tryClickLock(600)) return
-    if (plan.config.map_style === null) return show('请先选择地图风格')
+    if (plan.config.map_style === null) return showMessage('请先选择地图风格')
     void draw(() => confirmPrice('map', plan, isWanted))
   }
 
@@ -147,7 +147,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan
   async function resume() {
     const pendingReply = runningRequest()
     if (pendingReply) await applyReply(generation.run('map', () => pendingReply))
-    else if (plan.mapTask) await awaitAndReport()
+    else if (plan.mapTask) await showWaitAndReport()
   }
 
   return { busy, generateMap, regenerateMap: () => draw(confirmRegeneration), resume }

@@ -5,7 +5,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { worldIdOf, type WorldPlan } from '../plan'
 
-const kinds = {
+const resultKinds = {
   text: {
     name: '世界观文案',
     loadPrice: api.checkWorldTextCost,
@@ -23,11 +23,11 @@ const kinds = {
 }
 
 /**
- * Loads the price and asks the user to agree to it. Resolves with false without a question if the login has expired
- * or the user has left the page.
+ * Loads the price and asks the user to agree to it. If the login has expired or the user has left the page, the user
+ * is not asked, and the price counts as declined.
  */
-export async function confirmPrice(kind: keyof typeof kinds, plan: WorldPlan, isWanted: StillWanted) {
-  const { name, loadPrice, defaultPrice, freeText, warning } = kinds[kind]
+export async function confirmPrice(kind: keyof typeof resultKinds, plan: WorldPlan, isWanted: StillWanted) {
+  const { name, loadPrice, defaultPrice, freeText, warning } = resultKinds[kind]
   const text = await loadPrice({ worldview_id: worldIdOf(plan) }).then(
     (reply) => {
       const { is_free, cost } = replyData(reply)

@@ -5,7 +5,10 @@ import TextWait from '../archive/text-wait.vue'
 import MapWait from '../map/map-wait.vue'
 import PublishScreen from '../publish/publish-screen.vue'
 
-/** The screens that replace the steps while AI is working, and after it has finished. */
+/**
+ * The screens that the wizard shows instead of its steps (era, rules, geography and so on) while AI is working, and
+ * after it has finished.
+ */
 export const resultScreens: Record<string, { title: string; component: Component } | undefined> = {
   text: { title: '生成中...', component: TextWait },
   text_done: { title: '世界观已生成', component: ArchiveEditor },

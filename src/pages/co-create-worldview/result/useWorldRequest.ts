@@ -35,29 +35,29 @@ export const isRequestPending = (kind: Kind, plan: WorldPlan) => hasPendingReque
 interface Needs<Data> {
   /** Looks on the service for a result whose reply was lost. */
   findResult: () => PendingReply<Data>
-  show: (text: string) => void
+  showMessage: (text: string) => void
 }
 
 /**
  * Requests the text or the map of a world. After a lost reply, its result is looked for before the user pays again.
  */
-export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult, show }: Needs<Data>) {
+export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult, showMessage }: Needs<Data>) {
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRequest(isWanted)
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * Looks for a result whose reply was lost. If it may not replace the present text or map, throws an error: this
-   * keeps the request pending, so that the result can be found again later.
+   * Looks for a text or map whose reply was lost. If `mayReplace` does not allow to use the result, an error is
+   * thrown. The request then stays pending, so that the result can be found again later.
    */
-  const findIf = (mayReplace: MayReplace) => async () => {
+  const findResultIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()
     if (found && !(await mayReplace())) throw new Error(cancelledText)
     return found
   }
 
   /** Waits for the reply. If the user has left the page by then, the reply is kept for their next visit. */
-  async function forgetWhenShown(key: string, pendingReply: PendingReply<Data>) {
+  async function waitForReply(key: string, pendingReply: PendingReply<Data>) {
     const outcome = await outcomeOf(pendingReply)
     const hasReply = !isReplyLost(outcome) && outcome!.message !== cancelledText
     if (isWanted() || !hasReply) runningRequests.delete(key)
@@ -75,7 +75,7 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
     let isSent = false
     const pendingReply = request({
       ...kindAndSubject(kind, plan),
-      findResult: findIf(mayReplace),
+      findResult: findResultIf(mayReplace),
       isSlow: true,
       confirmPrice,
       send(paidRequest) {
@@ -84,8 +84,8 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
       },
     })
     runningRequests.set(key, pendingReply)
-    const reply = await forgetWhenShown(key, pendingReply)
-    if (reply && !isSent) show(foundTexts[kind])
+    const reply = await waitForReply(key, pendingReply)
+    if (reply && !isSent) showMessage(foundTexts[kind])
     return reply
   }
 
@@ -97,9 +97,9 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
     /** Returns the reply to a request that was sent before the user left the page, if there is one. */
     runningRequest(): PendingReply<Data> | undefined {
       const pendingReply = runningRequests.get(requestKey())
-      return pendingReply && forgetWhenShown(requestKey(), pendingReply)
+      return pendingReply && waitForReply(requestKey(), pendingReply)
     },
     findPendingResult: (mayReplace: MayReplace) =>
-      findPendingResult({ ...kindAndSubject(kind, plan), findResult: findIf(mayReplace) }),
+      findPendingResult({ ...kindAndSubject(kind, plan), findResult: findResultIf(mayReplace) }),
   }
 }

@@ -5,22 +5,22 @@ import { useWorld } from '../world'
  * The form of a sheet about rules. Unsaved texts are kept in the plan, so that they survive a tap outside the sheet
  * and a restart of the app. The close button discards them.
  */
-export function useRuleDraft<T>(subject: () => string, stored: () => T) {
+export function useRuleDraft<T>(draftKey: () => string, storedValue: () => T) {
   const { plan } = useWorld()
   const isOpen = ref(false)
-  const draft = ref(stored()) as Ref<T>
+  const draft = ref(storedValue()) as Ref<T>
 
   function openDraft() {
-    draft.value = (plan.typedRules[subject()] as T | undefined) ?? stored()
+    draft.value = (plan.typedRules[draftKey()] as T | undefined) ?? storedValue()
     isOpen.value = true
   }
 
-  const deleteDraft = () => void delete plan.typedRules[subject()]
+  const deleteDraft = () => void delete plan.typedRules[draftKey()]
   watch(
     draft,
     (typed) => {
-      if (JSON.stringify(typed) === JSON.stringify(stored())) deleteDraft()
-      else plan.typedRules[subject()] = typed
+      if (JSON.stringify(typed) === JSON.stringify(storedValue())) deleteDraft()
+      else plan.typedRules[draftKey()] = typed
     },
     { deep: true },
   )

@@ -10,8 +10,8 @@ export type RuleKind = keyof typeof noneOptionNames
 const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
 /**
- * Returns the level system that the user has written, or null if it belongs to another option than the chosen one.
- * The plan still keeps it, in case the user chooses that option again.
+ * Returns the level system that the user has written for the chosen option of 有无等级体系, or null if there is none. The
+ * plan may still hold the system of an option that was chosen before, in case the user goes back to it.
  */
 export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
@@ -40,8 +40,8 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
       config[kind] = []
       ruleConfigs[kind] = {}
     } else {
-      const none = catalogues.options[kind].find(({ name }) => name === noneOptionNames[kind])
-      if (none) removeRuleSelection(kind, none)
+      const noneOption = catalogues.options[kind].find(({ name }) => name === noneOptionNames[kind])
+      if (noneOption) removeRuleSelection(kind, noneOption)
     }
     config[kind].push(option.id)
   }
@@ -51,7 +51,8 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     const hasSheet = isConfigurable(option) && option.name !== noneOptionNames[kind]
     if (!isChosen(kind, option)) choose(kind, option)
     else if (!hasSheet) removeRuleSelection(kind, option)
-    // A selected rule with a sheet can only be deselected there, so that a stray tap deletes no text.
+    // A selected rule that has a sheet is only deselected by a button in that sheet, so that a stray tap deletes no
+    // text.
     return hasSheet
   }
 
