@@ -1,4 +1,3 @@
-/** Limits a value to the range from `min` to `max`. A value that is not a number becomes `min`. */
 export function clampNumber(value: unknown, min: number, max: number): number {
   const number = Number(value)
   return Number.isNaN(number) ? min : Math.min(Math.max(number, min), max)

@@ -49,14 +49,20 @@ function createEditor() {
   const project = useProject(chapter)
   const shots = useShots()
   const layers = useLayers()
-  const common = { projectId: project.projectId, shots, layers, showMessage, saveAll: pendingSaves.saveAll }
-  const pages = usePages(common)
-  const borders = useBorders({ ...common, pages, pendingSaves })
-  const crops = useCrops({ ...common, pages, pendingSaves, borders })
-  const shotChanges = useShotChanges({ ...common, pages, crops })
-  const scenes = useScenes(common)
-  const queue = useQueue({ ...common, pages })
-  const pageImages = usePageImages({ ...common, pages, billing })
+  const commonOptions = {
+    projectId: project.projectId,
+    shots,
+    layers,
+    showMessage,
+    saveAll: pendingSaves.saveAll,
+  }
+  const pages = usePages(commonOptions)
+  const borders = useBorders({ ...commonOptions, pages, pendingSaves })
+  const crops = useCrops({ ...commonOptions, pages, pendingSaves, borders })
+  const shotChanges = useShotChanges({ ...commonOptions, pages, crops })
+  const scenes = useScenes(commonOptions)
+  const queue = useQueue({ ...commonOptions, pages })
+  const pageImages = usePageImages({ ...commonOptions, pages, billing })
 
   return {
     /** Part of the keys under which drafts of this comic are stored on the device. */
@@ -67,7 +73,7 @@ function createEditor() {
     billing,
     project,
     pages,
-    pageChanges: usePageChanges({ ...common, pages }),
+    pageChanges: usePageChanges({ ...commonOptions, pages }),
     shots,
     crops,
     shotChanges,
@@ -75,11 +81,11 @@ function createEditor() {
     portraits: usePortraits(project.projectId),
     borders,
     layers,
-    texts: useTexts({ ...common, comicKey, pages, pendingSaves }),
+    texts: useTexts({ ...commonOptions, comicKey, pages, pendingSaves }),
     queue,
-    shotImages: useShotImages({ ...common, pages, shotChanges, scenes, queue, billing }),
+    shotImages: useShotImages({ ...commonOptions, pages, shotChanges, scenes, queue, billing }),
     pageImages,
-    publishing: usePublishing({ ...common, project, pages, pageImages }),
+    publishing: usePublishing({ ...commonOptions, project, pages, pageImages }),
     storyboard: useStoryboard({ project, pages, billing, showMessage }),
     tutorial: useTutorialPictures(4),
     styles: useOptions<ComicStyle>('list_styles', 'styles'),

@@ -21,28 +21,28 @@ const noLines = (count: number) => Array.from({ length: count }, () => null)
 /**
  * Gives all lines of a frame the style of `pen`. A frame without lines gets lines on all sides and between all slots.
  */
-export const withPen = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame =>
+export const withPen = (frame: PageFrame, pen: FrameLine, gutterCount: number): PageFrame =>
   hasLines(frame)
     ? {
         ...frame,
         edges: onAllSides((side) => frame.edges[side] && { ...pen }),
         gutters: frame.gutters.map((line) => line && { ...pen }),
       }
-    : { ...frame, edges: onAllSides(() => ({ ...pen })), gutters: copiesOf(pen, gutters) }
+    : { ...frame, edges: onAllSides(() => ({ ...pen })), gutters: copiesOf(pen, gutterCount) }
 
 /**
- * Returns the frame with lines on all four sides, and none between the slots. `gutters` is the number of places
+ * Returns the frame with lines on all four sides, and none between the slots. `gutterCount` is the number of places
  * between slots that could have a line.
  */
-export const withOuterLines = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame => ({
+export const withOuterLines = (frame: PageFrame, pen: FrameLine, gutterCount: number): PageFrame => ({
   ...frame,
   edges: onAllSides(() => ({ ...pen })),
-  gutters: noLines(gutters),
+  gutters: noLines(gutterCount),
 })
-export const withInnerLines = (frame: PageFrame, pen: FrameLine, gutters: number): PageFrame => ({
+export const withInnerLines = (frame: PageFrame, pen: FrameLine, gutterCount: number): PageFrame => ({
   ...frame,
   edges: onAllSides(() => null),
-  gutters: copiesOf(pen, gutters),
+  gutters: copiesOf(pen, gutterCount),
 })
 
 export const withEdgeToggled = (frame: PageFrame, side: keyof Sides<unknown>, pen: FrameLine): PageFrame => ({

@@ -13,7 +13,7 @@ export interface LineBox {
   color: string
 }
 /** The page's width and height in pixels, as the service draws it. */
-const pageSize = { across: 768, down: 1344 }
+const pageSizePx = { width: 768, height: 1344 }
 
 const clampedWidth = ({ width }: FrameLine) =>
   clampNumber(width || 2, FRAME_LIMITS.width.min, FRAME_LIMITS.width.max)
@@ -23,9 +23,9 @@ const clampedWidth = ({ width }: FrameLine) =>
  * second one relative to the first. Returns null for a single line.
  */
 export function pairedLineGeometry(line: FrameLine): { offset: number; scale: number } | null {
-  const wanted = 1.2 * clampedWidth(line)
-  if (line.style === 'double') return { offset: clampNumber(wanted, 2, 96), scale: 0.55 }
-  if (line.style === 'white_gutter') return { offset: clampNumber(wanted, 5, 120), scale: 1 }
+  const distancePx = 1.2 * clampedWidth(line)
+  if (line.style === 'double') return { offset: clampNumber(distancePx, 2, 96), scale: 0.55 }
+  if (line.style === 'white_gutter') return { offset: clampNumber(distancePx, 5, 120), scale: 1 }
   return null
 }
 
@@ -37,9 +37,9 @@ interface Segment {
   length: number
 }
 
-function boxOf(line: FrameLine, { vertical, at, from, length }: Segment, scale = 1): LineBox[] {
+function lineBoxes(line: FrameLine, { vertical, at, from, length }: Segment, scale = 1): LineBox[] {
   if (length <= 0) return []
-  const thickness = (clampedWidth(line) * scale) / (vertical ? pageSize.across : pageSize.down)
+  const thickness = (clampedWidth(line) * scale) / (vertical ? pageSizePx.width : pageSizePx.height)
   const [left, top, width, height] = vertical
     ? [at - thickness / 2, from, thickness, length]
     : [from, at - thickness / 2, length, thickness]
@@ -49,30 +49,30 @@ function boxOf(line: FrameLine, { vertical, at, from, length }: Segment, scale =
 
 const shifted = (segment: Segment, pixels: number): Segment => ({
   ...segment,
-  at: segment.at + pixels / (segment.vertical ? pageSize.across : pageSize.down),
+  at: segment.at + pixels / (segment.vertical ? pageSizePx.width : pageSizePx.height),
 })
 
 function edgeBoxes({ x, y, w, h }: PageSlot, { inset, edges }: PageFrame): LineBox[] {
-  const part = (side: keyof Sides<number>) =>
+  const insetOf = (side: keyof Sides<number>) =>
     clampNumber(inset[side], FRAME_LIMITS.inset.min, FRAME_LIMITS.inset.max)
-  const [left, right] = [x + w * part('left'), x + w * (1 - part('right'))]
-  const [top, bottom] = [y + h * part('top'), y + h * (1 - part('bottom'))]
+  const [left, right] = [x + w * insetOf('left'), x + w * (1 - insetOf('right'))]
+  const [top, bottom] = [y + h * insetOf('top'), y + h * (1 - insetOf('bottom'))]
   if (right <= left || bottom <= top) return []
 
   const horizontalSegment = (at: number) => ({ vertical: false, at, from: left, length: right - left })
   const verticalSegment = (at: number) => ({ vertical: true, at, from: top, length: bottom - top })
   /** If the style has a second line, it lies further inside the slot. */
-  const draw = (line: FrameLine | null, segment: Segment, inwards: 1 | -1) => {
+  const boxesOfEdge = (line: FrameLine | null, segment: Segment, inwards: 1 | -1) => {
     if (!line) return []
     const pair = pairedLineGeometry(line)
-    const second = pair ? boxOf(line, shifted(segment, inwards * pair.offset), pair.scale) : []
-    return [...boxOf(line, segment), ...second]
+    const second = pair ? lineBoxes(line, shifted(segment, inwards * pair.offset), pair.scale) : []
+    return [...lineBoxes(line, segment), ...second]
   }
   return [
-    ...draw(edges.top, horizontalSegment(top), 1),
-    ...draw(edges.bottom, horizontalSegment(bottom), -1),
-    ...draw(edges.left, verticalSegment(left), 1),
-    ...draw(edges.right, verticalSegment(right), -1),
+    ...boxesOfEdge(edges.top, horizontalSegment(top), 1),
+    ...boxesOfEdge(edges.bottom, horizontalSegment(bottom), -1),
+    ...boxesOfEdge(edges.left, verticalSegment(left), 1),
+    ...boxesOfEdge(edges.right, verticalSegment(right), -1),
   ]
 }
 
@@ -82,16 +82,17 @@ function gutterBoxes(line: FrameLine, gutter: GutterLine): LineBox[] {
     ? { vertical: true, at: x1, from: y1, length: y2 - y1 }
     : { vertical: false, at: y1, from: x1, length: x2 - x1 }
   const pair = pairedLineGeometry(line)
-  if (!pair) return boxOf(line, segment)
+  if (!pair) return lineBoxes(line, segment)
   return [
-    ...boxOf(line, shifted(segment, -pair.offset / 2)),
-    ...boxOf(line, shifted(segment, pair.offset / 2), pair.scale),
+    ...lineBoxes(line, shifted(segment, -pair.offset / 2)),
+    ...lineBoxes(line, shifted(segment, pair.offset / 2), pair.scale),
   ]
 }
 
 /**
- * Returns the lines around all slots that have a shot, and between all slots. They are a simple preview: slanted,
- * rough and round lines are only drawn by the service.
+ * A page is divided into slots, each for one shot (a picture of the comic). Returns the lines around the slots that
+ * have a shot, and the lines between slots. They are a simple preview: slanted, rough and round lines are only drawn
+ * by the service.
  */
 export function buildFrameLines(
   frame: PageFrame | null,

@@ -1,7 +1,10 @@
 import type { LayoutSlot } from '@/api/records/comics'
 import { listOrEmpty, numberOrZero } from '@/api/replies'
 
-/** The line between two slots that touch each other. The numbers are fractions of the page. */
+/**
+ * The line between two slots (the places for pictures on a page) that touch each other. The numbers are fractions of
+ * the page.
+ */
 export interface GutterLine {
   x1: number
   y1: number
@@ -27,14 +30,14 @@ function boxOf({ x, y, w, h }: LayoutSlot): Box {
 
 /** Finds the lines along which boxes touch: the vertical ones for the x axis, the horizontal ones for the y axis. */
 function gapsAlong(axis: Axis, boxes: Box[]): Gap[] {
-  const across = axis === 'x' ? 'y' : 'x'
+  const otherAxis = axis === 'x' ? 'y' : 'x'
   const gaps = new Map<string, Gap>()
   function addGapBetween(one: Box, other: Box) {
     const touches = (first: Box, second: Box) => Math.abs(first[axis].to - second[axis].from) < touchTolerance
     const first = touches(one, other) ? one : touches(other, one) ? other : null
     if (!first) return
-    const from = Math.max(one[across].from, other[across].from)
-    const to = Math.min(one[across].to, other[across].to)
+    const from = Math.max(one[otherAxis].from, other[otherAxis].from)
+    const to = Math.min(one[otherAxis].to, other[otherAxis].to)
     const gap = { at: first[axis].to, from, to }
     const key = Object.values(gap)
       .map((value) => value.toFixed(4))

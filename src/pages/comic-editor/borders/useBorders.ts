@@ -70,7 +70,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     return change ? change.frame : normalizePageFrame(page?.frame_json)
   }
 
-  const isOpen = ref(false)
+  const isFrameEditorOpen = ref(false)
   const openPageFrame = computed(() => frameOf(currentPage.value))
   const currentPen = shallowRef<FrameLine>(defaultLine)
   const gutters = computed(() => detectGutterLines(currentPage.value?.layout_json))
@@ -78,7 +78,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
   function openFrameEditor() {
     if (!currentPage.value) return showMessage(pages.list.value.length ? '请先选择页面' : '请先完成一键分镜')
     currentPen.value = penOf(openPageFrame.value)
-    isOpen.value = true
+    isFrameEditorOpen.value = true
   }
 
   /** Changes the frame of the open page. It is saved after a pause, or at once if no line is left. */
@@ -105,12 +105,12 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
         !unsaved.has(`${currentPage.value?.id}`),
     ),
     frameOf,
-    isOpen,
+    isFrameEditorOpen,
     openPageFrame,
     currentPen,
     gutters,
     openFrameEditor,
-    closeFrameEditor: () => void (isOpen.value = false),
+    closeFrameEditor: () => void (isFrameEditorOpen.value = false),
     setPenField(field: Partial<FrameLine>) {
       const pen = { ...currentPen.value, ...field }
       currentPen.value = { ...pen, width: clampNumber(pen.width || 1, widthLimits.min, widthLimits.max) }

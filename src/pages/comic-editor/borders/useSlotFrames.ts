@@ -4,16 +4,19 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { callComicAction } from '../calls/comic-action'
 import type { Pages } from '../page-list/usePages'
 
-/** Loads the frame of the open page as the service draws it: one picture for each slot. */
+/**
+ * Loads the lines around the pictures of the open page, as the service draws them. They come as several transparent
+ * images, one for each slot (a place for a picture on the page).
+ */
 export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefined>; pages: Pages }) {
   const openPageId = computed(() => pages.currentPage.value?.id)
-  /** The address of each picture, by the index of its slot. */
+  /** The URL of each frame image, by the index of its slot. */
   const slotFramePngs = shallowRef<Record<string, string>>({})
-  /** Whether the frame was changed after the pictures in `slotFramePngs` were drawn. */
+  /** Whether the frame was changed after the images in `slotFramePngs` were drawn. */
   const isOutdated = ref(false)
 
   const newest = useNewestRequest()
-  /** Loads new pictures of the frame. The old ones stay visible while the new ones are loading. */
+  /** Loads new frame images. The old ones stay visible while the new ones are loading. */
   async function fetchSlotFrames(page_id: Id) {
     const body = { project_id: projectId.value, page_id }
     const reply = await newest(callComicAction('render_page_slot_frames', body).catch(() => null))
@@ -23,20 +26,21 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   /**
-   * Loads the pictures of the frame again if `page` is open and has a frame. Call this when the frame or the pictures
-   * below it have changed.
+   * Loads the frame images again if `pageId` is the open page and has a frame. Call this when the lines of the frame
+   * have changed, or the pictures of the shots.
    */
-  function refreshSlotFrames(page: Id) {
-    if (`${page}` === `${openPageId.value}` && pages.currentPage.value?.frame_json) void fetchSlotFrames(page)
+  function refreshSlotFrames(pageId: Id) {
+    if (`${pageId}` === `${openPageId.value}` && pages.currentPage.value?.frame_json)
+      void fetchSlotFrames(pageId)
   }
 
   const layout = computed(() => pages.currentPage.value?.layout_code)
-  // Another page or layout has other slots, so the old pictures do not fit.
+  // Another page or layout has other slots, so the old frame images do not fit.
   watch([openPageId, layout], () => {
     slotFramePngs.value = {}
     isOutdated.value = false
   })
-  // A reopened page may have a new shot, whose slot has no frame yet. So load the pictures of the frame again.
+  // A reopened page may have a new shot, and its slot has no frame image yet. So load the frame images again.
   watch([openPageId, layout, pages.opening], ([id, , opening]) => {
     if (id !== undefined && !opening) refreshSlotFrames(id)
   })

@@ -51,7 +51,10 @@ const isTokenRejected = ({ code, message }: ComicFailure) =>
   Number(code) === 409 ||
   (message.includes(comicChargeKeyword) && containsAny(message, invalidChargeKeywords))
 
-/** Sends a request with its payment. The payment stays on the device until the service has accepted the request. */
+/**
+ * Sends a request with the token that proves its payment. The token stays stored until the service has accepted the
+ * request, so that a retry is not charged again.
+ */
 async function sendPaid(payment: Payment, action: string, body: BilledBody) {
   try {
     const reply = await callComicAction(action, body)
@@ -61,8 +64,8 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
     const failure = reason as ComicFailure
     if (isReplyLost(failure)) throw Object.assign(failure, { message: maybeChargedText })
     if (!isTokenRejected(failure)) throw failure
-    // An earlier request with this payment may have succeeded although its reply was lost. `isReplyLost` makes the
-    // caller look for that result.
+    // The token may have been used by an earlier attempt that succeeded although its reply was lost. `isReplyLost`
+    // makes the caller look for the result of that attempt.
     payment.clear()
     throw Object.assign(failure, { isReplyLost: true })
   }
@@ -110,7 +113,10 @@ export function useBilling() {
 
   return {
     callBilledComicAction,
-    /** Call this when the result of a request was found after its reply was lost: the payment has been used. */
+    /**
+     * Deletes the stored payment for a request. Call this if the reply was lost but the result was found: the payment
+     * has been used, and cannot pay for another request.
+     */
     clearPayment: (action: string, body: BilledBody) => paymentFor(paymentKey(action, body)).clear(),
     ...sheet,
   }

@@ -22,7 +22,9 @@ export interface ImageRequest {
   action: 'generate_shot_image' | 'edit_shot_image'
   shot: ComicShot
   fields: object
-  /** The `task_type` that the picture gets in the queue: 3 for a local edit. */
+  /**
+   * The `task_type` that the picture gets in the queue: 3 if only a part of an existing picture is redrawn (局部编辑).
+   */
   task_type?: number
 }
 export interface ImageReply {

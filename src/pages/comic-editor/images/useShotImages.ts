@@ -92,8 +92,8 @@ export function useShotImages(editor: Editor) {
   }
 
   /**
-   * Sends a local edit. With an empty `mask_image` the whole picture is redrawn. Resolves with true if the service
-   * has accepted the request.
+   * Asks the service to change the part of a picture that is white in `mask_image`. If `mask_image` is empty, the
+   * whole picture is redrawn. Resolves with true if the service has accepted the request.
    */
   async function submitLocalEdit(shot: ComicShot, edit_prompt: string, mask_image: string): Promise<boolean> {
     const fields = { edit_prompt, mask_image }

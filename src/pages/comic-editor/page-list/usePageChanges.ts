@@ -19,7 +19,7 @@ interface Editor {
 export function usePageChanges({ projectId, pages, shots, showMessage }: Editor) {
   const { currentPage, reload, selectPage } = pages
   const addingPage = ref(false)
-  const deletingPage = ref<Id>()
+  const deletingPageId = ref<Id>()
   const changingLayout = ref(false)
 
   const call = (action: string, fields: object) =>
@@ -56,15 +56,15 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
   }
 
   async function deletePage({ id }: ComicPage) {
-    if (deletingPage.value || !(await showConfirm('确定删除该页面吗？'))) return
-    deletingPage.value = id
+    if (deletingPageId.value || !(await showConfirm('确定删除该页面吗？'))) return
+    deletingPageId.value = id
     try {
       await changePages('delete_page', { page_id: id }, () => !findPage(id))
       showMessage('页面已删除')
     } catch (failure) {
       showFailure(failure)
     } finally {
-      deletingPage.value = undefined
+      deletingPageId.value = undefined
     }
   }
 
@@ -94,7 +94,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
 
   return {
     addingPage,
-    deletingPage,
+    deletingPageId,
     changingLayout,
     createPage,
     createPageAndOpen,

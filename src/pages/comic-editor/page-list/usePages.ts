@@ -29,8 +29,8 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   const list = shallowRef<ComicPage[]>([])
   /** False until the first list has loaded. An empty list does not mean yet that the comic has no pages. */
   const isLoaded = ref(false)
-  const openId = ref<Id>()
-  const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openId.value)))
+  const openPageId = ref<Id>()
+  const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openPageId.value)))
   const openIndex = computed(() => list.value.indexOf(currentPage.value!))
   const opening = ref(false)
   const openingFailed = ref(false)
@@ -52,7 +52,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   }
 
   function closePage() {
-    openId.value = undefined
+    openPageId.value = undefined
     shots.showShots([])
     layers.clear()
   }
@@ -60,8 +60,8 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   /** Opens a page. If it is open already, it is loaded again and stays visible meanwhile. */
   async function selectPage(page: ComicPage) {
     void saveAll()
-    if (!isSameId(page.id, openId.value) || openingFailed.value) closePage()
-    openId.value = page.id
+    if (!isSameId(page.id, openPageId.value) || openingFailed.value) closePage()
+    openPageId.value = page.id
     shots.selectedSlot.value = undefined
     isBlankPageOpen.value = false
     openingFailed.value = false
@@ -110,9 +110,9 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     const listed = newestList(request).then((rows) => (rows ? showPages(rows) : newerReload))
     const done = Promise.race([listed, newerReload])
     runningReload?.resolveWith(done)
-    const ownReload = (runningReload = { startedAt: Date.now(), done, resolveWith })
+    const thisReload = (runningReload = { startedAt: Date.now(), done, resolveWith })
     function clearRunningReload() {
-      if (runningReload === ownReload) runningReload = undefined
+      if (runningReload === thisReload) runningReload = undefined
     }
     done.then(clearRunningReload, clearRunningReload)
     return done
@@ -127,14 +127,14 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
 
   /** Loads the list and the open page again. If the page was deleted on another device, another page opens. */
   async function reopenPage() {
-    const id = openId.value
+    const id = openPageId.value
     await loadPages().catch(() => {})
     if (isSameId(id, currentPage.value?.id)) await selectPage(currentPage.value!)
   }
 
   /**
-   * Handles a refused request. If a page, shot or text was deleted on another device, the page is loaded again
-   * without it.
+   * Handles a refused request, and throws its error again. If the request was about a page, shot or text that was
+   * deleted on another device, the pages are loaded again, so that the deleted item disappears from the screen.
    */
   function rethrowAndReloadIfGone(failure: ComicFailure): never {
     if (isGone(failure)) void reopenPage()

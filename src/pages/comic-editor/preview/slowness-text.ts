@@ -3,7 +3,10 @@ import type { ComicShot } from '@/api/records/comics'
 const drawn = 2
 const states: Record<number, string> = { 0: '尚未生成', 1: '生成中', 3: '生成失败' }
 
-/** Tells the user why merging a page takes long: the service is busy, or some shots of the page are not drawn yet. */
+/**
+ * Tells the user why it takes long to merge the pictures and texts of a page into one image: the service is busy, or
+ * some shots of the page are not drawn yet.
+ */
 export function slownessText(shots: ComicShot[]): string {
   const unfinishedShots = shots
     .filter(({ shot_status }) => Number(shot_status) !== drawn)

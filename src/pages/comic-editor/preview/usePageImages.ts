@@ -32,8 +32,8 @@ interface Merge {
   state: 'asked' | 'waiting' | 'slow' | 'merged' | 'failed'
   text: string
   /**
-   * The error of a merge request whose reply was lost. Only shown if the list of pages says that the service is not
-   * merging the page.
+   * The error of a request whose reply was lost. It is only shown if the list of pages says that the service is not
+   * making the image of this page.
    */
   lostReply?: ComicFailure
   /** Added to the image's address, because a new image may have the same address as the old one. */
@@ -59,8 +59,8 @@ function failureText(failure: ComicFailure) {
  */
 export function usePageImages({ projectId, pages, shots, billing, showMessage }: Editor) {
   /**
-   * The pages that were sent to be merged in this preview or publication, by id. A page is only sent a second time if
-   * the user taps 重试.
+   * The pages whose image was requested in this preview or publication, by page id. The image of a page is only
+   * requested a second time if the user taps 重试.
    */
   const merges = reactive(new Map<string, Merge>())
   /** Why no further pages are sent: the user has declined the price, the queue is full, or the login has expired. */
@@ -74,15 +74,15 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
   const allMerges = () => [...merges.values()]
 
   function fail(merge: Merge, failure: ComicFailure) {
-    const isFull = isQueueFull(failure)
-    const text = isFull ? failure.message : failureText(failure)
+    const isQueueError = isQueueFull(failure)
+    const text = isQueueError ? failure.message : failureText(failure)
     const page = pageOf(merge)
-    // The image of a page is removed when the page changes. If there is one, it is up to date, and the merge has
-    // succeeded.
+    // Each change of a page removes its image. So if the page has an image, the image is up to date, and the request
+    // has succeeded in spite of the error.
     const hasPicture = page !== undefined && isMerged(page)
     Object.assign(merge, hasPicture ? { state: 'merged' } : { state: 'failed', text })
     if (haltReason.value || !isCurrent(merge)) return
-    if (isFull || isCancelled(failure) || failure.code === 401) haltReason.value = text
+    if (isQueueError || isCancelled(failure) || failure.code === 401) haltReason.value = text
     if (!hasPicture && !reportFullQueue(failure)) reportFailedRequest(text, showMessage)
   }
 
@@ -115,8 +115,8 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
 
   async function sendMerge(merge: Merge, isWanted: () => boolean) {
     /**
-     * Whether the result of this request still matters: the page has no image yet, and the user has neither retried
-     * it nor ended the preview or publication.
+     * Whether the result of this request still matters. It does not if the page already has its image, if the user
+     * has tapped 重试 (which sends a new request), or if the preview or publication has ended.
      */
     const isUnfinished = () => isCurrent(merge) && merge.state !== 'merged'
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -164,24 +164,24 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     isHalted: () => haltReason.value !== '',
     endMerges,
     /**
-     * Starts a preview or publication. Returns a function that sends a page to be merged; a second call for the same
-     * page sends nothing. Its promise resolves when the page is merged, has failed or takes long.
+     * Starts a preview or publication. Returns a function that requests the image of a page, and waits until the
+     * image is ready, has failed or takes long. Each page is requested only once: further calls for it do nothing.
      */
     beginMerges(): MergePage {
       endMerges()
-      const own = currentRun.value
+      const thisRun = currentRun.value
       runStartedAt = Date.now()
       return async (page) => {
         const key = `${page.id}`
-        if (own !== currentRun.value || merges.has(key)) return
-        startMerge(page, () => own === currentRun.value && !haltReason.value)
+        if (thisRun !== currentRun.value || merges.has(key)) return
+        startMerge(page, () => thisRun === currentRun.value && !haltReason.value)
         await until(() => ['asked', 'waiting'].includes(merges.get(key)?.state ?? '')).toBe(false)
       }
     },
     retry(page: ComicPage) {
-      const own = currentRun.value
+      const thisRun = currentRun.value
       haltReason.value = ''
-      startMerge(page, () => own === currentRun.value)
+      startMerge(page, () => thisRun === currentRun.value)
     },
   }
 }

@@ -5,8 +5,8 @@ import { savePicture } from '@/platform/pictures'
 import { resolveAssetUrl } from '@/shell/asset-url'
 
 function longPictureUrl({ image_url, url, exported_image_url, message, status }: any): string {
-  const address = image_url || url || exported_image_url
-  if (address) return resolveAssetUrl(address)
+  const pictureUrl = image_url || url || exported_image_url
+  if (pictureUrl) return resolveAssetUrl(pictureUrl)
   const reason = message || status
   throw new Error(reason ? `长图生成失败：${reason}` : '长图生成失败，请稍后重试')
 }

@@ -21,7 +21,7 @@ interface Editor {
   saveAll: () => Promise<boolean>
 }
 
-/** The service merges at most one page in five seconds. */
+/** The service makes the image of at most one page in five seconds. */
 const mergePauseMs = 5200
 const maxNamedPages = 3
 const noReplyText = '未返回结果（多因触发 5s 限流或队列已满，稍后重试即可）'
@@ -61,7 +61,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
     return Math.max(0, numberOrZero(reply?.total) - numberOrZero(reply?.generated))
   }
 
-  async function mergeRest() {
+  async function mergeRemainingPages() {
     const requestPageMerge = pageImages.beginMerges()
     const merging = []
     for (const [index, page] of unmergedPages.value.entries()) {
@@ -84,8 +84,8 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
   }
 
   /**
-   * Saves the comic and merges its pages. Resolves with true if it can be submitted. Otherwise the user was told why,
-   * or has left.
+   * Saves the comic, and requests the images of all pages that have none. Resolves with true if the comic can be
+   * submitted. Otherwise the user was told why, or has left.
    */
   async function prepare(isCancelled: () => boolean) {
     if (!(await saveAllOrConfirm())) return false
@@ -95,7 +95,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
     if (missingShots || !unmergedPages.value.length) return !missingShots
 
     step.value = 'merging'
-    await mergeRest()
+    await mergeRemainingPages()
     if (isCancelled()) return false
     // If the login has expired, the login page already tells the user.
     if (unmergedPages.value.length && hasLoginToken()) reportUnmergedPages()
@@ -104,10 +104,10 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
 
   async function publishAsChapter() {
     if (step.value) return
-    const own = ++currentRun
+    const thisRun = ++currentRun
     step.value = 'checking'
-    const isReady = await prepare(() => own !== currentRun)
-    if (own !== currentRun) return
+    const isReady = await prepare(() => thisRun !== currentRun)
+    if (thisRun !== currentRun) return
     if (isReady) {
       step.value = 'sending'
       isSheetOpen.value = false

@@ -24,7 +24,10 @@ export function useSubmission({
 }) {
   const { start: refreshUntilKnown } = usePoll(project.refreshState, { intervalMs: 3000, isDone: () => true })
 
-  /** If the reply was lost, the comic may have been submitted all the same. A submitted comic is locked. */
+  /**
+   * Finds out whether the comic was submitted although the reply was lost. The service locks each comic that is
+   * submitted, so a locked comic proves it.
+   */
   async function findSubmission(failure: ComicFailure) {
     if (!isOutcomeUnknown(failure)) throw failure
     await refreshUntilKnown()

@@ -19,8 +19,9 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * What the newest queue list says about this picture: undefined if it is unfinished, its result if it is finished,
-   * and null if it is missing. A missing picture was removed from the queue, unless the status check still knows it.
+   * What the newest queue list says about this picture: undefined if the picture is unfinished, its result if it is
+   * finished, and null if the list does not contain it. null means that the picture was removed from the queue,
+   * unless `check_generate_status_batch` still reports it.
    */
   listResult?: ImageResult | null
 }
@@ -50,12 +51,12 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const requestedShots = reactive(new Set<string>())
   const { reloadImages, markOutdated, reloadIfOutdated } = useDrawnPictures({ projectId, pages, shots })
 
-  const poll = (action: string, fields: object = {}) =>
+  const callPolled = (action: string, fields: object = {}) =>
     callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
 
   /**
-   * The `render_id` of each picture that is finished or was removed. A queue list that was requested before that may
-   * still contain the picture, and must not bring it back.
+   * The `render_id` of each picture that is finished or was removed. A queue list that was requested earlier may
+   * arrive later and still contain the picture. The picture is then ignored.
    */
   const finishedRenders = new Set<string>()
   function markFinished({ render_id }: Row) {
@@ -64,11 +65,11 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const isRendering = (row: Row) =>
     Boolean(row.render_id) && !isFinished(row) && !finishedRenders.has(`${row.render_id}`)
 
-  /** Counts the loaded queue lists, so that `reload` can wait for the next one. */
+  /** Increases each time the queue list has loaded. `reload` waits for that. */
   const loadedLists = ref(0)
   const listPoll = usePoll(
     async () => {
-      const listed = rowsOrEmpty<Row>(await poll('list_generation_queue'), 'queue')
+      const listed = rowsOrEmpty<Row>(await callPolled('list_generation_queue'), 'queue')
       const unfinishedRows = listed.filter(
         (row) => !isFinished(row) && !finishedRenders.has(`${row.render_id}`),
       )
@@ -101,8 +102,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     void listPoll.start()
     if (listPoll.polling.value) await until(loadedLists).changed()
   }
-  // When the editor closes, no more lists are loaded. The change of the counter ends every `reload` that is still
-  // waiting.
+  // When the editor closes, the queue list is not loaded any more. Changing `loadedLists` ends every `reload` that is
+  // still waiting for it.
   onScopeDispose(() => void loadedLists.value++)
   watch(pages.isLoaded, () => void reload())
   /** Reloads the queue list and the pictures of the open page. */
@@ -119,7 +120,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const resultPoll = usePoll(
     async () => {
       const render_ids = list.value.filter(isRendering).map(({ render_id }) => render_id)
-      return recordOrEmpty((await poll('check_generate_status_batch', { render_ids }))?.results)
+      return recordOrEmpty((await callPolled('check_generate_status_batch', { render_ids }))?.results)
     },
     {
       delayMs: 3000,
@@ -179,11 +180,11 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     const { queue_id } = item
     if (removingIds.has(`${queue_id}`)) return
     removingIds.add(`${queue_id}`)
-    const removed = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
+    const removal = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
     const isStillQueued = (row: Row) => isSameId(row.queue_id, queue_id) && row.listResult !== null
     try {
       await makeChange(
-        removed.then(() => markFinished(item)),
+        removal.then(() => markFinished(item)),
         reloadWithImages,
         () => !list.value.some(isStillQueued),
       )
