@@ -19,7 +19,7 @@ import { plainEndpoint } from '@/shell/plain-endpoint'
 import { defaultUnknownText } from '@/shell/report-outcome'
 
 const { get, post } = plainEndpoint('comic.php')
-const usualPrice = 1000
+const defaultPrice = 1000
 const unknownOutcome = new Error(defaultUnknownText)
 
 interface ComicReply {
@@ -57,32 +57,32 @@ function reportFailure(outcome: ApiReply) {
 export function useComic() {
   const state = ref<'loading' | 'failed' | 'locked' | 'open'>('loading')
   const title = ref('')
-  const panels = shallowRef<string[]>([])
-  const reason = ref('')
+  const pictureUrls = shallowRef<string[]>([])
+  const failureReason = ref('')
   const canRetry = ref(false)
-  const price = ref(usualPrice)
+  const price = ref(defaultPrice)
   const unlocking = ref(false)
   let chapter_id = ''
 
   function fail(why: string, isPermanent: boolean) {
-    reason.value = why
+    failureReason.value = why
     canRetry.value = !isPermanent
     state.value = 'failed'
   }
 
-  function lock(outcome: ApiReply) {
-    price.value = Number(fieldsOf(outcome).price) || usualPrice
+  function showPrice(outcome: ApiReply) {
+    price.value = Number(fieldsOf(outcome).price) || defaultPrice
     state.value = 'locked'
   }
 
   async function load() {
     state.value = 'loading'
     const outcome = await outcomeOf(get('get_chapter_comic', { chapter_id }))
-    if (isLocked(outcome)) return lock(outcome)
+    if (isLocked(outcome)) return showPrice(outcome)
     const fields = fieldsOf(outcome)
     if (!isSuccess(outcome)) return fail(readableReason(fields) || '漫画加载失败', isForbiddenOrGone(outcome))
     const rows = isExplicitlyFalse(fields.has_comic) ? [] : listOrEmpty(fields.panels)
-    panels.value = rows.map(({ image_url }) => pictureUrl(image_url))
+    pictureUrls.value = rows.map(({ image_url }) => pictureUrl(image_url))
     title.value = String(recordOrEmpty(fields.comic).title ?? '')
     state.value = 'open'
   }
@@ -96,7 +96,7 @@ export function useComic() {
     if (!chapter_id) return fail('缺少章节参数', true)
     state.value = 'loading'
     const access: ApiReply = await get('get_chapter_access', { chapter_id }).catch(() => ({}))
-    if (fieldsOf(access).need_unlock) lock(access)
+    if (fieldsOf(access).need_unlock) showPrice(access)
     else await load()
   }
   // The user may have unlocked the chapter earlier, and was only signed out.
@@ -104,7 +104,7 @@ export function useComic() {
     if (state.value === 'locked') void open()
   })
 
-  async function findUnlocked() {
+  async function checkUnlocked() {
     const access = await get('get_chapter_access', { chapter_id }).catch(() => null)
     if (!isSuccess(access)) throw unknownOutcome
     return isLocked(access!) ? undefined : access!
@@ -122,7 +122,7 @@ export function useComic() {
         paidRequest.markSent()
         return post('unlock_chapter', { chapter_id })
       },
-      findResult: findUnlocked,
+      findResult: checkUnlocked,
       isRetryFree: true,
     })
     const isReportedByLogin = trackLoginExpiry()
@@ -132,5 +132,5 @@ export function useComic() {
     unlocking.value = false
   }
 
-  return { state, title, panels, reason, canRetry, price, unlocking, open, unlock }
+  return { state, title, pictureUrls, failureReason, canRetry, price, unlocking, open, unlock }
 }

@@ -17,7 +17,7 @@ interface Tab {
  * The tabs in the order in which they are shown. The content of a tab is created when the user opens the tab, and
  * removed when the user leaves it. The content can expose the functions of `TabContent`.
  */
-const table = {
+const tabDefinitions = {
   recommend: { label: '推荐', content: Recommended, isOnHomePage: true },
   character: { label: '角色OC', content: CoCreated, props: { kind: 'character' }, isOnHomePage: true },
   world: { label: '世界大陆', content: CoCreated, props: { kind: 'world' }, isOnHomePage: true },
@@ -27,8 +27,8 @@ const table = {
   article: { label: '文章分享', content: SharedArticles },
 } satisfies Record<string, Tab>
 
-export type TabKey = keyof typeof table
-export const tabs: Record<TabKey, Tab> = table
+export type TabKey = keyof typeof tabDefinitions
+export const tabs: Record<TabKey, Tab> = tabDefinitions
 export const tabKeys = Object.keys(tabs) as TabKey[]
 export const isTab = (key: unknown): key is TabKey => typeof key === 'string' && Object.hasOwn(tabs, key)
 

@@ -31,9 +31,9 @@ export function useReset() {
    * Returns whether a request has succeeded. If not, shows the reason that the service gives. Without a reason it
    * shows `refusedText` after a refusal, and `failedText` after an error.
    */
-  async function checkSuccess(call: Promise<ApiReply>, refusedText: string, failedText: string) {
+  async function checkSuccess(request: Promise<ApiReply>, refusedText: string, failedText: string) {
     try {
-      const reply = await call
+      const reply = await request
       if (isSuccess(reply)) return true
       showToast(refusalText(reply, refusedText))
     } catch (error) {
@@ -68,15 +68,15 @@ export function useReset() {
     if (!form.newPassword) return showToast('请输入新密码')
     if (form.newPassword.length < 6) return showToast('密码长度不能少于6位')
     if (form.newPassword !== form.confirmPassword) return showToast('两次输入的密码不一致')
-    const here = topPage()
+    const startPage = topPage()
     await whileBusy(async () => {
       const { phone, code, newPassword: new_password } = form
-      const failed = '重置失败，请稍后重试'
+      const failedText = '重置失败，请稍后重试'
       const request = api.resetPassword({ phone, code, new_password })
-      isReset = await checkSuccess(sendPassword(phone, new_password, request), failed, failed)
+      isReset = await checkSuccess(sendPassword(phone, new_password, request), failedText, failedText)
       if (!isReset) return
       showToast({ title: '密码重置成功', icon: 'success' })
-      setTimeout(() => topPage() === here && backToLogin(), 1500)
+      setTimeout(() => topPage() === startPage && backToLogin(), 1500)
     })
   }
 

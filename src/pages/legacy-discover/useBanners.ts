@@ -33,7 +33,7 @@ export function useBanners() {
   const banners = shallowRef<Banner[]>(readCache() ?? [])
   const newest = useNewestRequest()
 
-  async function fetch() {
+  async function fetchBanners() {
     const reply = await newest(api.getBanners().catch(() => ({ data: [] })))
     if (!reply) return
     banners.value = listOrEmpty<Banner>(reply.data).map((banner) => ({
@@ -43,7 +43,7 @@ export function useBanners() {
   }
 
   async function reload() {
-    await fetch()
+    await fetchBanners()
     cacheBanners(banners.value)
   }
 
@@ -55,7 +55,7 @@ export function useBanners() {
       removeStorage(cacheKey)
       removeStorage(timeKey)
       banners.value = []
-      return fetch()
+      return fetchBanners()
     },
   }
 }

@@ -12,7 +12,7 @@ const maxRelated = 4
 
 /** Loads a public library with some similar ones, and lets the user join, use and rate it. */
 export function useLibrary(id: string) {
-  const related = shallowRef<PublicLibrary[]>([])
+  const relatedLibraries = shallowRef<PublicLibrary[]>([])
   async function loadDetail(): Promise<ApiReply> {
     const reply = id ? await api.getPublicLibraryDetail(id) : { code: 404 }
     return isSuccess(reply) && !reply.data ? { code: 404 } : reply
@@ -36,10 +36,10 @@ export function useLibrary(id: string) {
 
   async function loadRelated({ similar_libraries, category }: LibraryDetail) {
     const similar = otherLibraries(similar_libraries)
-    if (similar.length) return void (related.value = similar)
+    if (similar.length) return void (relatedLibraries.value = similar)
     const filter = { category, sort: 'random', page: 1, page_size: maxRelated + 1 }
     const reply = await api.getPublicLibraries(filter).catch(() => null)
-    if (isSuccess(reply)) related.value = otherLibraries(reply?.data)
+    if (isSuccess(reply)) relatedLibraries.value = otherLibraries(reply?.data)
   }
 
   /**
@@ -66,7 +66,7 @@ export function useLibrary(id: string) {
     joining.value = false
   }
 
-  function use() {
+  function select() {
     setStorage('selected_public_library_id', id)
     void switchTab('/pages/novels/novels')
   }
@@ -87,5 +87,5 @@ export function useLibrary(id: string) {
     return true
   }
 
-  return { library, related, failed, failure, load, join, use, rate }
+  return { library, relatedLibraries, failed, failure, load, join, select, rate }
 }

@@ -53,12 +53,12 @@ export function useMessages() {
   }
 
   async function markAllRead() {
-    const marked = api.markAllNotificationsRead()
-    const reply = await outcomeOf(marked)
+    const request = api.markAllNotificationsRead()
+    const reply = await outcomeOf(request)
     if (!hasLoginToken()) return
     if (!isSuccess(reply)) return showToast(refusalReason(reply, '操作失败，请重试'))
     markReadOnScreen(list.rows)
-    void unreadPoller.noteRead(Infinity, marked)
+    void unreadPoller.noteRead(Infinity, request)
   }
 
   return { filter, hasNewMessages, list, markRead, markAllRead }

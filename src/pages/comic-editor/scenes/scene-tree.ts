@@ -21,8 +21,8 @@ const compareScenes = (one: ComicScene, other: ComicScene) =>
 export function sceneRows(scenes: readonly ComicScene[], isFolded: (id: number) => boolean): SceneRow[] {
   const ids = new Set(scenes.map(sceneId))
   const sortedScenes = [...scenes].sort(compareScenes)
-  const parentOf = ({ parent_id }: ComicScene) => (ids.has(Number(parent_id)) ? Number(parent_id) : 0)
-  const childrenOf = (parent: number) => sortedScenes.filter((scene) => parentOf(scene) === parent)
+  const parentIdOf = ({ parent_id }: ComicScene) => (ids.has(Number(parent_id)) ? Number(parent_id) : 0)
+  const childrenOf = (parent: number) => sortedScenes.filter((scene) => parentIdOf(scene) === parent)
 
   const rowsIn = (parent: number, depth: number): SceneRow[] =>
     childrenOf(parent).flatMap((scene) => {

@@ -12,9 +12,9 @@ export const portraitPicture = ({ portrait_thumb_url, portrait_url }: Partial<Po
 export const portraitsPerPage = 20
 
 interface PortraitQuestion {
-  character: Id
+  characterId: Id
   /** The id of the portrait that is used now. */
-  chosen: Id
+  chosenId: Id
 }
 
 /**
@@ -42,15 +42,15 @@ export function usePortraits(projectId: Ref<Id | undefined>) {
      * Opens the portrait picker. Resolves with the id of the chosen portrait, or with undefined if the user closes
      * the picker.
      */
-    choose: (character: Id, chosen: Id) => ask({ character, chosen }),
+    choose: (characterId: Id, chosenId: Id) => ask({ characterId, chosenId }),
     listPortraits,
     /** Returns an empty text if the portrait was not loaded yet. */
     pictureOf: (portrait: Id) => pictures.get(`${portrait}`) ?? '',
     /** Loads the first page of a character's portraits, unless this was done before. */
-    loadFirstPortraits(character: Id) {
-      const key = `${character}`
-      if (Number(character) && !requestedCharacters.has(key))
-        listPortraits(character).catch(() => requestedCharacters.delete(key))
+    loadFirstPortraits(characterId: Id) {
+      const key = `${characterId}`
+      if (Number(characterId) && !requestedCharacters.has(key))
+        listPortraits(characterId).catch(() => requestedCharacters.delete(key))
     },
   }
 }

@@ -66,8 +66,8 @@ export function useScenes({ projectId, showMessage }: Editor) {
       showMessage((failure as Error).message)
       return false
     }
-    const stored = list.rows.find((scene) => sceneId(scene) === id)
-    updateRow(stored, form)
+    const listedScene = list.rows.find((scene) => sceneId(scene) === id)
+    updateRow(listedScene, form)
     void list.reload()
     showMessage(id ? '场景已更新' : '场景已创建')
     return true
@@ -77,7 +77,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
   async function remove(scene: ComicScene): Promise<boolean> {
     if (!(await showConfirm(`确定删除场景「${scene.name}」吗？`))) return false
     const id = sceneId(scene)
-    const isGone = () =>
+    const checkDeleted = () =>
       findScenesByName(scene.name).then(
         (scenes) => scenes.every((other) => sceneId(other) !== id),
         () => false,
@@ -85,7 +85,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
     try {
       await call('delete_scene', { scene_id: id })
     } catch (failure) {
-      if (!isOutcomeUnknown(failure as ApiError) || !(await isGone())) {
+      if (!isOutcomeUnknown(failure as ApiError) || !(await checkDeleted())) {
         showMessage((failure as Error).message)
         return false
       }

@@ -35,13 +35,13 @@ export interface FormRole extends FormTarget {
 export const maxActionLength = 50
 const maxTextLength = 200
 
-export const defaultPortrait = (characters: readonly ProjectCharacter[], character: number) =>
-  numberOrZero(characters.find(({ id }) => isSameId(id, character))?.default_portrait_id)
+export const defaultPortraitId = (characters: readonly ProjectCharacter[], characterId: number) =>
+  numberOrZero(characters.find(({ id }) => isSameId(id, characterId))?.default_portrait_id)
 
 export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[]): ShotForm {
   const withDefaultPortrait = ({ character_id, portrait_id }: Partial<RoleTarget>): FormTarget => ({
     character_id: numberOrZero(character_id),
-    portrait_id: numberOrZero(portrait_id) || defaultPortrait(characters, numberOrZero(character_id)),
+    portrait_id: numberOrZero(portrait_id) || defaultPortraitId(characters, numberOrZero(character_id)),
   })
   const targetsOf = ({ targets, target_character_ids }: ActionRole) =>
     parseList<RoleTarget>(targets) ??
@@ -77,8 +77,8 @@ export function faultIn({ action_roles_json, scene_time, scene_weather }: ShotFo
 
 /** Whether the form contains new texts. The service checks their content before it saves them, which takes longer. */
 export function hasNewTexts(form: ShotForm, saved: ShotForm): boolean {
-  const actionOf = (character: number) =>
-    saved.action_roles_json.find(({ character_id }) => character_id === character)?.action.trim() ?? ''
+  const actionOf = (characterId: number) =>
+    saved.action_roles_json.find(({ character_id }) => character_id === characterId)?.action.trim() ?? ''
   return (
     form.scene_time.trim() !== saved.scene_time.trim() ||
     form.scene_weather.trim() !== saved.scene_weather.trim() ||

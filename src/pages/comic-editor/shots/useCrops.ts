@@ -17,9 +17,9 @@ interface Editor {
   borders: { refreshSlotFrames: (page: Id) => void }
   showMessage: (text: string) => void
 }
-interface Change {
-  page: Id
-  shot: Id
+interface CropChange {
+  pageId: Id
+  shotId: Id
   crop: ShotCrop
 }
 
@@ -31,21 +31,21 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
    */
   const localCrops = shallowReactive(new Map<string, ShotCrop>())
 
-  async function save({ page, shot, crop }: Change) {
-    const fields = { project_id: projectId.value, shot_id: shot, crop }
+  async function save({ pageId, shotId, crop }: CropChange) {
+    const fields = { project_id: projectId.value, shot_id: shotId, crop }
     await callComicAction('save_shot_crop', fields).catch((failure) => {
       // If the comic was published or the shot deleted meanwhile, the new crop can never be saved. The picture then
       // returns to its saved crop.
       if (isForbiddenOrGone(failure)) {
-        forget(shot)
+        forget(shotId)
         showMessage(failure.message)
       }
       return pages.rethrowAndReloadIfGone(failure)
     })
-    shots.setShotFields(shot, { crop })
+    shots.setShotFields(shotId, { crop })
     // The merged image of the page still shows the old crop, so it has to be created again.
-    pages.setPageFields(page, { image_url: '', merge_status: 0 })
-    borders.refreshSlotFrames(page)
+    pages.setPageFields(pageId, { image_url: '', merge_status: 0 })
+    borders.refreshSlotFrames(pageId)
   }
   const saving = useDebouncedSaving(300, save)
   const { unsaved, saveLater, saveNow } = saving
@@ -60,7 +60,7 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
     cropOf: (shot: ComicShot) => fitCrop(localCrops.get(`${shot.id}`) ?? shot.crop),
     changeCrop({ id }: ComicShot, crop: ShotCrop) {
       localCrops.set(`${id}`, crop)
-      saveLater(id, { page: pages.currentPage.value!.id, shot: id, crop })
+      saveLater(id, { pageId: pages.currentPage.value!.id, shotId: id, crop })
     },
     /** The id of the shot whose picture is being dragged. It stays set until the new crop is saved. */
     movedShot: ref<Id>(),

@@ -27,14 +27,17 @@ export function useShots() {
       return scene ? { ...shot, selected_scene_id: sceneId(scene), selected_scene: scene } : shot
     }),
   )
-  /** The index of the selected slot on the page, from 0. */
+  /**
+   * The index of the selected slot on the page, from 0. A slot is one of the areas into which a comic page is
+   * divided. Each slot holds one shot or is empty.
+   */
   const selectedSlot = ref<number>()
   const selectedShot = computed(() =>
     list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
   )
   /** The id of the shot whose settings are open in the sheet 镜头配置. */
-  const configuredId = ref<Id>()
-  const configuredShot = computed(() => list.value.find(({ id }) => `${id}` === `${configuredId.value}`))
+  const configuredShotId = ref<Id>()
+  const configuredShot = computed(() => list.value.find(({ id }) => `${id}` === `${configuredShotId.value}`))
   /**
    * A number for each shot that changes whenever the shot gets a new picture. It is added to the URL, since a new
    * picture may have the URL of the old one.
@@ -78,7 +81,7 @@ export function useShots() {
     selectedShot,
     configuredShot,
     configure(shot?: ComicShot) {
-      configuredId.value = shot?.id
+      configuredShotId.value = shot?.id
       if (shot) selectedSlot.value = Number(shot.slot_index ?? 0)
     },
     showShots,

@@ -12,7 +12,8 @@ import type { Pages } from '../page-list/usePages'
 
 interface SplitStatus {
   /**
-   * `"pending"`, `"running"`, `"completed"` or `"failed"`. Any other value means that the chapter was never split.
+   * `"pending"`, `"running"`, `"completed"` or `"failed"`. Any other value means that the chapter was never split
+   * into pages and shots.
    */
   status?: string
   splitting?: boolean | number
@@ -20,10 +21,10 @@ interface SplitStatus {
   shot_count?: number
   error?: string
 }
-const isRunning = (split?: SplitStatus) =>
+const isSplitRunning = (split?: SplitStatus) =>
   Boolean(split?.splitting) || ['pending', 'running'].includes(split?.status ?? '')
 
-const action = 'ai_split_shots'
+const splitAction = 'ai_split_shots'
 const pollPauseMs = 10_000
 const retryPauseMs = 5000
 
@@ -42,15 +43,15 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   const { projectId } = project
   const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
   /**
-   * Forgets the payment for the split, because it is used up. Called when the reply to the request was lost, but the
-   * split has started all the same.
+   * Forgets the payment for splitting the chapter, because it is used up. Called when the reply to the request was
+   * lost, but the service has started all the same.
    */
-  const clearPayment = () => billing.clearPayment(action, { project_id: projectId.value })
+  const clearPayment = () => billing.clearPayment(splitAction, { project_id: projectId.value })
   /**
    * How far the start of a split has come. `'confirmed'`: the user has confirmed the dialog. `'asked'`: the request
    * was sent, and the user may have to agree to the price. `'ordered'`: the user has agreed.
    */
-  const step = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
+  const startStep = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
 
   const loadStatus = () =>
@@ -65,43 +66,46 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   async function pollStatus() {
     pauseMs = retryPauseMs
     splitStatus = givenStatus ?? (await loadStatus())
-    // The split only counts as finished when its pages are loaded. If loading them fails, the poll is repeated.
-    if (!isRunning(splitStatus)) await pages.reload()
+    // The chapter only counts as split when its new pages are loaded. If loading them fails, the poll is repeated.
+    if (!isSplitRunning(splitStatus)) await pages.reload()
     givenStatus = undefined
     pauseMs = pollPauseMs
     return splitStatus
   }
-  const { polling, start } = usePoll(pollStatus, {
-    isDone: (status) => !isRunning(status),
+  const { polling, start: startPolling } = usePoll(pollStatus, {
+    isDone: (status) => !isSplitRunning(status),
     intervalMs: () => pauseMs,
   })
 
   /**
-   * Waits until the split has ended, and shows the outcome. If `lostReply` is set, nobody knows whether the split has
-   * started, and only new pages prove that it has.
+   * Waits until the service has split the chapter into pages and shots, and shows the outcome. Set `lostReply` if the
+   * reply to the request was lost. The service may not have started then, so only new pages count as a success.
    */
   async function waitForSplit(initialStatus?: SplitStatus, lostReply?: ApiError) {
     const existingIds = pages.list.value.map(({ id }) => id)
     givenStatus = initialStatus
-    if ((await start()) !== 'done') return
+    if ((await startPolling()) !== 'done') return
     const { status, page_count, shot_count, error } = splitStatus ?? {}
     const isDone = lostReply
       ? pages.list.value.some(({ id }) => !includesId(existingIds, id))
       : status === 'completed'
-    const [first] = pages.list.value
+    const [firstPage] = pages.list.value
     if (isDone && lostReply) clearPayment()
-    // The first page is opened again even if it is open already, because it may have been loaded before it had shots.
-    // It is also opened if the service reports no status, since the split may have succeeded.
-    if (first && (isDone || !(lostReply || status))) void pages.selectPage(first)
+    // Opens the first page again even if it is open already, because it may have been loaded before it had shots.
+    // If the service reports no status, the chapter may have been split successfully, so the page is opened as well.
+    if (firstPage && (isDone || !(lostReply || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
     else if (lostReply || status === 'failed') reportFailure(error || lostReply?.message || '未知错误')
   }
 
-  /** Waits for a split that was started earlier or on another device. */
+  /**
+   * If the service is already splitting the chapter, waits until it has finished. The user may have started this
+   * earlier or on another device.
+   */
   async function resume() {
     const runningSplit = await loadStatus().catch(() => undefined)
-    if (isRunning(runningSplit)) void waitForSplit(runningSplit)
+    if (isSplitRunning(runningSplit)) void waitForSplit(runningSplit)
   }
   const isEmpty = computed(() => pages.isLoaded.value && !pages.list.value.length)
   watch([pages.isLoaded, isEmpty], ([listed, empty], [wasListed]) => {
@@ -109,31 +113,31 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   })
 
   async function requestSplit() {
-    step.value = 'asked'
+    startStep.value = 'asked'
     try {
       const body = { project_id: projectId.value, clear_existing: true }
-      const reply = await billing.callBilledComicAction(action, body, {
+      const reply = await billing.callBilledComicAction(splitAction, body, {
         billingAction: 'split',
-        onAgreed: () => (step.value = 'ordered'),
-        onWaitingFor: (of) => of === 'author' && (step.value = 'asked'),
+        onAgreed: () => (startStep.value = 'ordered'),
+        onWaitingFor: (of) => of === 'author' && (startStep.value = 'asked'),
       })
-      const isStillRunning = isRunning(reply) || reply?.task_id
+      const isStillRunning = isSplitRunning(reply) || reply?.task_id
       void waitForSplit(isStillRunning ? undefined : { ...reply, status: 'completed' })
     } catch (reason) {
       const failure = reason as ApiError
       const lostReply = isOutcomeUnknown(failure) ? failure : undefined
       const currentStatus = await loadStatus().catch(() => undefined)
-      if (isRunning(currentStatus) && lostReply) clearPayment()
-      if (isRunning(currentStatus)) void waitForSplit(currentStatus)
+      if (isSplitRunning(currentStatus) && lostReply) clearPayment()
+      if (isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
       else if (lostReply) void waitForSplit(undefined, lostReply)
       else reportFailure(failure.message)
     }
   }
 
   async function startStoryboardSplit(style_key: string) {
-    if (step.value || polling.value) return
+    if (startStep.value || polling.value) return
     if (!style_key) return showMessage('请先选择画风')
-    step.value = 'confirmed'
+    startStep.value = 'confirmed'
     try {
       await project.saveProject({ style_key })
       isDialogOpen.value = false
@@ -142,20 +146,20 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     } catch (failure) {
       showMessage((failure as Error).message)
     } finally {
-      step.value = ''
+      startStep.value = ''
     }
   }
 
   return {
     isDialogOpen,
     /**
-     * True from the moment the user confirms the dialog until the split runs or has failed to start. No other split
-     * can be started meanwhile.
+     * True from the moment the user confirms the dialog until the service splits the chapter or has failed to start.
+     * The user cannot start it a second time meanwhile.
      */
-    isStarting: computed(() => step.value !== ''),
-    isAsking: computed(() => step.value === 'asked'),
-    /** Whether the user has agreed to the price, or a split is running. */
-    isBusy: computed(() => step.value === 'ordered' || polling.value),
+    isStarting: computed(() => startStep.value !== ''),
+    isAsking: computed(() => startStep.value === 'asked'),
+    /** Whether the user has agreed to the price, or the service is splitting the chapter. */
+    isBusy: computed(() => startStep.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }
 }

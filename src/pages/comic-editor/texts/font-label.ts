@@ -1,4 +1,4 @@
-const names: [test: (family: string) => boolean, label: string][] = [
+const fontNames: [test: (family: string) => boolean, label: string][] = [
   [(family) => !family, '默认字体'],
   [(family) => family.includes('dao'), '刀隶体'],
   [(family) => family.includes('dongfang') || family.includes('dakai'), '东方大楷'],
@@ -16,7 +16,7 @@ const names: [test: (family: string) => boolean, label: string][] = [
  * The names for the weights of the PuHui font. The first entry whose English word is in the font's name is used, so
  * "extrabold" has to come before "bold".
  */
-const weights = [
+const puhuiNames = [
   ['black', '普惠黑体'],
   ['heavy', '普惠重体'],
   ['extrabold', '普惠特粗体'],
@@ -30,10 +30,10 @@ const weights = [
 
 /** Returns the Chinese name of a font. Unknown fonts are shown as the service names them. */
 export function fontLabel(family = ''): string {
-  const written = family.toLowerCase()
-  const plain = written.replace(/[-_\s]+/g, '')
-  const name = names.find(([test]) => test(plain))
+  const lowerCaseName = family.toLowerCase()
+  const plainName = lowerCaseName.replace(/[-_\s]+/g, '')
+  const name = fontNames.find(([test]) => test(plainName))
   if (name) return name[1]
-  if (!written.includes('puhui')) return family
-  return weights.find(([weight]) => written.includes(weight))?.[1] ?? '普惠常规体'
+  if (!lowerCaseName.includes('puhui')) return family
+  return puhuiNames.find(([weight]) => lowerCaseName.includes(weight))?.[1] ?? '普惠常规体'
 }

@@ -27,11 +27,11 @@ export type BubbleTail = keyof typeof BUBBLE_TAILS
 
 export const FONT_SIZES = Array.from({ length: 25 }, (_, index) => index + 8)
 
-export const LAYER_LIMITS: Record<keyof LayerPosition, { min: number; max: number; usual: number }> = {
-  top: { min: 0, max: 100, usual: 0 },
-  left: { min: 0, max: 100, usual: 0 },
-  width: { min: 10, max: 90, usual: 30 },
-  height: { min: 6, max: 80, usual: 12 },
+export const LAYER_LIMITS: Record<keyof LayerPosition, { min: number; max: number; defaultValue: number }> = {
+  top: { min: 0, max: 100, defaultValue: 0 },
+  left: { min: 0, max: 100, defaultValue: 0 },
+  width: { min: 10, max: 90, defaultValue: 30 },
+  height: { min: 6, max: 80, defaultValue: 12 },
 }
 export const maxTextLength = 500
 
@@ -43,8 +43,8 @@ export interface TextLayer extends ComicTextLayer {
   position_json: LayerPosition
 }
 
-const usualShape: LayerShape = { type: 'round', arrow: 'bottom-left' }
-const usualStyle: LayerStyle = {
+const defaultShape: LayerShape = { type: 'round', arrow: 'bottom-left' }
+const defaultStyle: LayerStyle = {
   fontSize: 12,
   color: '#1a1a1a',
   background: '#ffffff',
@@ -52,15 +52,15 @@ const usualStyle: LayerStyle = {
   fontFamily: '',
   fontWeight: 'normal',
 }
-const usualPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 }
+const defaultPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 }
 
 /**
  * Adds missing fields. Numbers that are stored as text are converted, because dragging a layer calculates with them.
  */
-function fillMissingFields<T extends object>(stored: unknown, usual: T): T {
-  const fields = Object.entries({ ...usual, ...recordOrEmpty(stored) }).map(([name, value]) => {
-    const usualValue = usual[name as keyof T]
-    return [name, typeof usualValue === 'number' ? numberOr(value, usualValue) : (value ?? usualValue)]
+function fillMissingFields<T extends object>(stored: unknown, defaults: T): T {
+  const fields = Object.entries({ ...defaults, ...recordOrEmpty(stored) }).map(([name, value]) => {
+    const defaultValue = defaults[name as keyof T]
+    return [name, typeof defaultValue === 'number' ? numberOr(value, defaultValue) : (value ?? defaultValue)]
   })
   return Object.fromEntries(fields)
 }
@@ -68,9 +68,9 @@ function fillMissingFields<T extends object>(stored: unknown, usual: T): T {
 export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({
   ...stored,
   content: stored.content ?? '',
-  shape_json: fillMissingFields(stored.shape_json, usualShape),
-  style_json: fillMissingFields(stored.style_json, usualStyle),
-  position_json: fillMissingFields(stored.position_json, usualPosition),
+  shape_json: fillMissingFields(stored.shape_json, defaultShape),
+  style_json: fillMissingFields(stored.style_json, defaultStyle),
+  position_json: fillMissingFields(stored.position_json, defaultPosition),
   auto_generated: Boolean(Number(stored.auto_generated ?? 0)),
 })
 
@@ -78,14 +78,14 @@ export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({
 function freePosition(layers: TextLayer[]): LayerPosition {
   const isFree = ({ top, left }: LayerPosition) =>
     !layers.some(({ position_json: taken }) => taken.top === top && taken.left === left)
-  const places = [0, 1, 2, 3, 4].flatMap((row) =>
+  const positions = [0, 1, 2, 3, 4].flatMap((row) =>
     [0, 1].map((column) => ({
-      ...usualPosition,
-      top: usualPosition.top + row * 14,
-      left: usualPosition.left + column * 34,
+      ...defaultPosition,
+      top: defaultPosition.top + row * 14,
+      left: defaultPosition.left + column * 34,
     })),
   )
-  return places.find(isFree) ?? usualPosition
+  return positions.find(isFree) ?? defaultPosition
 }
 
 /**
@@ -99,10 +99,10 @@ export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]
     layer_name: isBubble ? '气泡' : '文字',
     content: '',
     speaker: '',
-    shape_json: isBubble ? usualShape : { type: '', arrow: '' },
+    shape_json: isBubble ? defaultShape : { type: '', arrow: '' },
     style_json: isBubble
-      ? { ...usualStyle, borderColor: '#000000' }
-      : { ...usualStyle, background: 'transparent', borderColor: 'transparent' },
+      ? { ...defaultStyle, borderColor: '#000000' }
+      : { ...defaultStyle, background: 'transparent', borderColor: 'transparent' },
     position_json: freePosition(layers),
     z_index: 10 + layers.length,
   }
@@ -113,30 +113,30 @@ export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]
  * value.
  */
 export function parsePosition(side: keyof LayerPosition, typed: string): number {
-  const { min, max, usual } = LAYER_LIMITS[side]
-  return typed.trim() === '' || Number.isNaN(Number(typed)) ? usual : clampNumber(typed, min, max)
+  const { min, max, defaultValue } = LAYER_LIMITS[side]
+  return typed.trim() === '' || Number.isNaN(Number(typed)) ? defaultValue : clampNumber(typed, min, max)
 }
 
-/** Returns the position or size of a layer after a drag. `across` and `down` are percentages of the page. */
+/** Returns the position or size of a layer after a drag. `movedX` and `movedY` are percentages of the page. */
 export function draggedPosition(
-  from: LayerPosition,
+  startPosition: LayerPosition,
   mode: 'move' | 'resize',
-  across: number,
-  down: number,
+  movedX: number,
+  movedY: number,
 ): LayerPosition {
-  const dragged = (side: keyof LayerPosition, distance: number, end = 100) => {
+  const movedSide = (side: keyof LayerPosition, distance: number, end = 100) => {
     const { min, max } = LAYER_LIMITS[side]
-    return clampNumber(Math.round(from[side] + distance), min, Math.max(min, Math.min(max, end)))
+    return clampNumber(Math.round(startPosition[side] + distance), min, Math.max(min, Math.min(max, end)))
   }
   return mode === 'move'
     ? {
-        ...from,
-        left: dragged('left', across, 100 - from.width),
-        top: dragged('top', down, 100 - from.height),
+        ...startPosition,
+        left: movedSide('left', movedX, 100 - startPosition.width),
+        top: movedSide('top', movedY, 100 - startPosition.height),
       }
     : {
-        ...from,
-        width: dragged('width', across, 100 - from.left),
-        height: dragged('height', down, 100 - from.top),
+        ...startPosition,
+        width: movedSide('width', movedX, 100 - startPosition.left),
+        height: movedSide('height', movedY, 100 - startPosition.top),
       }
 }

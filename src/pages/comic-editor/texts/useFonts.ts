@@ -25,7 +25,6 @@ function registerFont({ family, url }: ComicFont) {
   }
 }
 
-/** Loads the fonts for the texts and bubbles of a comic, and registers them. */
 export function useFonts() {
   const fonts = useOptions<ComicFont>('list_fonts', 'fonts')
   watch(fonts.value, (list) => list?.forEach(registerFont))

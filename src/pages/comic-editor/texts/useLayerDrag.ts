@@ -8,8 +8,8 @@ import { draggedPosition } from './text-layer'
 const tapTolerancePx = 4
 
 /**
- * Lets the user drag a layer over its page, or resize it by its corner. During the drag only `dragged` changes, so
- * that the rest of the page is not re-rendered.
+ * Lets the user drag a layer over its page, or resize it by its corner. During the drag only `dragPosition` changes,
+ * so that the rest of the page is not re-rendered.
  */
 export function useLayerDrag(
   layer: Ref<HTMLElement | null>,
@@ -25,7 +25,7 @@ export function useLayerDrag(
     onTap: () => void
   },
 ) {
-  const dragged = shallowRef<LayerPosition>()
+  const dragPosition = shallowRef<LayerPosition>()
   let drag: { event: PointerEvent; mode: 'move' | 'resize'; from: LayerPosition; page: DOMRect } | undefined
   let hasMoved = false
   const isDragging = ({ pointerId }: PointerEvent) => drag?.event.pointerId === pointerId
@@ -41,20 +41,25 @@ export function useLayerDrag(
 
   function follow(event: PointerEvent) {
     if (!drag || !isDragging(event)) return
-    const across = event.clientX - drag.event.clientX
-    const down = event.clientY - drag.event.clientY
-    hasMoved ||= Math.hypot(across, down) > tapTolerancePx
+    const movedXPx = event.clientX - drag.event.clientX
+    const movedYPx = event.clientY - drag.event.clientY
+    hasMoved ||= Math.hypot(movedXPx, movedYPx) > tapTolerancePx
     if (!hasMoved) return
     const { width, height } = drag.page
-    dragged.value = draggedPosition(drag.from, drag.mode, (across / width) * 100, (down / height) * 100)
+    dragPosition.value = draggedPosition(
+      drag.from,
+      drag.mode,
+      (movedXPx / width) * 100,
+      (movedYPx / height) * 100,
+    )
   }
 
   function release(event: PointerEvent) {
     if (!isDragging(event)) return
-    const { value } = dragged
+    const { value } = dragPosition
     drag = undefined
     if (value) onDrop(value)
-    dragged.value = undefined
+    dragPosition.value = undefined
   }
 
   /** Taps are recognised on `pointerup`, because browsers leave out the `click` after some taps. */
@@ -77,5 +82,5 @@ export function useLayerDrag(
   // Otherwise the page would treat the drag as pull-to-refresh.
   useEventListener(layer, 'touchmove', (event) => event.stopPropagation(), { passive: true })
 
-  return { dragged }
+  return { dragPosition }
 }

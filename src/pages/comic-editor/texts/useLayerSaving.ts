@@ -37,22 +37,27 @@ interface Editor {
  * Saves the changes of texts and bubbles. Changes that cannot be saved are stored on the device until the next visit.
  */
 export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSaves, showMessage }: Editor) {
-  const { changed } = layers
-  const backup = useUnsavedBackup('comic_texts', comicKey, () => (changed.size ? [...changed] : null))
-  /** The changes that could not be saved on an earlier visit, by the id of their layer. */
+  const { changedLayers } = layers
+  const backup = useUnsavedBackup('comic_texts', comicKey, () =>
+    changedLayers.size ? [...changedLayers] : null,
+  )
+  /** Unsaved changes from an earlier visit, by the id of the text or bubble that was changed. */
   const restoredChanges = new Map(backup.read())
-  restoredChanges.forEach((change, id) => changed.set(id, change))
+  restoredChanges.forEach((change, id) => changedLayers.set(id, change))
   backup.start()
   watch(pages.list, (rows) => rows.length && layers.dropDeletedPages(rows), { flush: 'sync' })
 
-  /** Removes the merged image of a page, because it does not show the changed text. */
+  /**
+   * Removes the image into which the service has merged the page's pictures and texts, because it does not show the
+   * changed text.
+   */
   const markPageOutdated = (id: Id) =>
     pages.setPageFields(id, { image_url: '', raw_image_url: '', merge_status: 0 })
 
   const isWanted = useStillWanted()
   /**
-   * Loads the newest version of a layer, and applies a change from an earlier visit to it. If the text was rewritten
-   * on another device meanwhile, the user decides which text to keep.
+   * Loads the newest version of a text or bubble, and applies the change that could not be saved on an earlier visit.
+   * If the text was rewritten on another device meanwhile, the user decides which text to keep.
    */
   async function mergeRestoredChange({ page_id, layer, known }: ChangedLayer) {
     const body = { project_id: projectId.value, page_id }
@@ -74,9 +79,9 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
   }
 
   async function save({ id, isStyled }: { id: Id; isStyled: boolean }) {
-    const restoredChange = changed.get(`${id}`)
+    const restoredChange = changedLayers.get(`${id}`)
     if (restoredChange && restoredChanges.has(`${id}`)) await mergeRestoredChange(restoredChange)
-    const change = changed.get(`${id}`)
+    const change = changedLayers.get(`${id}`)
     if (!change || !isUnsaved(change)) return
     const { layer: sent, page_id } = change
     try {
@@ -97,22 +102,25 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
       if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.markRefused(id, sent.content)
     }
   }
-  const debounced = useDebouncedSaving(250, save)
+  const debouncedSaving = useDebouncedSaving(250, save)
   const saveLater = (id: Id, isStyled = false) =>
-    debounced.saveLater(id, { id, isStyled: isStyled || Boolean(debounced.unsaved.get(`${id}`)?.isStyled) })
+    debouncedSaving.saveLater(id, {
+      id,
+      isStyled: isStyled || Boolean(debouncedSaving.unsaved.get(`${id}`)?.isStyled),
+    })
 
   /** Saves the changed layers of all pages for which `isIncluded` returns true. */
-  async function send(isIncluded: (change: ChangedLayer) => boolean) {
-    for (const [id, change] of changed) if (isUnsaved(change) && isIncluded(change)) saveLater(id)
-    await debounced.saveNow()
+  async function saveMatching(isIncluded: (change: ChangedLayer) => boolean) {
+    for (const [id, change] of changedLayers) if (isUnsaved(change) && isIncluded(change)) saveLater(id)
+    await debouncedSaving.saveNow()
   }
-  const saveTexts = () => send(() => true)
+  const saveTexts = () => saveMatching(() => true)
   /**
    * Used when changes are saved automatically. Refused texts are left out, because each attempt would show the refusal
    * again.
    */
-  const saveExceptRefused = () => send(({ refused, layer }) => refused !== layer.content)
-  pendingSaves.register(saveExceptRefused, () => ![...changed.values()].some(isUnsaved))
+  const saveExceptRefused = () => saveMatching(({ refused, layer }) => refused !== layer.content)
+  pendingSaves.register(saveExceptRefused, () => ![...changedLayers.values()].some(isUnsaved))
   onHide(() => void saveExceptRefused())
 
   const autoSyncBubbleStyles = ref(true)
@@ -153,7 +161,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     },
     async savePosition(id: Id) {
       saveLater(id)
-      await debounced.saveNow()
+      await debouncedSaving.saveNow()
     },
   }
 }

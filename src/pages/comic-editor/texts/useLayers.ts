@@ -5,8 +5,8 @@ import { listOrEmpty } from '@/api/replies'
 import { recentChanges } from '../calls/recent-changes'
 import { normalizeLayer, type TextLayer } from './text-layer'
 
-const editable = ['content', 'shape_json', 'style_json', 'position_json'] as const
-type Field = (typeof editable)[number]
+const editableFields = ['content', 'shape_json', 'style_json', 'position_json'] as const
+type Field = (typeof editableFields)[number]
 export type LayerChanges = Partial<Pick<TextLayer, Field>>
 
 /** A layer with unsaved changes. It is stored on the device, so its fields must keep their names. */
@@ -20,7 +20,7 @@ export interface ChangedLayer {
 }
 
 const changedFields = (before: TextLayer, layer: TextLayer) =>
-  editable.filter((field) => JSON.stringify(layer[field]) !== JSON.stringify(before[field]))
+  editableFields.filter((field) => JSON.stringify(layer[field]) !== JSON.stringify(before[field]))
 
 /** Whether the field is visible in `bubble_png`, the picture that the service draws of a bubble without its text. */
 const isDrawnByService = (field: string) => field === 'shape_json' || field === 'style_json'
@@ -36,10 +36,12 @@ export const isRestyled = ({ layer, known }: ChangedLayer) =>
 
 /** The texts and bubbles of the open page. The user's changes are shown until the service has saved them. */
 export function useLayers() {
-  const stored = shallowRef<TextLayer[]>([])
+  const storedLayers = shallowRef<TextLayer[]>([])
   /** The unsaved layers of all pages, by their id. */
-  const changed = shallowReactive(new Map<string, ChangedLayer>())
-  const list = computed(() => stored.value.map((layer) => changed.get(`${layer.id}`)?.layer ?? layer))
+  const changedLayers = shallowReactive(new Map<string, ChangedLayer>())
+  const list = computed(() =>
+    storedLayers.value.map((layer) => changedLayers.get(`${layer.id}`)?.layer ?? layer),
+  )
   const findLayer = (id: Id | undefined) => list.value.find((layer) => `${layer.id}` === `${id}`)
 
   const savedChanges = recentChanges<TextLayer>()
@@ -51,24 +53,25 @@ export function useLayers() {
     const layer = { ...known, ...changes }
     const fields = changedFields(known, layer)
     if (fields.some(isDrawnByService)) layer.bubble_png = ''
-    const { refused } = changed.get(`${known.id}`) ?? {}
-    if (fields.length) changed.set(`${known.id}`, { page_id, layer, known, refused })
-    else changed.delete(`${known.id}`)
+    const { refused } = changedLayers.get(`${known.id}`) ?? {}
+    if (fields.length) changedLayers.set(`${known.id}`, { page_id, layer, known, refused })
+    else changedLayers.delete(`${known.id}`)
   }
 
   /**
-   * Applies the user's unsaved changes to `known`, a newer version of the layer from the service. Only fields that
-   * differ from `before` are kept. By default, `before` is the previous version from the service.
+   * Applies the user's unsaved changes to `known`, a newer version of the layer from the service. A field counts as
+   * changed if the user's value differs from `before`, which is the previous version from the service by default. All
+   * other fields get the value of `known`.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
-    const change = changed.get(`${known.id}`)
+    const change = changedLayers.get(`${known.id}`)
     if (!change) return
     const fields = changedFields(before ?? change.known, change.layer)
     setChange(change.page_id, known, Object.fromEntries(fields.map((field) => [field, change.layer[field]])))
   }
 
-  function store(rows: TextLayer[]) {
-    stored.value = rows
+  function setStoredLayers(rows: TextLayer[]) {
+    storedLayers.value = rows
     rows.forEach((row) => rebaseChange(row))
   }
 
@@ -79,34 +82,34 @@ export function useLayers() {
   function showLayers(rows: unknown, page: Id, applyNewerChanges: (row: TextLayer) => TextLayer) {
     const loadedLayers = listOrEmpty<ComicTextLayer>(rows).map(normalizeLayer).map(applyNewerChanges)
     const ids = new Set(loadedLayers.map(({ id }) => `${id}`))
-    for (const [id, { page_id }] of changed)
-      if (Array.isArray(rows) && `${page_id}` === `${page}` && !ids.has(id)) changed.delete(id)
-    store(loadedLayers)
+    for (const [id, { page_id }] of changedLayers)
+      if (Array.isArray(rows) && `${page_id}` === `${page}` && !ids.has(id)) changedLayers.delete(id)
+    setStoredLayers(loadedLayers)
   }
 
   return {
     list,
-    changed: changed as Map<string, ChangedLayer>,
+    changedLayers: changedLayers as Map<string, ChangedLayer>,
     findLayer,
     /**
-     * Call this when you send a request for layers. Returns a function that shows the layers of the reply, unless a
-     * newer reply is shown already.
+     * Call this when you send a request for the texts and bubbles of a page. Returns a function that shows those in
+     * the reply, unless a newer reply is shown already.
      */
     trackRequest() {
-      const own = ++lastRequest
+      const thisRequest = ++lastRequest
       const applyNewerChanges = savedChanges.trackRequest()
       return (rows: unknown, page: Id) => {
-        if (own < lastShownRequest) return
-        lastShownRequest = own
+        if (thisRequest < lastShownRequest) return
+        lastShownRequest = thisRequest
         showLayers(rows, page, applyNewerChanges)
       }
     },
-    clear: () => store([]),
+    clear: () => setStoredLayers([]),
     rebaseChange,
     changeLayer(id: Id, page_id: Id, changes: LayerChanges) {
       const layer = findLayer(id)
       if (layer)
-        setChange(page_id, changed.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })
+        setChange(page_id, changedLayers.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })
     },
     /**
      * Call this when the service has saved a layer. `sent` is the layer as it was sent: later changes stay unsaved.
@@ -114,24 +117,26 @@ export function useLayers() {
     markSaved(known: TextLayer, sent: TextLayer) {
       savedChanges.note(known.id, known)
       rebaseChange(known, sent)
-      stored.value = stored.value.map((layer) => (`${layer.id}` === `${known.id}` ? known : layer))
+      storedLayers.value = storedLayers.value.map((layer) =>
+        `${layer.id}` === `${known.id}` ? known : layer,
+      )
     },
     markRefused(id: Id, refused: string) {
-      const change = changed.get(`${id}`)
-      if (change) changed.set(`${id}`, { ...change, refused })
+      const change = changedLayers.get(`${id}`)
+      if (change) changedLayers.set(`${id}`, { ...change, refused })
     },
     /** `pages` are those that still exist. Unsaved changes on all other pages are dropped. */
     dropDeletedPages(pages: readonly { id: Id }[]) {
       const ids = new Set(pages.map(({ id }) => `${id}`))
-      for (const [id, { page_id }] of changed) if (!ids.has(`${page_id}`)) changed.delete(id)
+      for (const [id, { page_id }] of changedLayers) if (!ids.has(`${page_id}`)) changedLayers.delete(id)
     },
     /** For a change that can never be saved: undoes all of it but the text, which the user may want to copy. */
     keepOnlyText(id: Id) {
-      const change = changed.get(`${id}`)
+      const change = changedLayers.get(`${id}`)
       if (change) setChange(change.page_id, change.known, { content: change.layer.content })
     },
     /** Call this when the service has changed all layers of the page. */
-    updateAll: (change: (layer: TextLayer) => TextLayer) => store(stored.value.map(change)),
+    updateAll: (change: (layer: TextLayer) => TextLayer) => setStoredLayers(storedLayers.value.map(change)),
   }
 }
 

@@ -24,8 +24,8 @@ export function useTexts(editor: Editor) {
   /** The layer that is open in the panel. If undefined, the panel lists all layers. */
   const editingLayerId = ref<Id>()
   const isSavingTexts = ref(false)
-  const addingLayer = ref(false)
-  const deletingLayer = ref<Id>()
+  const isAddingLayer = ref(false)
+  const deletingLayerId = ref<Id>()
   /** The number of dragged layers that are being saved. */
   const movesInProgress = ref(0)
 
@@ -58,7 +58,7 @@ export function useTexts(editor: Editor) {
     if (isSavingTexts.value) return false
     const isTooLong = (change: ChangedLayer) =>
       isRewritten(change) && change.layer.content.trim().length > maxTextLength
-    if ([...layers.changed.values()].some(isTooLong)) {
+    if ([...layers.changedLayers.values()].some(isTooLong)) {
       showMessage(`文字内容最多 ${maxTextLength} 字`)
       return false
     }
@@ -83,21 +83,21 @@ export function useTexts(editor: Editor) {
 
   async function addLayer(type: ComicTextLayer['layer_type']) {
     const page_id = pages.currentPage.value?.id
-    if (page_id === undefined || addingLayer.value) return
-    addingLayer.value = true
+    if (page_id === undefined || isAddingLayer.value) return
+    isAddingLayer.value = true
     const count = layers.list.value.length
     const fields = { page_id, ...newLayer(type, layers.list.value), skip_bubble_png: true }
     if (await changeLayers('save_layer', fields, () => layers.list.value.length > count))
       showMessage('图层已添加')
-    addingLayer.value = false
+    isAddingLayer.value = false
   }
 
   async function deleteLayer(id: Id) {
     if (!(await showConfirm('确定要删除该图层吗？删除后不可恢复。'))) return
-    deletingLayer.value = id
+    deletingLayerId.value = id
     const isDeleted = await changeLayers('delete_layer', { layer_id: id }, () => !layers.findLayer(id))
     if (isDeleted && `${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
-    deletingLayer.value = undefined
+    deletingLayerId.value = undefined
   }
 
   return {
@@ -105,8 +105,8 @@ export function useTexts(editor: Editor) {
     isPanelOpen,
     editingLayerId,
     isSavingTexts,
-    addingLayer,
-    deletingLayer,
+    isAddingLayer,
+    deletingLayerId,
     movesInProgress,
     openTextLayerPanel,
     openLayer,
@@ -131,8 +131,8 @@ export function useTexts(editor: Editor) {
     },
     /** Shown while the editor waits for the service, otherwise empty. */
     busyText: computed(() => {
-      if (addingLayer.value) return '添加文字图层中...'
-      if (deletingLayer.value !== undefined) return '加载中...'
+      if (isAddingLayer.value) return '添加文字图层中...'
+      if (deletingLayerId.value !== undefined) return '加载中...'
       return isSavingTexts.value ? '保存中…' : ''
     }),
   }

@@ -22,14 +22,16 @@ async function findPicture(slide: number) {
  * Finds the pictures of the tutorial, which come with the app. Their file type is not known, so all usual ones are
  * tried. A missing picture becomes an empty text.
  */
-export function useTutorialPictures(slides: number) {
+export function useTutorialPictures(slideCount: number) {
   const pictures = shallowRef<string[]>([])
-  let wasAsked = false
+  let hasStartedLoading = false
 
   async function loadPictures() {
-    if (wasAsked) return
-    wasAsked = true
-    pictures.value = await Promise.all(Array.from({ length: slides }, (_, index) => findPicture(index + 1)))
+    if (hasStartedLoading) return
+    hasStartedLoading = true
+    pictures.value = await Promise.all(
+      Array.from({ length: slideCount }, (_, index) => findPicture(index + 1)),
+    )
   }
 
   return { pictures, loadPictures }

@@ -1,4 +1,4 @@
-const names: Record<string, string> = {
+const categoryNames: Record<string, string> = {
   create: '创作',
   comic: '漫画',
   story: '故事',
@@ -11,4 +11,4 @@ const names: Record<string, string> = {
 }
 
 export const categoryName = (category = '') =>
-  Object.hasOwn(names, category) ? names[category] : category || '成就'
+  Object.hasOwn(categoryNames, category) ? categoryNames[category] : category || '成就'

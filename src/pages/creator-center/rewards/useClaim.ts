@@ -8,20 +8,20 @@ export function useClaim() {
   const claiming = ref(false)
 
   /**
-   * Resolves with true if the creator has received the reward. If the reply is lost, `isClaimed` is called to find
+   * Resolves with true if the creator has received the reward. If the reply is lost, `checkClaimed` is called to find
    * out whether the reward was given.
    */
   async function claim(
     action: string,
     body: object,
-    isClaimed: () => Promise<boolean | undefined>,
+    checkClaimed: () => Promise<boolean | undefined>,
   ): Promise<boolean> {
     if (claiming.value) return false
     claiming.value = true
     const reply = await reportOutcome(creatorCenterPost(action, body), {
       refusalText: '领取失败',
       noReplyText: '领取失败，请稍后重试',
-      checkDone: isClaimed,
+      checkDone: checkClaimed,
       showMessage: showAlert,
     })
     claiming.value = false

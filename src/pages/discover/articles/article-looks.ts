@@ -12,17 +12,17 @@ const cardProbability = 0.14
  * article keeps its layout when more articles are loaded.
  */
 export function createCardPicker(random = Math.random) {
-  const isCard = new Map<Id, boolean>()
+  const isCardById = new Map<Id, boolean>()
   return function pickCards(articles: Article[]): Set<Id> {
     let lastCardIndex = -minCardDistance
     articles.forEach((article, index) => {
-      if (!isCard.has(article.id))
-        isCard.set(
+      if (!isCardById.has(article.id))
+        isCardById.set(
           article.id,
           !isPinned(article) && index - lastCardIndex >= minCardDistance && random() < cardProbability,
         )
-      if (isCard.get(article.id)) lastCardIndex = index
+      if (isCardById.get(article.id)) lastCardIndex = index
     })
-    return new Set(articles.map(({ id }) => id).filter((id) => isCard.get(id)))
+    return new Set(articles.map(({ id }) => id).filter((id) => isCardById.get(id)))
   }
 }

@@ -8,16 +8,16 @@ interface Catalogue {
 }
 type Catalogues = Partial<Record<Kind, Catalogue>>
 
-const key: InjectionKey<Catalogues> = Symbol('filter groups')
+const cataloguesKey: InjectionKey<Catalogues> = Symbol('filter groups')
 
 /**
  * Called by the discover page, so that the filter options are loaded only once, and are still there when the user
  * comes back to a tab.
  */
-export const provideFilterGroups = () => provide(key, reactive({}))
+export const provideFilterGroups = () => provide(cataloguesKey, reactive({}))
 
 export function useFilterGroups(kind: Kind) {
-  const catalogues = inject(key, () => reactive<Catalogues>({}), true)
+  const catalogues = inject(cataloguesKey, () => reactive<Catalogues>({}), true)
   catalogues[kind] ??= { status: 'idle' }
   const catalogue = catalogues[kind]
 

@@ -6,8 +6,8 @@ import { listOrEmpty } from '@/api/replies'
 import { navigateTo } from '@/platform/pages'
 import { openLink } from '@/shell/link-router'
 
-const key: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
-export const useBanners = () => inject(key, shallowRef([]))
+const bannersKey: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
+export const useBanners = () => inject(bannersKey, shallowRef([]))
 
 /**
  * Called by the discover page, so that the banners are loaded only once, and are still there when the user comes back
@@ -15,14 +15,14 @@ export const useBanners = () => inject(key, shallowRef([]))
  */
 export function provideBanners() {
   const banners = shallowRef<DiscoverBanner[]>([])
-  provide(key, banners)
+  provide(bannersKey, banners)
   return async () => {
     const reply = await api.getDiscoverHomeData().catch(() => null)
     if (hasRequestedData(reply)) banners.value = listOrEmpty(reply?.data?.banners ?? reply?.banners)
   }
 }
 
-const pages: Record<string, string> = {
+const pageNames: Record<string, string> = {
   world: 'world-detail',
   character: 'character-detail',
   story: 'story-detail',
@@ -32,7 +32,7 @@ const pages: Record<string, string> = {
 
 export function openBanner({ target_type = '', target_id, target_url }: DiscoverBanner) {
   if (target_type === 'url') return void openLink(target_url)
-  const page = Object.hasOwn(pages, target_type) && pages[target_type]
+  const page = Object.hasOwn(pageNames, target_type) && pageNames[target_type]
   const id = target_type === 'public_library' ? null : target_id
   if (page) navigateTo(`/pages/${page}/${page}`, { id }).catch(() => {})
 }

@@ -11,8 +11,8 @@ import type { HomeRow } from '@/view-modules/feed/rows'
 const withoutLogin = { requireAuth: false }
 
 /**
- * The build searches the code for paths of pages, so that the app can load these pages before the user opens them. It
- * would miss paths that are composed from the kind.
+ * The pages that show older content, by its kind. The paths are written out because the build searches the code for
+ * them, so that the app can load these pages before the user opens them.
  */
 const pagePaths: Record<string, string> = {
   article: '/pages/article-detail/article-detail',
@@ -35,9 +35,9 @@ function openRow(row: HomeRow) {
 
 function openAuthor(row: HomeRow) {
   const { isLegacy, kind, author_id } = row
-  const creator = Number(row.creator_profile_id)
-  if (isLegacy && kind === 'article' && creator > 0)
-    return void navigateTo('/pages/creator-profile/creator-profile', { id: creator })
+  const creatorId = Number(row.creator_profile_id)
+  if (isLegacy && kind === 'article' && creatorId > 0)
+    return void navigateTo('/pages/creator-profile/creator-profile', { id: creatorId })
   if (Number(author_id) > 0) openUserProfile({ author_id }, isLegacy ? {} : { tab: 'community' })
   else openRow(row)
 }
