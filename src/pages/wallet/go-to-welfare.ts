@@ -2,14 +2,14 @@ import { switchTab } from '@/platform/pages'
 import { removeStorage, setStorage } from '@/platform/storage'
 
 /**
- * Opens the welfare tab, where users buy packages. `key` and `value` say what the user wants there, such as the
- * coupon to use. They are stored on the device until the tab has read them.
+ * Opens the welfare tab, where users buy packages. To open it with the 啾币 packages or with a chosen coupon, pass the
+ * storage key that the tab reads when it opens, and its value.
  */
 export async function goToWelfare(key?: 'pending_vip_package_type' | 'pending_coupon_id', value?: unknown) {
   try {
     if (key && value) setStorage(key, value)
   } catch {
-    // If the device's storage is full, the tab opens all the same, but does not show what the user wants there.
+    // The device's storage is full. The tab opens all the same, but without the 啾币 packages or the coupon.
   }
   await switchTab('/pages/vip/vip').catch(() => key && removeStorage(key))
 }

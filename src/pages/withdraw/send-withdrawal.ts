@@ -92,21 +92,25 @@ async function send(user: string, withdrawal: WithdrawalRequest, isWanted: Still
 }
 
 /**
- * Sends the withdrawals of the signed-in user. `sending` is a promise of the message about the last withdrawal. It
- * stays set until the user has seen this message, even if the page was closed meanwhile.
+ * Sends the withdrawals of the signed-in user, and remembers the last one until the user has seen its outcome, even
+ * if the page was closed meanwhile.
  */
 export function useSending() {
   const user = String(readUser()?.id ?? '')
 
   return {
+    /**
+     * The last withdrawal, as a promise of the message that tells the user its outcome. Undefined once the user has
+     * seen that message.
+     */
     sending: computed(() => sendingByUser.get(user)),
     /**
-     * Call this before a new withdrawal. If the outcome of the last one is unknown, asks the service whether it was
-     * created. Resolves with a message for the user if the new withdrawal must not be sent, because the last one was
-     * created or the service cannot be reached.
+     * Call this before a new withdrawal. If the reply to the last withdrawal was lost, asks the service whether that
+     * withdrawal was created, so that the user does not withdraw the money twice.
      *
-     * If the service refuses to list the withdrawals, the user decides whether to send the new one. Rejects if the
-     * user declines.
+     * Resolves with undefined if the new withdrawal can be sent, otherwise with a message that tells the user why
+     * not. If the service refuses to list the withdrawals, the user is asked whether to send the new one, and the
+     * promise rejects if the user declines.
      */
     checkEarlierWithdrawal: (isWanted: StillWanted) =>
       pendingWithdrawalOf(user)

@@ -15,8 +15,9 @@ interface Listener {
 }
 
 /**
- * Withdraws money to a bank card. The service first checks the withdrawal. It may ask for the ID card number of the
- * card's owner: after that check the user confirms the withdrawal again. Only one of these requests runs at a time.
+ * Withdraws money to a bank card. `submit` first asks the service whether the withdrawal is allowed. If the service
+ * wants to check the user's identity, `asksIdentity` becomes true: the user enters an ID card number, which `verify`
+ * sends, and then submits the withdrawal again. Only one of these requests runs at a time.
  */
 export function useWithdrawal({ showMessage, onSent }: Listener) {
   const { sending, checkEarlierWithdrawal, send, clearSent } = useSending()

@@ -25,8 +25,8 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   /** The characters that take part in the meeting. */
   attending: StoryMember[]
   /**
-   * The meeting about the new chapter. This object is created each time the drawer opens, and continues the meeting
-   * that is stored in the plan.
+   * The meeting in which the characters discuss the new chapter. This object is created each time the drawer opens,
+   * and continues the meeting that is stored in the plan.
    */
   meeting: ChapterMeeting
   /**
@@ -35,8 +35,8 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
    */
   meetingRequest?: Promise<unknown>
   /**
-   * Set if the last meeting cannot continue, because too few of its characters are still in the story. The cast step
-   * then starts a new meeting instead of showing the old one.
+   * True if the meeting cannot continue, because too few of the characters that took part are still in the story. The
+   * user then has to choose characters for a new meeting, and the old one is not shown again.
    */
   needsNewAttendants?: boolean
   /** The id of the new chapter once it has been created. 0 if the reply did not contain it. */

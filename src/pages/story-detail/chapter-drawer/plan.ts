@@ -16,11 +16,12 @@ export interface ChapterPlan {
   appearing: string[]
   /** The ids of the characters that take part in the meeting. */
   attending: string[]
-  /** The opinion that the user is typing in the meeting. */
+  /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   meeting: MeetingRecord
   /**
-   * `task_id` is the meeting from which the quest was written. After another meeting the quest is no longer valid.
+   * The tasks of the new chapter (任务目标), which AI writes from the characters' discussion. `task_id` is the meeting in
+   * which they discussed it. After another meeting the quest is no longer valid.
    */
   quest: { task_id: Id; story_quest: ChapterQuest }
   titles: {
@@ -48,7 +49,10 @@ export const emptyPlan = (): ChapterPlan => ({
 
 export const isBegun = ({ step, form }: ChapterPlan) => step > stepOf.wishes || Boolean(form.plot)
 
-/** What a meeting is about: length, plot and characters. If this has not changed, no new meeting is needed. */
+/**
+ * Identifies what the characters discuss in a meeting: length, plot and cast of the chapter. If this has not changed,
+ * no new meeting is needed.
+ */
 export const meetingSubject = ({ form, appearing }: ChapterPlan) =>
   JSON.stringify([form.words, form.plot.trim(), [...appearing].sort()])
 

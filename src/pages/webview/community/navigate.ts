@@ -4,7 +4,10 @@ import type { BridgeMessage } from '../useBridge'
 
 const isId = (id: unknown) => Number.isSafeInteger(Number(id)) && Number(id) > 0
 
-/** Opens a page of the app above the community. The community asks for it with a message. */
+/**
+ * Opens the page of the app that a message from the community asks for. The community is a web page in an iframe, and
+ * cannot open the app's pages itself.
+ */
 export function openFromCommunity({ target, userId, url }: BridgeMessage) {
   if (target === 'profile' && isId(userId)) openUserProfile({ user_id: userId }, { tab: 'community' })
   if (target === 'login') void navigateTo('/pages/login/login', { returns: 1 })

@@ -14,21 +14,25 @@ import { emptyPlan, isBegun, stepOf, type StoryPlan } from './plan'
 /** The meeting in which the characters discuss the new story. It goes on while the user looks at another step. */
 export interface StoryMeeting {
   talk: Meeting
-  /** Empty if there is no meeting yet. */
+  /** The id of the meeting. Empty if the characters have not met yet. */
   taskId: string
   running: boolean
   /** Includes the user's opinions. */
   discussion: MeetingEntry[]
   /** The credits that the meeting has cost so far. */
   cost: number
-  /** The `castKey` of the plan when the discussion was held. Empty if there is no discussion. */
+  /**
+   * Identifies the characters and the readers for which the discussion was held, as `castKey` returns it. If the user
+   * has changed them since, the characters have to meet again. Empty if there is no discussion.
+   */
   discussedCast: string
   /**
-   * Call this before starting a new meeting. If the reply to the last start was lost, looks for the meeting that it
-   * may have started, or asks the user whether to pay again. Resolves with false if no new meeting should be started.
+   * Call this before starting a new meeting, which costs credits. If the reply to the last start was lost, a meeting
+   * may have started all the same: looks for that meeting, or asks the user whether to pay again. Resolves with false
+   * if no new meeting should be started.
    */
   confirmRetry(): Promise<boolean>
-  /** Starts a new meeting with the plan's attendants. */
+  /** Starts a new discussion between the characters in `plan.attendants`. */
   start(): Promise<void>
   /** Lets the characters continue the discussion, with the opinion that the user may have added. */
   goOn(): Promise<void>
@@ -93,7 +97,8 @@ const key: InjectionKey<StoryDrawer> = Symbol('story drawer')
 export const useStoryDrawer = () => inject(key)!
 
 /**
- * Opens the wizard for a world, or continues the one that the user has left unfinished, and provides it to its steps.
+ * Opens the wizard in which the user creates a story in a world, or continues the one that the user has left
+ * unfinished. The components of its steps get the wizard from `useStoryDrawer`.
  */
 export function provideStoryDrawer(worldId: Id, close: StoryDrawer['close']): StoryDrawer {
   const { wizard, open } = usePersistentWizard(

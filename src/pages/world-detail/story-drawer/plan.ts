@@ -28,17 +28,22 @@ export interface StoryPlan {
   cast: StoryCastMember[]
   /** The members of the cast who take part in the meeting. */
   attendants: StoryCastMember[]
-  /** The last meeting that the user has seen, and the `castKey` of the plan at that time. */
+  /**
+   * The last discussion of the characters that the user has seen: the id of the meeting, and what `castKey` returned
+   * for the plan at that time.
+   */
   met: { task_id: string; cast: string }
   /** The text in the user's opinion field. */
   opinion: string
   /**
-   * The last meeting that was continued, and the `castKey` of the plan at that time. If the continuation fails, this
-   * meeting is shown again.
+   * The meeting that the user has continued last, and what `castKey` returned for the plan at that time. If the
+   * continuation fails, the discussion before it is shown again.
    */
   continued: { task_id: string; cast: string }
   quest: {
-    /** The meeting from which the quest was written. After another discussion a new quest is needed. */
+    /**
+     * The meeting from whose discussion AI has written the quest (任务目标). After another meeting a new quest is needed.
+     */
     task_id: string
     story_quest: StoryQuest
     relationship_network: RelationshipGraph | null
@@ -65,7 +70,7 @@ export const noQuest = (): StoryPlan['quest'] => ({
   secondary_category: '',
 })
 
-/** Reads the quest from a reply, in which any field may be missing. */
+/** Reads the quest (任务目标), which AI has written for the story, from a reply in which any field may be missing. */
 export const parseQuest = (task_id: unknown, data: QuestReply): StoryPlan['quest'] => ({
   task_id: String(task_id),
   story_quest: recordOrEmpty(data.story_quest),
@@ -88,15 +93,15 @@ export const emptyPlan = (): StoryPlan => ({
 })
 
 /**
- * Identifies the cast of a plan and its readers (men or women). If neither has changed after the last meeting, no new
- * meeting is needed.
+ * Identifies the characters of the new story, their roles, and its readers (men or women). The characters discuss the
+ * story for these readers, so they only have to meet again if this key has changed.
  */
 export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
 
 /**
- * All characters of the plan. The cast comes first, so that a search by name finds its members before former
- * attendants.
+ * All characters of the plan. Those of the story come first, so that a search by name prefers them to characters who
+ * took part in the discussion but were removed from the story afterwards.
  */
 export const allMembers = ({ cast, attendants }: StoryPlan) => [...cast, ...attendants]
 

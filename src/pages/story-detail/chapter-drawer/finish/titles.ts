@@ -22,8 +22,8 @@ function findNewTitles(names: SuggestedTitles['names'], offeredTitles: readonly 
 }
 
 /**
- * Returns the request with which AI suggests titles. If AI suggests nothing new, the old suggestions stay. If there
- * are no old ones, the app makes simple titles from the quest.
+ * Returns the request with which AI suggests titles for the new chapter. If AI suggests nothing new, the old
+ * suggestions stay. If there are no old ones, the app makes simple titles from the chapter's quest (任务目标).
  */
 export function titlesFor({ plan, story, appearing }: ChapterDrawer): TitleRequest {
   const { titles } = plan

@@ -34,8 +34,8 @@ export function useChapterCreation(drawer: ChapterDrawer) {
       const last = await findLastChapter(story.id, numberOrZero(story.chapter_count))
       return { code: 200, data: last ? [last] : [] }
     },
-    // Only the author can add chapters. So a new chapter must be this one, even if its title was changed before the
-    // retry.
+    // If the reply to a creation was lost, a retry first looks for a new last chapter. Only the author can add
+    // chapters, so that chapter was created by the lost request, even if its title has changed since.
     isCreatedFrom: () => true,
     compareBy: () => story.id,
     confirmsCreation: hasSuccessCode,

@@ -46,8 +46,9 @@ function successIfNamed(reply: MeetingStartReply, continuedTaskId?: Id): Meeting
 }
 
 /**
- * Makes sure that the task of a meeting has a result. Otherwise a finished meeting in which nobody spoke would count
- * as failed. `full_discussion` is left out, because the plan already has the earlier messages.
+ * Adds an empty result to a meeting task that has none. Otherwise a finished meeting in which no character spoke
+ * would count as failed. Of the result only the new messages and the cost are kept: `full_discussion` repeats the
+ * earlier messages, which are already stored on the device.
  */
 function alwaysWithResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = replyData(reply)
@@ -101,7 +102,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     opinion: toRef(plan, 'opinion'),
     waitingMessages: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
     onResult() {
-      // A continued meeting may keep its old id. Its quest does not cover the new messages, so the quest is removed.
+      // The quest (任务目标) is written from the discussion. A continued meeting may keep its id, so its old quest would
+      // still seem valid although it does not cover the new messages. Remove it.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed: (message) => void showAlert(message),
@@ -140,17 +142,19 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   /**
-   * Called when the drawer opens. Continues a meeting that was still running. If the stored step needs a quest or a
-   * meeting that is missing or outdated, goes back to an earlier step.
+   * Called when the drawer opens. Continues a meeting that was still running. The wizard opens at the step that the
+   * user has left, or at an earlier one if the quest or the discussion of that step is missing or outdated.
    */
   async function resume() {
     await drawer.meetingRequest
     if (!isOpen()) return
     talk.resume()
-    // If the quest has not arrived, go back to the meeting: its step has the button that looks for the quest, or
-    // requests it again.
+    // The step of the quest (任务目标) is empty if the quest has not arrived. Go back to the meeting, where a button
+    // looks for the quest or requests it again.
     if (drawer.step === stepOf.quest && !hasQuest(plan) && !drawer.runs.quest.running)
       drawer.step = stepOf.meeting
+    // The meeting's step shows a discussion. If that was about another plot, length or cast, go back to the step that
+    // starts a new meeting.
     const { running, subject } = plan.meeting
     if (drawer.step === stepOf.meeting && !running && subject !== meetingSubject(plan))
       drawer.step = stepOf.cast

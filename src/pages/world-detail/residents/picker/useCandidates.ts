@@ -9,7 +9,6 @@ import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 export const sources = { mine: '我的角色', co_create: '共创角色' }
 type Source = keyof typeof sources
 
-/** Each key contains the field to sort by and the direction. */
 export const sorts = {
   'updated_at desc': '排序',
   'created_at desc': '最近创建',

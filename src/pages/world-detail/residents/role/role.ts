@@ -3,7 +3,10 @@ import type { Candidate, Resident } from '@/api/records/world'
 import { isSameId } from '@/api/replies'
 import { introOf, nameOf } from '../resident-texts'
 
-/** The role of a character in a world, as the role sheet edits it. */
+/**
+ * What the role sheet edits: the title and introduction that a character has in one world. A character with a role in
+ * a world is a resident of that world.
+ */
 export interface Role {
   /** The id of the character if the role is new, otherwise the id of the resident. */
   ids: { character_id: Id } | { id: Id }

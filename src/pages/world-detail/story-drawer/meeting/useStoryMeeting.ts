@@ -17,8 +17,8 @@ const [minAttendants, maxAttendants] = [2, 10]
 const paymentRequiredCode = 402
 
 /**
- * The meeting about a new story. Starts and restores it, and copies its cast and quest to the plan. Called each time
- * the drawer opens.
+ * The meeting in which the characters discuss the new story. Starts such a meeting, or shows the latest one again and
+ * copies its characters and its quest (任务目标) to the plan. Called each time the drawer opens.
  */
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
@@ -84,8 +84,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies the cast and the readers (men or women) of a restored meeting to the plan. If the user has already seen
-   * the meeting, copies only its attendants, because the user may have changed the cast afterwards.
+   * Copies the story's characters and its readers (men or women) from a restored meeting to the plan. If the user has
+   * already seen the meeting, copies only the characters who took part in the discussion: the user may have changed
+   * the others afterwards.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
@@ -118,8 +119,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Shows the latest meeting, or the one that was found after a lost reply. Returns false if there is none, or if it
-   * has failed.
+   * Shows a meeting that was held before: `found` if it is given, otherwise the latest one in this world. `found` is
+   * a meeting that has started although the reply to its start was lost. Returns false if there is no meeting, or if
+   * it has failed.
    */
   async function restore(found?: LatestMeeting) {
     await drawer.meetingRequest
