@@ -17,7 +17,7 @@ import { readUser } from '@/shell/session'
  * The last withdrawal of each user, by user id, as a promise of the message about its outcome. It stays here until
  * the user has seen this message, even if the page was closed while the withdrawal was being sent.
  */
-const sendingByUser = shallowReactive(new Map<string, Promise<Message | undefined>>())
+const outcomeByUser = shallowReactive(new Map<string, Promise<Message | undefined>>())
 
 const outcomeUnknownMessage: Message = { text: '网络中断，请先查看提现记录，避免重复提现' }
 
@@ -95,7 +95,7 @@ async function send(user: string, withdrawal: WithdrawalRequest, isWanted: Still
  * Sends the withdrawals of the signed-in user, and remembers the last one until the user has seen its outcome, even
  * if the page was closed meanwhile.
  */
-export function useSending() {
+export function useWithdrawalSending() {
   const user = String(readUser()?.id ?? '')
 
   return {
@@ -103,7 +103,7 @@ export function useSending() {
      * The last withdrawal, as a promise of the message that tells the user its outcome. Undefined once the user has
      * seen that message.
      */
-    sending: computed(() => sendingByUser.get(user)),
+    lastOutcome: computed(() => outcomeByUser.get(user)),
     /**
      * Call this before a new withdrawal. If the reply to the last withdrawal was lost, asks the service whether that
      * withdrawal was created, so that the user does not withdraw the money twice.
@@ -128,10 +128,10 @@ export function useSending() {
      */
     send(withdrawal: WithdrawalRequest, isWanted: StillWanted) {
       const sent = send(user, withdrawal, isWanted)
-      sendingByUser.set(user, sent)
+      outcomeByUser.set(user, sent)
       return sent
     },
     /** Call this when the outcome of the last withdrawal is shown to the user. */
-    clearSent: () => void sendingByUser.delete(user),
+    clearSent: () => void outcomeByUser.delete(user),
   }
 }

@@ -6,7 +6,7 @@ import { isSuccess, readableReason, recordOrEmpty, replyText } from '@/api/repli
 import type { Message } from '@/components/wallet/message'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
-import { useSending } from './send-withdrawal'
+import { useWithdrawalSending } from './send-withdrawal'
 
 interface Listener {
   showMessage: (message: Message) => void
@@ -20,18 +20,18 @@ interface Listener {
  * sends, and then submits the withdrawal again. Only one of these requests runs at a time.
  */
 export function useWithdrawal({ showMessage, onSent }: Listener) {
-  const { sending, checkEarlierWithdrawal, send, clearSent } = useSending()
+  const { lastOutcome, checkEarlierWithdrawal, send, clearSent } = useWithdrawalSending()
   const isWanted = useStillWanted()
   const checking = ref(false)
   const asksIdentity = ref(false)
-  const busy = computed(() => checking.value || Boolean(sending.value))
+  const busy = computed(() => checking.value || Boolean(lastOutcome.value))
 
   /**
    * Runs a step of a withdrawal, such as the identity check, and shows the message that it resolves with. If the user
    * has left the page meanwhile, the message is dropped. Only the outcome of a sent withdrawal is kept, and shown
    * when the page opens again.
    */
-  async function run(step: () => Promise<Message | undefined>, failureText: string) {
+  async function runAndShowMessage(step: () => Promise<Message | undefined>, failureText: string) {
     checking.value = true
     const message = await step().catch((failure): Message | undefined =>
       failure.message === cancelledText ? undefined : { text: readableReason(failure) || failureText },
@@ -42,9 +42,9 @@ export function useWithdrawal({ showMessage, onSent }: Listener) {
     if (message && hasLoginToken()) showMessage(message)
   }
 
-  /** Like `run`, but ignores a second tap, which may come before the button is rendered as disabled. */
-  const runIfIdle: typeof run = async (step, failureText) => {
-    if (!busy.value) await run(step, failureText)
+  /** Like `runAndShowMessage`, but ignores a second tap, which may come before the button is rendered as disabled. */
+  const runIfIdle: typeof runAndShowMessage = async (step, failureText) => {
+    if (!busy.value) await runAndShowMessage(step, failureText)
   }
 
   /**
@@ -56,7 +56,7 @@ export function useWithdrawal({ showMessage, onSent }: Listener) {
     if (message?.success && isWanted()) onSent()
     return message
   }
-  if (sending.value) void run(() => finishWithdrawal(sending.value!), '提现申请失败')
+  if (lastOutcome.value) void runAndShowMessage(() => finishWithdrawal(lastOutcome.value!), '提现申请失败')
 
   const submit = (withdrawal: WithdrawalRequest) =>
     runIfIdle(async () => {

@@ -78,8 +78,8 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
     const isSaved = async () => {
       const found = await loadStory(story_id)
       const stored = found && propertiesOf(found)
-      const isDrawn = !cover_image || stored?.cover === cover_image
-      return stored?.title === title && stored.description === description && isDrawn
+      const isCoverSaved = !cover_image || stored?.cover === cover_image
+      return stored?.title === title && stored.description === description && isCoverSaved
     }
     saving.value = true
     const request = api.updateStoryProperties({

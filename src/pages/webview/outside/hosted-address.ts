@@ -6,8 +6,8 @@ const marker = 'h5id=app'
 function withAppMarker(url: string) {
   if (!url || /[?&]h5id=/.test(url)) return url
   // The parameter `h5id` belongs behind a route such as `#/rank?top=1`, but in front of an anchor such as `#part`.
-  const [, address = url, place = ''] = /^([^#]*)(#(?!\/).*)$/s.exec(url) ?? []
-  return `${address}${address.includes('?') ? '&' : '?'}${marker}${place}`
+  const [, address = url, anchor = ''] = /^([^#]*)(#(?!\/).*)$/s.exec(url) ?? []
+  return `${address}${address.includes('?') ? '&' : '?'}${marker}${anchor}`
 }
 
 /** Returns the address to open for a link, or null if it does not lead to a web page. */

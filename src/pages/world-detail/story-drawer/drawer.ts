@@ -64,7 +64,7 @@ export interface StoryDrawer extends CreationDrawer<'quest' | 'titles' | 'cover'
  * Creates the state of the wizard. It outlives the drawer's component: a paid result that arrives after the drawer
  * was closed is still added to the plan.
  */
-function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
+function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
   const isOver = ref(false)
   const paidRun = () => usePaidRequest(() => drawer.isOpen())
   const drawer = reactive({
@@ -104,7 +104,7 @@ export function provideStoryDrawer(worldId: Id, close: StoryDrawer['close']): St
   const { wizard, open } = usePersistentWizard(
     'world_story',
     String(worldId),
-    (draft: Partial<StoryPlan> | null) => prepareStory(worldId, draft),
+    (draft: Partial<StoryPlan> | null) => createDrawer(worldId, draft),
   )
   open()
   const { drawer } = wizard.value!

@@ -25,7 +25,7 @@ function findNewTitles(names: SuggestedTitles['names'], offeredTitles: readonly 
  * Returns the request with which AI suggests titles for the new chapter. If AI suggests nothing new, the old
  * suggestions stay. If there are no old ones, the app makes simple titles from the chapter's quest (任务目标).
  */
-export function titlesFor({ plan, story, appearing }: ChapterDrawer): TitleRequest {
+export function titleRequest({ plan, story, appearing }: ChapterDrawer): TitleRequest {
   const { titles } = plan
   const { story_quest } = plan.quest
   const mains = appearing.filter(isMain)

@@ -39,7 +39,7 @@ const taskOptions: TaskOptions = {
  * A meeting counts as started if the reply contains its id, even if the reply has an error code. Only missing credits
  * remain an error. If a continuation succeeds without an id, the meeting keeps its old one.
  */
-function successIfNamed(reply: MeetingStartReply, continuedTaskId?: Id): MeetingStartReply {
+function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): MeetingStartReply {
   const { task_id, taskId } = replyData(reply)
   const id = task_id || taskId || (hasSuccessCode(reply) && continuedTaskId)
   return id && !isPaymentRequired(reply) ? { code: 200, data: { task_id: id } } : reply
@@ -65,7 +65,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
    * The ids of the characters invited to the next meeting. `plan.attending` keeps those of the last meeting until the
    * service has started the next one.
    */
-  let invited = plan.attending
+  let invitedIds = plan.attending
 
   const start: MeetingCalls['start'] = async (more, paidRequest) => {
     const requestBody = {
@@ -73,16 +73,16 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       worldview_id: drawer.story.worldview_id ?? 0,
       target_word_count: plan.form.words,
       appearing_character_ids: idsAsJson(drawer.appearing),
-      attending_character_ids: JSON.stringify(invited),
+      attending_character_ids: JSON.stringify(invitedIds),
       user_opinion: plan.form.plot,
       ...more,
     }
     const outcome = await outcomeOf(api.startChapterMeeting(requestBody, paidRequest))
     const reply = isOutcomeUnknown(outcome)
       ? successIfStarted(outcome, [plan.meeting.task_id])
-      : successIfNamed(serviceReplyOr(outcome, failedText), more.parent_task_id)
+      : successIfIdKnown(serviceReplyOr(outcome, failedText), more.parent_task_id)
     if (hasSuccessCode(reply) && !more.parent_task_id) {
-      plan.attending = invited
+      plan.attending = invitedIds
       plan.meeting.cost = 0
     }
     return reply
@@ -100,7 +100,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     record: plan.meeting,
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
-    waitingMessages: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
+    waitingMessages: () => seatingLines(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
     onResult() {
       // The quest (任务目标) is written from the discussion. A continued meeting may keep its id, so its old quest would
       // still seem valid although it does not cover the new messages. Remove it.
@@ -122,8 +122,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     })
   }
 
-  async function begin(kind: DiscussionKind, attending: string[]) {
-    invited = attending
+  async function startDiscussion(kind: DiscussionKind, attending: string[]) {
+    invitedIds = attending
     drawer.step = stepOf.meeting
     const refusal = await (drawer.meetingRequest = talk.begin(kind, meetingSubject(plan)))
     if (refusal) reportRefusal(kind, refusal)
@@ -163,9 +163,9 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   return {
     talk,
     confirmRetry: () => talk.confirmRetry(),
-    start: (attending: string[]) => begin('opening', attending),
+    start: (attending: string[]) => startDiscussion('opening', attending),
     confirmContinuation,
-    goOn: () => begin('continuation', drawer.attending.map(idOf)),
+    goOn: () => startDiscussion('continuation', drawer.attending.map(idOf)),
     resume,
   }
 }

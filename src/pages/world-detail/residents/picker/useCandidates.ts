@@ -9,7 +9,7 @@ import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 export const sources = { mine: '我的角色', co_create: '共创角色' }
 type Source = keyof typeof sources
 
-export const sorts = {
+export const sortLabels = {
   'updated_at desc': '排序',
   'created_at desc': '最近创建',
   'name asc': '名称升序',
@@ -46,8 +46,8 @@ export function useCandidates(worldId: () => Id) {
    * without them changes nothing.
    */
   function updateResidents({ already_main }: Record<string, unknown>) {
-    const named = listOrEmpty<Candidate>(already_main)
-    if (named.length) residents.value = named
+    const newResidents = listOrEmpty<Candidate>(already_main)
+    if (newResidents.length) residents.value = newResidents
   }
   watch(() => list.data, updateResidents)
 

@@ -8,7 +8,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { keyOf } from './members'
 
-export const sorts = {
+export const sortLabels = {
   default: '默认排序',
   name_asc: '名称升序',
   name_desc: '名称降序',

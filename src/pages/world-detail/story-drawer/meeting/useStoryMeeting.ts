@@ -12,7 +12,7 @@ import type { StoryDrawer, StoryMeeting } from '../drawer'
 import { castKey, parseQuest, stepOf } from '../plan'
 import { seatingLines } from './waiting-lines'
 
-const price = 2000
+const meetingPrice = 2000
 const [minAttendants, maxAttendants] = [2, 10]
 const paymentRequiredCode = 402
 
@@ -70,7 +70,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   async function start(kind: DiscussionKind) {
-    if (!(await context.checkCredits(price))) return
+    if (!(await context.checkCredits(meetingPrice))) return
     const count = plan.attendants.length
     if (count < minAttendants || count > maxAttendants)
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
@@ -110,7 +110,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   async function findLatest() {
     if (hasSearched) return true
     isSearching.value = true
-    hasSearched = await restore().then(
+    hasSearched = await showEarlierMeeting().then(
       () => true,
       () => false,
     )
@@ -123,7 +123,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
    * a meeting that has started although the reply to its start was lost. Returns false if there is no meeting, or if
    * it has failed.
    */
-  async function restore(found?: LatestMeeting) {
+  async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest
     const task = await talk.restore(found)
     if (!task) return false
@@ -158,7 +158,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     discussion: talk.discussion,
     cost: talk.cost,
     discussedCast: computed(() => (talk.hasOpinions.value ? plan.met.cast : '')),
-    confirmRetry: () => talk.confirmRetry(restore),
+    confirmRetry: () => talk.confirmRetry(showEarlierMeeting),
     start: () => start('opening'),
     goOn: () => start('continuation'),
     isSearching,
