@@ -7,7 +7,7 @@ import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
 /** The chapter as it is stored on the service, and the volumes to which it can be added. */
-export function useChapter(id: string, text: ChapterText) {
+export function useChapter(id: string, chapterText: ChapterText) {
   const chapter = ref<NovelChapter | null>(null)
   const chapterOutline = ref('')
   const volumes = useVolumes(() => chapter.value?.novel_id)
@@ -24,7 +24,7 @@ export function useChapter(id: string, text: ChapterText) {
       if (!isSuccess(reply)) throw reply
       const record = nonEmptyRecord(reply.data)
       if (!record) throw null
-      text.load(toEditorText(record.content))
+      chapterText.load(toEditorText(record.content))
       chapterOutline.value = record.chapter_outline ?? ''
       chapter.value = record
       if (record.novel_id) void volumes.load()

@@ -12,9 +12,12 @@ export function useEditorChannel() {
     isOpenedByEditor: editorChannel !== undefined,
 
     /** Receives the text that the user has typed in the form and not saved. */
-    onUnsavedText: (take: (text: string) => void) => editorChannel?.on('unsavedText', take),
+    onUnsavedText: (callback: (text: string) => void) => editorChannel?.on('unsavedText', callback),
 
-    /** Calls `start` with the advice that the new text has to follow. Further messages are ignored. */
+    /**
+     * Calls `start` when the form asks AI to rewrite the chapter. `advice` is what the user has selected from AI's
+     * review of the old text. Further messages are ignored.
+     */
     onAdvice(start: (advice: unknown) => void) {
       let isStarted = false
       editorChannel?.on('assistantRegenerate', (advice) => {

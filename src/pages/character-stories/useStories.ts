@@ -36,26 +36,27 @@ export function useStories(character_id: number) {
   )
 
   /**
-   * The service may list a category with this name. Its subcategories are used for all categories that are not
-   * listed.
+   * The service may send a category with this name, which is not shown. Its subcategories are offered while the user
+   * has not chosen a category.
    */
-  const fallbackName = '__all'
-  const primaries = ref<StoryCategory[]>([])
+  const allCategoriesName = '__all'
+  const primaryCategories = ref<StoryCategory[]>([])
   /**
    * The subcategories of each category. A later reply may leave out a category, but it can still be chosen, so it
    * stays here.
    */
   const secondariesByPrimary = reactive(new Map<string, Category[]>())
   watch(list.data, ({ categories }) => {
-    const all = readCategories(categories)
+    const receivedCategories = readCategories(categories)
     // If no story matches the filter, the reply has no categories. Keep the old ones, so that the user can choose
     // another.
-    if (!all.length) return
-    for (const { name, children: own } of all) secondariesByPrimary.set(name, own)
-    primaries.value = all.filter(({ name }) => name !== fallbackName)
+    if (!receivedCategories.length) return
+    for (const { name, children: subcategories } of receivedCategories)
+      secondariesByPrimary.set(name, subcategories)
+    primaryCategories.value = receivedCategories.filter(({ name }) => name !== allCategoriesName)
   })
-  const secondariesOf = (primary: string) =>
-    secondariesByPrimary.get(primary) ?? secondariesByPrimary.get(fallbackName) ?? []
+  const secondaryCategoriesOf = (primary: string) =>
+    secondariesByPrimary.get(primary) ?? secondariesByPrimary.get(allCategoriesName) ?? []
 
   function applyFilter(next: Filter) {
     filter.value = next
@@ -65,9 +66,9 @@ export function useStories(character_id: number) {
   return reactive({
     list,
     filter,
-    primaries,
-    secondaries: computed(() => secondariesOf(filter.value.primary)),
-    secondariesOf,
+    primaryCategories,
+    secondaryCategories: computed(() => secondaryCategoriesOf(filter.value.primary)),
+    secondaryCategoriesOf,
     applyFilter,
   })
 }

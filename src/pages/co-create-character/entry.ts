@@ -12,10 +12,10 @@ export interface Entry {
   portraitId: number
 }
 
-const idIn = (text: unknown) => parseInt(String(text), 10) || 0
+const parseId = (text: unknown) => parseInt(String(text), 10) || 0
 
 export function readEntry({ edit, mode, character_id, portrait_id }: PageQuery): Entry {
-  const ids = { characterId: idIn(character_id), portraitId: idIn(portrait_id) }
+  const ids = { characterId: parseId(character_id), portraitId: parseId(portrait_id) }
   if (edit !== '1') return { mode: 'create', title: '创建角色', ...ids }
   const editMode = mode === 'add_portrait' || mode === 'edit_portrait' ? mode : 'edit_display'
   return { mode: editMode, title: titles[editMode], ...ids }

@@ -38,7 +38,11 @@ interface GenerationOptions {
  * Lets AI write the whole chapter. The user picks materials and accepts the price, then the text appears as it
  * arrives.
  */
-export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, options: GenerationOptions) {
+export function useGeneration(
+  { chapter, loading }: Chapter,
+  chapterText: ChapterText,
+  options: GenerationOptions,
+) {
   let preparing = false
   const isWanted = useStillWanted()
 
@@ -55,7 +59,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
   }
 
   async function requestGeneration(selectedAdvice?: unknown) {
-    if (!isWanted() || !chapter.value || loading.value || text.generating.value || preparing) return
+    if (!isWanted() || !chapter.value || loading.value || chapterText.generating.value || preparing) return
     const advice = typeof selectedAdvice === 'string' ? selectedAdvice.trim() : ''
     if ([...advice].length > maxAdviceLength) return showToast('请选择不超过 12000 字的审查建议')
     preparing = true
@@ -84,7 +88,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       body: JSON.stringify(body),
       isWanted: paidRequest,
     }
-    const run = text.beginRun()
+    const run = chapterText.beginRun()
     const outcome = await runStream(
       async (callbacks) => {
         const url = `${API_BASE}/chapter.php?action=generate_content_stream`
@@ -95,9 +99,9 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     )
     // Users who have left the page were told while leaving that they will find the new text in the history.
     if (!isWanted()) return
-    const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
-    if ('done' in outcome && result.trim()) {
-      run.finish(result, pickIntel(outcome.done))
+    const newText = 'done' in outcome ? finalText(outcome.done, chapterText.editorText.value) : ''
+    if ('done' in outcome && newText.trim()) {
+      run.finish(newText, pickIntel(outcome.done))
       if (run.hasReplacedText()) showToast('生成前的正文可在“历史”中找到')
       return options.onFinished(outcome.done)
     }

@@ -45,14 +45,14 @@ export function useProgressSync(
     if (!chapter.value || generating.value) return
     if (!words) return showToast('章节内容为空，无法同步进展')
     const { id: chapter_id, timeline_ids } = chapter.value
-    const text = { chapter_id, timeline_ids: listOrEmpty(timeline_ids), private_library: null, content }
+    const body = { chapter_id, timeline_ids: listOrEmpty(timeline_ids), private_library: null, content }
     const outcome = await request({
       kind: 'chapter_sync',
       subject: chapter_id,
       confirmPrice: () => confirmPrice(words),
       send(paidRequest) {
         activity.value = 'reading'
-        return runChapter({ ...text, extract_mode: true }, paidRequest).finally(
+        return runChapter({ ...body, extract_mode: true }, paidRequest).finally(
           () => (activity.value = undefined),
         )
       },

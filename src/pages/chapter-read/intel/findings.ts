@@ -10,8 +10,8 @@ import { parseList, parseRecord, recordOrEmpty } from '@/api/replies'
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
 /**
- * Picks the fields with AI's findings from a record. They stay unchanged, so that a save can send them back to the
- * service.
+ * Picks the fields with what AI has found in a chapter from a reply. They stay unchanged, so that a save can send
+ * them back to the service.
  */
 export function pickIntel(record: Record<string, unknown> | null | undefined): IntelParts {
   const parts = partNames.flatMap((name) => {
@@ -28,7 +28,10 @@ export interface Findings {
   plotLines: PlotLineFindings
 }
 
-/** Parses the lists in a record of findings, because some of them arrive as JSON text. */
+/**
+ * Returns one part of what AI has found, such as the changes of the characters. Some of its lists arrive as JSON text
+ * and are parsed.
+ */
 const readPart = (part: unknown): object =>
   Object.fromEntries(
     Object.entries(recordOrEmpty(part)).map(([name, value]) => [name, parseList(value) ?? value]),
@@ -41,14 +44,14 @@ export const findingsOf = (record: Record<string, any> | null): Findings => ({
 })
 
 /** Reads stored findings, which are JSON text or an object. Returns null if nothing is stored. */
-function readStored(value: unknown): object | null {
+function readStoredPart(value: unknown): object | null {
   if (!value || value === '[]' || value === '{}') return null
   return parseRecord(value) ? readPart(value) : {}
 }
 
 export function storedFindings(chapter: NovelChapter): Findings | null {
   const parts = [chapter.final_characters_data, chapter.foreshadow_result, chapter.plot_line_result].map(
-    readStored,
+    readStoredPart,
   )
   if (parts.every((part) => part === null)) return null
   const [characters, foreshadows, plotLines] = parts.map((part) => part ?? {})

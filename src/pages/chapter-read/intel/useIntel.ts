@@ -12,12 +12,12 @@ import type { ChapterText } from '../useChapterText'
 import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } from './findings'
 
 /**
- * The 情报 window, which shows what AI has found in the chapter. It opens after AI has written or analysed the text,
- * and when the user taps 情报. The findings of an analysis are saved with the window's own button, or when the user
- * leaves the page.
+ * The 情报 window, which shows what AI has found in the chapter: characters, foreshadowing and plot lines. It opens
+ * after AI has written or analysed the text, and when the user taps 情报. The result of an analysis is saved with the
+ * window's own button, or when the user leaves the page.
  */
-export function useIntel({ chapter }: Chapter, text: ChapterText) {
-  const { edition, pendingIntel, syncedIntel, hasUnsavedIntel } = text
+export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
+  const { edition, pendingIntel, syncedIntel, hasUnsavedIntel } = chapterText
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
   /**
@@ -29,8 +29,8 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
 
   watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
   /**
-   * Shows the findings of the text that is now in the editor. A version from the history may come with an empty
-   * record of findings; in that case the findings on the screen stay.
+   * Shows what AI has found in the text that is now in the editor. Empties the window if AI has not analysed this text.
+   * A version from the history may come with an empty result: then the window keeps its old content.
    */
   watch(edition, () => {
     const unsavedIntel = syncedIntel.value ?? pendingIntel.value

@@ -4,7 +4,7 @@ import { goBackOrHome, navigateBack, pageStack, redirectTo, topPage } from '@/pl
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
-interface Leaving {
+interface LeavingOptions {
   /** Whether the chapter form has opened this page. The form is still open below it, and takes over the new text. */
   returnsToEditor: boolean
 }
@@ -13,7 +13,7 @@ interface Leaving {
 export function useLeaving(
   { chapter }: Chapter,
   { hasUnsavedChanges, hasUnsavedIntel, activity }: ChapterText,
-  { returnsToEditor }: Leaving,
+  { returnsToEditor }: LeavingOptions,
 ) {
   const page = usePage()
   const isLeavingPanelOpen = ref(false)
@@ -31,13 +31,13 @@ export function useLeaving(
    * open pages does not grow.
    */
   async function leaveForNovel() {
-    const novel = chapter.value?.novel_id
+    const novelId = chapter.value?.novel_id
     const pageBelow = pageStack.at(-2)
     const isNovelBelow =
-      pageBelow?.entry.path === 'pages/novel-detail/novel-detail' && pageBelow.query.id === String(novel)
-    if (novel && !isNovelBelow) return redirectTo('/pages/novel-detail/novel-detail', { id: novel })
-    // The address of the novel's page still names the tab with which it was first opened. Without it, the page shows
-    // the tab from which the user opened the chapter.
+      pageBelow?.entry.path === 'pages/novel-detail/novel-detail' && pageBelow.query.id === String(novelId)
+    if (novelId && !isNovelBelow) return redirectTo('/pages/novel-detail/novel-detail', { id: novelId })
+    // Removes the tab from the address of the novel's page. Otherwise that page would switch to the tab with which it
+    // was first opened, and not stay on the one from which the user opened the chapter.
     if (isNovelBelow) delete pageBelow.query.tab
     await goBackOrHome()
   }

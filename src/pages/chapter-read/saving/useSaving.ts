@@ -31,12 +31,14 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   const isWanted = useStillWanted()
   /** Whether the page closes after the next save. Set to false if the user cancels, or if the save cannot begin. */
   let leaveAfterSave = false
-  /** The last save whose reply was lost. The service may have saved its text and findings. */
+  /**
+   * The last save whose reply was lost. The service may have saved the text, and what AI has found in it (`intel`).
+   */
   let saveWithoutReply: { intel: IntelParts | null; text: string } | undefined
 
   /**
-   * Whether a save without a reply has reached the service after all. Its findings must not be sent again, because
-   * they would be added to the novel twice.
+   * Whether the service has carried out the save whose reply was lost. If so, `intel` must not be sent again, because
+   * the service would add the same characters and events to the novel twice.
    */
   async function isAlreadySaved(intel: IntelParts | null): Promise<boolean> {
     if (!intel || intel !== saveWithoutReply?.intel) return false
@@ -45,8 +47,8 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   }
 
   /**
-   * Asks the user to confirm the save. Pass `intel` to save what AI has found by 同步进展, in place of what it found when
-   * it wrote the text.
+   * Asks the user to confirm the save. `intel` is the result of an analysis by AI (同步进展). Without it, the save
+   * contains what AI found when it wrote the text.
    */
   async function openSaveConfirm(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)
@@ -63,13 +65,13 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     if (saving.value) return
     saving.value = isTextSaving = true
     // A user who has left in the meantime is not asked for a volume.
-    const volume = (await volumes.mayHaveVolumes()) && isWanted() ? await options.pickVolume() : null
-    if (volume === undefined) leaveAfterSave = false
-    else await saveChapter(volume, intel)
+    const volumeId = (await volumes.mayHaveVolumes()) && isWanted() ? await options.pickVolume() : null
+    if (volumeId === undefined) leaveAfterSave = false
+    else await saveChapter(volumeId, intel)
     saving.value = isTextSaving = false
   }
 
-  async function saveChapter(volume: Id | null, intel?: IntelParts | null) {
+  async function saveChapter(volumeId: Id | null, intel?: IntelParts | null) {
     const toSave = text.textToSave(intel)
     if (!toSave) return refuseSave()
     const { id } = chapter.value!
@@ -79,7 +81,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const reply = await outcomeOf(request)
     if (isSuccess(reply)) {
       text.markSaved(toSave)
-      const isInVolume = volume === null || (await addToVolume(id, volume))
+      const isInVolume = volumeId === null || (await addToVolume(id, volumeId))
       options.onSaved(toSave.text)
       if (isInVolume) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')

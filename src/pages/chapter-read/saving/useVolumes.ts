@@ -9,16 +9,16 @@ import { isSuccess, listOrEmpty } from '@/api/replies'
 const maxWaitMs = 1000
 
 /**
- * The volumes of the novel, to one of which a chapter can be added. They load in the background, because only a save
- * needs them.
+ * The volumes of the novel. When the user saves a chapter, it can be added to one of them. They load in the
+ * background, because only a save needs them.
  */
 export function useVolumes(novelId: () => Id | undefined) {
   const rows = ref<NovelVolume[]>([])
   const failed = ref(false)
   const loading = ref(false)
-  let loadingRows: Promise<void> | undefined
+  let rowsPromise: Promise<void> | undefined
 
-  const load = () => (loadingRows = loadRows())
+  const load = () => (rowsPromise = loadRows())
 
   async function loadRows() {
     failed.value = false
@@ -31,7 +31,7 @@ export function useVolumes(novelId: () => Id | undefined) {
 
   /** Returns false only if the service has confirmed that the novel has no volumes. */
   async function mayHaveVolumes(): Promise<boolean> {
-    if (novelId()) await Promise.race([loadingRows, promiseTimeout(maxWaitMs)])
+    if (novelId()) await Promise.race([rowsPromise, promiseTimeout(maxWaitMs)])
     return loading.value || failed.value || rows.value.length > 0
   }
 

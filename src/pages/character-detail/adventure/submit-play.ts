@@ -14,7 +14,7 @@ interface PlayRequest {
 export type Submission =
   | { state: 'taken'; task_id: Id; log_id: Id }
   | { state: 'refused'; reason: string; needsCredits: boolean }
-  /** The reply was lost or unclear: the adventure may have started, and the user may have been charged. */
+  /** The reply was lost or unclear. The service may have charged the user and begun to generate the image. */
   | { state: 'unknown'; reason: string }
 
 const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}`
@@ -26,9 +26,9 @@ const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}
 const tokenLifetimeMs = 30 * 24 * 60 * 60_000
 /** An adventure never takes longer than this. After that its result is in the list of earlier results. */
 const maxRunTimeMs = 30 * 60_000
-const ageOf = ({ client_token }: SentRequest) => Date.now() - parseInt(client_token, 10)
+const ageMsOf = ({ client_token }: SentRequest) => Date.now() - parseInt(client_token, 10)
 
-const isSame = (sent: SentRequest, { portrait_id, params }: PlayRequest) =>
+const hasSameChoices = (sent: SentRequest, { portrait_id, params }: PlayRequest) =>
   JSON.stringify([String(sent.portrait_id), sent.params]) === JSON.stringify([String(portrait_id), params])
 
 const unauthorized = 401
@@ -41,8 +41,8 @@ function readSubmission(reply: ApiReply): Submission {
   const reason = readableReason(reply)
   const needsCredits = code === 402 || containsAny(reason, creditKeywords)
   const mayHaveBegun = isOutcomeUnknown(reply) || isSuccess(reply) || code === unauthorized
-  const isUnpaid = needsCredits || (!isSuccess(reply) && containsAny(reason, notChargedKeywords))
-  const isRefusal = isUnpaid || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
+  const isNotCharged = needsCredits || (!isSuccess(reply) && containsAny(reason, notChargedKeywords))
+  const isRefusal = isNotCharged || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
   if (isRefusal) return { state: 'refused', reason, needsCredits }
   return { state: 'unknown', reason: isSuccess(reply) ? '' : reason }
 }
@@ -59,15 +59,17 @@ const isFinal = (submission: Submission) =>
 export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Submission> {
   const { portrait_id } = request
   const params = { ...request.params }
-  const isNewRequest = !draft.sent || ageOf(draft.sent) > tokenLifetimeMs || !isSame(draft.sent, request)
+  const isNewRequest =
+    !draft.sent || ageMsOf(draft.sent) > tokenLifetimeMs || !hasSameChoices(draft.sent, request)
   if (isNewRequest) draft.sent = { client_token: newToken(), portrait_id, params }
   const { client_token } = draft.sent!
   draft.store()
   const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // If a retry is refused, an earlier request whose reply was lost may still have succeeded. So the token is kept
-  // until that earlier request has certainly ended.
-  const isOnlyAttempt = isNewRequest || (draft.sent && ageOf(draft.sent) > maxRunTimeMs)
+  // The service recognises a retry by its token and does not charge for it again. Even if it refuses the retry, it
+  // may have accepted the first request, whose reply was lost. So the token is kept until the first request has
+  // certainly ended.
+  const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'taken')
   if (canForgetToken && draft.sent?.client_token === client_token) {
     if (submission.state === 'taken') draft.acceptedParams = JSON.stringify(params)

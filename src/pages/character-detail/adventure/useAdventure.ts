@@ -9,7 +9,7 @@ import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
 import { promptPurchase } from '@/shell/purchase-prompts'
-import { viewOf } from './select/grid-view'
+import { gridViewAt } from './select/grid-view'
 import { submitPlay } from './submit-play'
 import { useAllPages } from './useAllPages'
 import type { Draft } from './useDrafts'
@@ -17,7 +17,7 @@ import { useTaskResult } from './useTaskResult'
 
 export type Adventure = ReturnType<typeof useAdventure>
 
-/** An image that an adventure has brought, with the ids that are needed to load its story. */
+/** The image that AI has generated for an adventure, with the ids that are needed to load its story. */
 interface Result {
   picture: string
   task_id: Id
@@ -32,7 +32,7 @@ interface Options {
   characterId: Id
   play: GuguPlay
   draft: Draft
-  /** Called when the character has returned, with the points (咕咕值) that the reply contains. */
+  /** Called when the image has been generated, with the points (咕咕值) that the reply contains. */
   onDone: (points: Partial<GuguPoints> | undefined) => void
 }
 
@@ -59,25 +59,25 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const pastResults = useAllPages<GuguPlayResult>((page) =>
     api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
   )
-  const views = reactive({ pastResults: viewOf(), album: viewOf() })
+  const views = reactive({ pastResults: gridViewAt(), album: gridViewAt() })
   const portraitId = ref<Id>()
   const album = useAllPages<Portrait>(
     (page) => api.getGuguPlayAlbum({ character_id, ...page }),
     (rows) => {
-      const is = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
-      if (rows.some(is(portraitId.value))) return
+      const hasId = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
+      if (rows.some(hasId(portraitId.value))) return
       // If the last request has no reply yet, its portrait is selected again: with another one, a retry would count
       // as a new request and be charged.
-      const isShown = ({ is_display }: Portrait) => Boolean(Number(is_display))
-      const chosen = rows.find(is(draft.sent?.portrait_id)) ?? rows.find(isShown) ?? rows[0]
+      const isDisplayed = ({ is_display }: Portrait) => Boolean(Number(is_display))
+      const chosen = rows.find(hasId(draft.sent?.portrait_id)) ?? rows.find(isDisplayed) ?? rows[0]
       portraitId.value = chosen?.id
-      if (chosen) views.album = viewOf(rows.indexOf(chosen))
+      if (chosen) views.album = gridViewAt(rows.indexOf(chosen))
     },
   )
 
   const result = ref<Result>()
   const problem = ref({ title: '', text: '' })
-  function fail(text: string, title = '奇遇走丢了') {
+  function showError(text: string, title = '奇遇走丢了') {
     problem.value = { title, text }
     screen.value = 'error'
   }
@@ -109,11 +109,11 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const waitForResult = useTaskResult()
   async function showResult(task_id: Id, log_id: Id) {
     screen.value = 'generating'
-    const end = await waitForResult(task_id)
-    if (end?.state === 'slow') fail(slowText, '奇遇还在路上')
-    if (end?.state === 'lost') fail(failedText)
-    if (end?.state !== 'back') return
-    const { data } = end
+    const taskResult = await waitForResult(task_id)
+    if (taskResult?.state === 'slow') showError(slowText, '奇遇还在路上')
+    if (taskResult?.state === 'lost') showError(failedText)
+    if (taskResult?.state !== 'back') return
+    const { data } = taskResult
     result.value = {
       picture: data.result_image_url || data.image_url || '',
       task_id,
@@ -136,8 +136,9 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     if (submission.state === 'taken') return showResult(submission.task_id, submission.log_id)
     // If the login has expired, the login page already tells the user.
     if (!hasLoginToken()) return
-    if (submission.state === 'unknown') return fail(isSent ? unknownText(submission.reason) : networkText)
-    fail(submission.reason || '生成失败，请重试')
+    if (submission.state === 'unknown')
+      return showError(isSent ? unknownText(submission.reason) : networkText)
+    showError(submission.reason || '生成失败，请重试')
     if (submission.needsCredits) promptPurchase('words', submission.reason)
   }
 

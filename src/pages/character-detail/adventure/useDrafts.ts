@@ -6,7 +6,7 @@ import { onHide } from '@/platform/page-hooks'
 
 export type PlayParams = Record<string, string>
 
-/** A request to start an adventure that the service has neither accepted nor refused yet. */
+/** The last request to generate an image. It is stored until a reply shows whether the service has accepted it. */
 export interface SentRequest {
   client_token: string
   portrait_id: Id
@@ -23,7 +23,7 @@ export interface Draft extends StoredDraft {
   store: () => void
 }
 
-const isAccepted = ({ params, acceptedParams }: Draft) => JSON.stringify(params) === acceptedParams
+const hasAcceptedParams = ({ params, acceptedParams }: Draft) => JSON.stringify(params) === acceptedParams
 
 /**
  * What the user has entered for each adventure, and the last request without a reply. Both are kept when the dialog
@@ -39,7 +39,7 @@ export function useDrafts(characterId: Id) {
     const draft: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: () => {} })
     const getUnsaved = (): StoredDraft | null => {
       const { params, sent } = draft
-      const isFilled = !isAccepted(draft) && Object.values(params).some(Boolean)
+      const isFilled = !hasAcceptedParams(draft) && Object.values(params).some(Boolean)
       return isFilled || sent ? { params, sent } : null
     }
     const backup = scope.run(() =>
@@ -54,7 +54,7 @@ export function useDrafts(characterId: Id) {
     const key = String(id)
     const draft = drafts.get(key) ?? createDraft(key)
     drafts.set(key, draft)
-    if (isAccepted(draft)) draft.params = {}
+    if (hasAcceptedParams(draft)) draft.params = {}
     return draft
   }
 }

@@ -10,8 +10,8 @@ type TaskResult =
   /** The adventure takes too long to wait for. It may still succeed, and the user has paid for it. */
   | { state: 'slow' }
 
-const done = 2
-const failed = 3
+const doneStatus = 2
+const failedStatus = 3
 
 /**
  * Waits until a character has returned from its adventure. Resolves with undefined if the dialog was closed
@@ -22,16 +22,16 @@ export function useTaskResult() {
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     isDone(reply) {
       data = replyData(reply)
-      return [done, failed].includes(Number(data.status))
+      return [doneStatus, failedStatus].includes(Number(data.status))
     },
     intervalMs: 3000,
     maxChecks: 120,
   })
 
-  return async function waitForResult(task: Id): Promise<TaskResult | undefined> {
-    const end = await start(task)
+  return async function waitForResult(taskId: Id): Promise<TaskResult | undefined> {
+    const end = await start(taskId)
     if (end === 'stopped') return undefined
     if (end === 'limit') return { state: 'slow' }
-    return Number(data.status) === done ? { state: 'back', data } : { state: 'lost' }
+    return Number(data.status) === doneStatus ? { state: 'back', data } : { state: 'lost' }
   }
 }

@@ -6,12 +6,12 @@ export const maxFanDistance = 5
  * negative.
  */
 export function fanStyle(distance: number) {
-  const away = Math.abs(distance)
-  const steps = Math.sign(distance) * Math.min(away, 3)
-  const scale = away ? Math.max(0.75, 1 - 0.06 * away) : 1.15
+  const absoluteDistance = Math.abs(distance)
+  const steps = Math.sign(distance) * Math.min(absoluteDistance, 3)
+  const scale = absoluteDistance ? Math.max(0.75, 1 - 0.06 * absoluteDistance) : 1.15
   return {
     transform: `translateX(${28 * steps}px) rotate(${6 * steps}deg) scale(${scale})`,
-    zIndex: 100 - away,
-    opacity: Math.max(0.2, 1 - 0.12 * away),
+    zIndex: 100 - absoluteDistance,
+    opacity: Math.max(0.2, 1 - 0.12 * absoluteDistance),
   }
 }

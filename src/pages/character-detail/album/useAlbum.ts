@@ -36,22 +36,22 @@ export function useAlbum(character_id: Id) {
   const currentId = ref<Id>()
   const isCurrent = ({ id }: Portrait) => isSameId(id, currentId.value)
   const index = computed(() => Math.max(0, list.value.rows.findIndex(isCurrent)))
-  const current = computed(() => list.value.rows[index.value])
+  const currentImage = computed(() => list.value.rows[index.value])
 
   function openTab(next: AlbumTab) {
     tab.value = next
     currentId.value = undefined
     void list.value.clearAndReload()
   }
-  const showImage = (position: number) => void (currentId.value = list.value.rows[position]?.id)
+  const showImage = (imageIndex: number) => void (currentId.value = list.value.rows[imageIndex]?.id)
 
   /** Reloads the list. If it contains a new image, that one is shown. */
   async function refresh() {
     const refreshedList = list.value
     const existingIds = new Set(refreshedList.rows.map(({ id }) => String(id)))
     await refreshedList.refresh()
-    const added = refreshedList.rows.find(({ id }) => !existingIds.has(String(id)))
-    if (added) currentId.value = added.id
+    const newImage = refreshedList.rows.find(({ id }) => !existingIds.has(String(id)))
+    if (newImage) currentId.value = newImage.id
   }
 
   function markAsDisplayed(id: Id) {
@@ -63,9 +63,9 @@ export function useAlbum(character_id: Id) {
    */
   async function loadIsDisplayed(id: Id) {
     const { portrait } = lists
-    const before = portrait.rows
+    const rowsBefore = portrait.rows
     await portrait.refresh()
-    if (portrait.rows === before) return undefined
+    if (portrait.rows === rowsBefore) return undefined
     return portrait.rows.some((item) => isSameId(item.id, id) && Boolean(Number(item.is_display)))
   }
 
@@ -73,7 +73,7 @@ export function useAlbum(character_id: Id) {
     tab,
     list,
     index,
-    current,
+    currentImage,
     openTab,
     showImage,
     refresh,

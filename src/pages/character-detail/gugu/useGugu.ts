@@ -7,7 +7,7 @@ import { usePoints } from './points/usePoints'
 
 export type Gugu = ReturnType<typeof useGugu>
 
-/** The 咕咕值 that the user has collected with a character, and the adventures that they unlock. */
+/** The points (咕咕值) that the user has collected with a character, and the adventures that these points unlock. */
 export function useGugu(characterId: Id) {
   const points = usePoints(characterId)
   const plays = usePlays(characterId, points)

@@ -7,9 +7,12 @@ import type { CharacterPage, DetailWithTone } from '../useCharacter'
 
 const heatIfSent = ({ heat }: ToggleReply) => ((heat ?? '') === '' ? {} : { heat })
 
-/** The like and favourite buttons of a character. Both change its heat, and may earn 咕咕值 for the user. */
+/**
+ * The like and favourite buttons of a character. Both change its popularity (`heat`), and may earn points (咕咕值) for
+ * the user.
+ */
 export function useReactions(characterPage: CharacterPage) {
-  const common = {
+  const commonOptions = {
     subject: (): Partial<DetailWithTone> => characterPage.detail!,
     async load(): Promise<Partial<DetailWithTone> | undefined> {
       const reply = await api.getCharacterDetail({ character_id: characterPage.id }).catch(() => null)
@@ -21,7 +24,7 @@ export function useReactions(characterPage: CharacterPage) {
     showFailure: showToast,
   }
   const like = useToggle({
-    ...common,
+    ...commonOptions,
     action: '点赞',
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleCharacterLike({ character_id: characterPage.id }),
@@ -31,7 +34,7 @@ export function useReactions(characterPage: CharacterPage) {
     },
   })
   const favorite = useToggle({
-    ...common,
+    ...commonOptions,
     action: '收藏',
     isOn: ({ is_favorite }) => Boolean(is_favorite),
     send: () => api.toggleCharacterFavorite({ character_id: characterPage.id }),

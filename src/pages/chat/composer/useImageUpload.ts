@@ -19,7 +19,7 @@ export function useImageUpload(draft: Draft) {
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
   let waitingImage: LocalPicture | undefined
 
-  async function sendImage(picture: LocalPicture) {
+  async function requestUpload(picture: LocalPicture) {
     const outcome = await outcomeOf(api.uploadChatImage(picture))
     const { url, thumb_url } = replyData(outcome)
     if (url) return { image: { url, thumbnail: thumb_url || url } }
@@ -29,7 +29,7 @@ export function useImageUpload(draft: Draft) {
   async function upload(picture: LocalPicture) {
     waitingImage = undefined
     isUploading.value = true
-    const result = await newest(sendImage(picture))
+    const result = await newest(requestUpload(picture))
     if (!result) return
     isUploading.value = false
     if (result.image) draft.image.value = result.image

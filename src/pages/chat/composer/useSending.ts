@@ -66,8 +66,8 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     )
 
   /**
-   * Whether the service may have stored the message. This is ruled out if the message never left the device, or if
-   * the service refused it after the page was closed.
+   * Whether the service may have stored the message. If no request for it is pending, the message has either never
+   * left the device, or its refusal has arrived after the user left the chat.
    */
   const mayBeStored = (id: Id, paidRequest: PaidRequest) =>
     isStored(id) || paidRequest.isPending() || paidRequest.oldestPending() !== undefined
@@ -81,7 +81,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
   /**
    * Updates the chat if the response to a message was lost. Returns false if the service has not stored the message.
    */
-  function acceptStored(id: Id) {
+  function updateIfStored(id: Id) {
     if (!isStored(id)) return false
     if (isWanted() && !messages.isLatestAnswered()) showMissingReply()
     session.suggestions.value = []
@@ -100,12 +100,13 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     outcome?: ApiReply<ChatReply>,
   ) {
     const isUnclear = mayBeStored(id, paidRequest) && isOutcomeUnknown(outcome)
-    // After an error reply the service no longer works on the message, so it is enough to load the list once.
+    // An error reply means that the service no longer works on the message. So the app loads the latest messages only
+    // once to see whether this one was stored.
     const isStillUnclear =
       isUnclear && (isReplyLost(outcome) || (!(await loadLatest()) && mayBeCharged(outcome)))
     if (isStillUnclear) await waitForReply(id, paidRequest)
     const mayStillArrive = isStillUnclear && mayBeStored(id, paidRequest)
-    const isSent = isUnclear ? acceptStored(id) : isSuccess(outcome)
+    const isSent = isUnclear ? updateIfStored(id) : isSuccess(outcome)
     // Without a reply in the list the request stays pending, because the reply may still come.
     if (isStillUnclear && isSent && messages.isLatestAnswered()) paidRequest.clearPending()
     if (!isStillUnclear) paidRequest.markReplied(isSent)
@@ -154,14 +155,14 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
   }
 
   /** An earlier attempt to send the same message, if the service never answered it. */
-  const earlierAttempt = (message: UserMessage, paidRequest: PaidRequest): PendingMessage | undefined => {
+  const findEarlierAttempt = (message: UserMessage, paidRequest: PaidRequest): PendingMessage | undefined => {
     const earlierRequest = paidRequest.oldestPending()
     return earlierRequest && { ...message, after: earlierRequest.known as Id }
   }
 
   /** If the reply to an earlier attempt is already in the list, clears the pending request and returns true. */
-  function settleIfAnswered(message: UserMessage, paidRequest: PaidRequest) {
-    const attempt = earlierAttempt(message, paidRequest)
+  function clearPendingIfAnswered(message: UserMessage, paidRequest: PaidRequest) {
+    const attempt = findEarlierAttempt(message, paidRequest)
     if (!attempt || !messages.hasReply(findInList(attempt))) return false
     paidRequest.clearPending()
     return true
@@ -173,7 +174,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
    */
   function clearAnsweredDraft() {
     const message = draft.message.value
-    if (message && settleIfAnswered(message, newPaidRequest(message))) draft.clearSent(message)
+    if (message && clearPendingIfAnswered(message, newPaidRequest(message))) draft.clearSent(message)
   }
 
   /**
@@ -181,13 +182,15 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
    * again.
    */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
-    const attempt = earlierAttempt(message, paidRequest)
-    // If the user already sees the reply, they want to say the same thing again.
-    if (!attempt || settleIfAnswered(message, paidRequest)) return false
+    const attempt = findEarlierAttempt(message, paidRequest)
+    // If the reply to the earlier attempt is already on the screen, the user has entered the same text again on
+    // purpose. It is sent as a new message.
+    if (!attempt || clearPendingIfAnswered(message, paidRequest)) return false
     const wasInList = findInList(attempt) !== undefined
     messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
     const stored = findInList(attempt)
-    // If the user already sees that the message has no reply, they may want to send it again.
+    // The message is sent again if the service does not have it. This also happens if the user has already seen it in
+    // the list without a reply, since sending it again is then probably intended.
     if (!stored || (wasInList && !messages.hasReply(stored))) return false
     draft.clearSent(message)
     void resumeSending(attempt)
@@ -202,11 +205,11 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     if (!message || pendingMessage.value || isPreparing) return
     isPreparing = true
     const paidRequest = newPaidRequest(message)
-    const agree = async () =>
+    const confirmRetryAndCost = async () =>
       (await paidRequest.confirmRetry()) && cost.confirmCost(text, message.type === 'image')
     try {
       if (await resumeEarlierAttempt(message, paidRequest)) return
-      if (await agree()) void send(message, paidRequest)
+      if (await confirmRetryAndCost()) void send(message, paidRequest)
       else draft.restoreReplacedText()
     } catch (failure) {
       draft.restoreReplacedText()

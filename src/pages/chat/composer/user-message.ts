@@ -11,7 +11,7 @@ export interface UserMessage {
 
 /** A message that was sent and not yet answered. */
 export interface PendingMessage extends UserMessage {
-  /** The id of the message before this one. It tells this message from an earlier one with the same text. */
+  /** The id of the message before this one. It distinguishes this message from an earlier one with the same text. */
   after?: Id
 }
 

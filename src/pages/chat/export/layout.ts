@@ -55,15 +55,15 @@ export const pictureOf = ({ extra, image_url, content }: ChatMessage) =>
 const closingMarks = '，。、；：！？…」』）》】”’'
 const lastCharacterWithMarks = new RegExp(`[^${closingMarks}][${closingMarks}]*$`, 'u')
 
-/** Breaks a text into lines. A closing mark never starts a line: the character before it moves to the next line too. */
+/** Breaks a text into lines. A closing mark, such as a comma, does not start a line. */
 export function wrapText(text: string, width: number, widthOf: (text: string) => number): string[] {
   const lines: string[] = []
   let line = ''
   for (const character of text) {
     const isBreak = character === '\n'
     if (isBreak || (line && widthOf(line + character) > width)) {
-      // Before a closing mark, the last character of the line moves to the next line too, unless the line would be
-      // empty.
+      // If the next line would start with a closing mark, the last character of this line moves there too. The line
+      // stays as it is if it would become empty.
       const finished = closingMarks.includes(character) ? line.replace(lastCharacterWithMarks, '') : line
       lines.push(finished || line)
       line = finished && line.slice(finished.length)
@@ -131,10 +131,10 @@ export function layOut(
     const base = { isUser: message.role === 'user', dividerText }
     return message.type === 'image' ? pictureRow(message, base, measures) : textRow(message, base, measures)
   })
-  const whole = createPart(rows)
-  const scale = Math.min(1, Math.max(minScale, maxImageHeight / whole.height))
+  const singlePart = createPart(rows)
+  const scale = Math.min(1, Math.max(minScale, maxImageHeight / singlePart.height))
   const maxRowsHeight = maxImageHeight / scale - headerHeight - footerHeight
-  if (whole.height <= maxImageHeight / minScale) return { scale, parts: [whole] }
+  if (singlePart.height <= maxImageHeight / minScale) return { scale, parts: [singlePart] }
 
   const parts: Row[][] = [[]]
   let usedHeight = 0

@@ -48,9 +48,9 @@ export function paintAvatar({ context, pictureAt, character }: Pen, x: number, y
   context.arc(x, y, radius, 0, 2 * Math.PI)
   context.clip()
   // Cuts a square from the top of a tall portrait, because the face is there.
-  const side = Math.min(picture.naturalWidth, picture.naturalHeight)
-  const left = (picture.naturalWidth - side) / 2
-  context.drawImage(picture, left, 0, side, side, x - radius, y - radius, 2 * radius, 2 * radius)
+  const squareSize = Math.min(picture.naturalWidth, picture.naturalHeight)
+  const left = (picture.naturalWidth - squareSize) / 2
+  context.drawImage(picture, left, 0, squareSize, squareSize, x - radius, y - radius, 2 * radius, 2 * radius)
   context.restore()
   return true
 }

@@ -5,7 +5,7 @@ import { averageColour, type Rgb } from '@/view-modules/picture-colour'
 import { defaultTheme, deriveChatTheme, type ChatTheme } from './theme'
 
 /** The image is scaled down to this width and height to find its average colour. */
-const side = 64
+const sampleSize = 64
 
 /** Finds the theme for an image. If the service does not know its average colour, the app calculates it. */
 export async function findTheme(address: string): Promise<ChatTheme> {
@@ -16,6 +16,6 @@ export async function findTheme(address: string): Promise<ChatTheme> {
     const average: Rgb = [Number(r), Number(g), Number(b)]
     return deriveChatTheme(average, (brightness ?? '') === '' ? undefined : Number(brightness))
   }
-  const calculated = await averageColour(resolveAssetUrl(address), { side })
+  const calculated = await averageColour(resolveAssetUrl(address), { side: sampleSize })
   return calculated ? deriveChatTheme(calculated) : defaultTheme
 }

@@ -15,7 +15,7 @@ export function useSettings({ chatSession }: Session) {
   let changeCount = 0
   let saving: Promise<void> | undefined
 
-  function change(fields: Partial<ChatUiSettings>) {
+  function changeSettings(fields: Partial<ChatUiSettings>) {
     changeCount++
     settings.value = { ...settings.value, ...fields }
   }
@@ -49,7 +49,7 @@ export function useSettings({ chatSession }: Session) {
   }
 
   async function saveSettings(fields: Partial<ChatUiSettings>) {
-    change(fields)
+    changeSettings(fields)
     saving ??= save().finally(() => (saving = undefined))
     await saving
   }
@@ -57,11 +57,11 @@ export function useSettings({ chatSession }: Session) {
   return {
     settings: readonly(settings),
     /** Changes the settings on the screen without saving them, for example while a slider is dragged. */
-    change,
+    changeSettings,
     loadSettings,
     saveSettings,
     whenSaved: async () => saving,
-    resetForWallpaper: () => change(settingsForNewWallpaper(settings.value)),
+    resetForWallpaper: () => changeSettings(settingsForNewWallpaper(settings.value)),
   }
 }
 

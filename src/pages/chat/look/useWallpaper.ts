@@ -44,14 +44,15 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
     const isSaving = nextWallpaper.value !== ''
     nextWallpaper.value = address
     if (isSaving) return false
-    // Settings that are still being saved belong to the previous wallpaper.
+    // Waits until changed settings are saved. They belong to the previous wallpaper, and must not be applied to the new
+    // one.
     await settings.whenSaved()
-    let sent: string
+    let sentWallpaper: string
     let isSaved: boolean
     do {
-      sent = nextWallpaper.value
-      isSaved = await saveWallpaper(sent)
-    } while (sent !== nextWallpaper.value)
+      sentWallpaper = nextWallpaper.value
+      isSaved = await saveWallpaper(sentWallpaper)
+    } while (sentWallpaper !== nextWallpaper.value)
     nextWallpaper.value = ''
     return isSaved
   }

@@ -38,9 +38,10 @@ export function useMemories(characterId: () => number) {
     moment: createList('moment'),
     story: createList('story'),
   }
-  const current = computed(() => lists[tab.value])
+  const currentList = computed(() => lists[tab.value])
 
-  const loadIfOutdated = () => void (current.value.isUpToDate() || current.value.list.clearAndReload())
+  const loadIfOutdated = () =>
+    void (currentList.value.isUpToDate() || currentList.value.list.clearAndReload())
   const { text, keyword, searchNow: search } = useDebouncedSearch(300, loadIfOutdated)
 
   function showTab(next: Tab) {
@@ -61,7 +62,7 @@ export function useMemories(characterId: () => number) {
     sort,
     filter,
     text,
-    list: computed(() => current.value.list),
+    list: computed(() => currentList.value.list),
     loadIfOutdated,
     search,
     showTab,

@@ -9,26 +9,31 @@ import { reportOutcome } from '@/shell/report-outcome'
 import type { Session } from '../session/useSession'
 import { memoryLabel } from './memory-label'
 
-/** The memory that the chat is about. The user can switch to another one. */
+/**
+ * The memory that the chat is about: an adventure, a post or a story of the character. The user selects it under
+ * 选择时刻.
+ */
 export function useMemory({ chatSession, characterId, memorySnapshot }: Session) {
   const isPanelOpen = ref(false)
-  /** The memory that the chat is being switched to. */
+  /** The memory that the user has just selected, until the service has saved the selection. */
   const nextMemory = shallowRef<MemoryMoment>()
   const notice = ref('')
   const { start: hideNoticeLater } = useTimeoutFn(() => (notice.value = ''), 2500, { immediate: false })
 
-  const type = computed(() => chatSession.value.moment_type || 'none')
+  const currentType = computed(() => chatSession.value.moment_type || 'none')
   const isCurrent = (entry: MemoryMoment) =>
-    entry.type === type.value && (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
+    entry.type === currentType.value &&
+    (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
   /**
-   * True if the app could not find out whether the last switch was saved. The user can then choose the current memory
-   * again.
+   * True if the app could not find out which memory the service has saved last. The user can then select the one that
+   * is marked as current again, to make sure that it is saved.
    */
   let isCurrentUncertain = false
 
   /**
-   * Loads the current memory. Resolves with true if it is `entry`, or with undefined if the service does not answer.
+   * Asks the service which memory the chat is about. Resolves with true if it is `entry`, or with undefined if the
+   * request fails.
    */
   async function checkSwitched(entry: MemoryMoment) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }
@@ -71,7 +76,7 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     nextMemory,
     notice,
     label: computed(() => memoryLabel(chatSession.value, memorySnapshot.value)),
-    hasMemory: computed(() => type.value !== 'none'),
+    hasMemory: computed(() => currentType.value !== 'none'),
     isCurrent,
     switchMemoryMoment,
   }

@@ -9,7 +9,7 @@ export interface ReplySegment {
 const markedText = /(\*[^*]+\*|「[^」]+」)/
 const quotedText = /(「[^」]+」)/
 
-const segment = (type: ReplySegment['type'], text: string) => {
+const createSegment = (type: ReplySegment['type'], text: string) => {
   const content = text.trim()
   return content ? [{ type, content }] : []
 }
@@ -22,8 +22,12 @@ export function segmentReplyText(text: string): ReplySegment[] {
   // Splitting by a pattern with a group puts the marked pieces at the odd indexes.
   const segments = text.split(markedText).flatMap((piece, index) => {
     if (index % 2)
-      return piece.startsWith('*') ? segment('action', piece.slice(1, -1)) : segment('speech', piece)
-    return index ? segment('action', piece) : piece.split('\n').flatMap((line) => segment('speech', line))
+      return piece.startsWith('*')
+        ? createSegment('action', piece.slice(1, -1))
+        : createSegment('speech', piece)
+    return index
+      ? createSegment('action', piece)
+      : piece.split('\n').flatMap((line) => createSegment('speech', line))
   })
   // A reply that consists only of marks, such as `**`, is shown as it is.
   let end = 0

@@ -8,7 +8,7 @@ import { reportOutcome } from '@/shell/report-outcome'
 import type { ChatParts } from '../chat-parts'
 import { fetchMessages } from './fetch-messages'
 
-const exchangeQuestion =
+const deletionQuestion =
   '确定删除这一轮对话吗？\n用户提问和角色回复会一起删除，删除后对话上下文中将不再包含它们。'
 const clearingQuestion = '确定要清空当前聊天记录吗？\n角色将失去所有记忆，从 0 开始。'
 
@@ -32,7 +32,7 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
   }
 
   async function deleteChatExchange(message: ChatMessage) {
-    if (!(await showConfirm(exchangeQuestion))) return
+    if (!(await showConfirm(deletionQuestion))) return
     const request = api.deleteChatMessage({ session_id: chatSession.value.id, message_id: message.id })
     const texts = { refusalText: '删除失败', noReplyText: '删除失败，请重试' }
     showLoading('删除中...')

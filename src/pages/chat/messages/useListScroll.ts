@@ -17,17 +17,18 @@ export function useListScroll(
 
   function noteScroll() {
     const { scrollTop, clientHeight, scrollHeight } = scroller.value!
-    // New content also increases the distance to the end. Only scrolling up means that the user has left the end.
+    // When a message is added, the end moves away although the user has not scrolled. So the user has left the end
+    // only if the list was scrolled up.
     isAtEnd = scrollTop + clientHeight >= scrollHeight - nearEndPx || (isAtEnd && scrollTop >= lastScrollTop)
     lastScrollTop = scrollTop
   }
 
-  const showEnd = () => scroller.value?.scrollTo(0, scroller.value.scrollHeight)
+  const scrollToEnd = () => scroller.value?.scrollTo(0, scroller.value.scrollHeight)
   function scrollChatToBottom() {
     isAtEnd = true
-    showEnd()
+    scrollToEnd()
   }
-  useResizeObserver([scroller, content], () => isAtEnd && showEnd())
+  useResizeObserver([scroller, content], () => isAtEnd && scrollToEnd())
 
   watch(oldestId, async () => {
     const list = scroller.value

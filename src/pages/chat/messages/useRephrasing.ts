@@ -90,7 +90,8 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       else if (outcome.message !== cancelledText)
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
-    // If nothing was sent, the new text is the result of an earlier request. This idea was not used, so it is kept.
+    // If no request was sent, the new text is the result of an earlier one, whose response was lost. The idea that
+    // the user has just typed had no influence on it, so the dialog keeps the idea.
     return isDeleted || (isSent && newText !== '')
   }
 

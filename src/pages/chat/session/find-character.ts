@@ -4,7 +4,7 @@ import { isSameId, rowsOrEmpty } from '@/api/replies'
 import type { PageQuery } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
 
-const idIn = (value: unknown) => {
+const parseId = (value: unknown) => {
   const id = Math.trunc(Number(value))
   return id > 0 ? id : 0
 }
@@ -13,7 +13,7 @@ async function findIdBySession(sessionId: number) {
   const reply = await api.getCreationChats({ page: 1, page_size: 100 }).catch(() => null)
   const chats = rowsOrEmpty<ChatListEntry>(reply?.data ?? reply)
   const chat = chats.find(({ session_id }) => isSameId(session_id, sessionId))
-  return idIn(chat?.character_id || chat?.target_id)
+  return parseId(chat?.character_id || chat?.target_id)
 }
 
 /**
@@ -21,7 +21,8 @@ async function findIdBySession(sessionId: number) {
  * have stored it, or in the user's list of chats. Returns 0 if there is none.
  */
 export async function findCharacterId(query: PageQuery): Promise<number> {
-  const knownId = idIn(query.id) || idIn(query.character_id) || idIn(getStorage('chat_entry_character_id'))
-  const sessionId = idIn(query.session_id)
+  const knownId =
+    parseId(query.id) || parseId(query.character_id) || parseId(getStorage('chat_entry_character_id'))
+  const sessionId = parseId(query.session_id)
   return knownId || (sessionId ? findIdBySession(sessionId) : 0)
 }

@@ -8,7 +8,7 @@ import type { Messages } from '../messages/useMessages'
 /** Waits for the greeting that the character writes when a chat is opened for the first time. */
 export function useGreeting(messages: Messages) {
   /** Adds the greeting to the list. Returns false if it is not among the latest messages yet. */
-  function takeGreeting(latest: ChatMessage[]) {
+  function addGreeting(latest: ChatMessage[]) {
     // If the user has already written, a message of the character may be a reply and not the greeting.
     const hasUserWritten = latest.some(({ role }) => role === 'user')
     const hasGreeting = latest.some(
@@ -18,7 +18,7 @@ export function useGreeting(messages: Messages) {
     return hasGreeting
   }
   const { polling, start } = usePoll((sessionId: Id) => fetchMessages(sessionId), {
-    isDone: takeGreeting,
+    isDone: addGreeting,
     intervalMs: 2500,
     delayMs: 2500,
     timeLimitMs: 240_000,

@@ -32,9 +32,9 @@ export function useSession(messages: Messages) {
   const creditBalance = ref(0)
   const greeting = useGreeting(messages)
 
-  const ownUser = useCurrentUser()
+  const currentUser = useCurrentUser()
   const chatUserAvatar = ref('')
-  const userAvatar = computed(() => resolveAssetUrl(chatUserAvatar.value || ownUser.user.value.avatar))
+  const userAvatar = computed(() => resolveAssetUrl(chatUserAvatar.value || currentUser.user.value.avatar))
 
   const portrait = computed(() =>
     resolveAssetUrl(character.value.portrait_thumb_url || character.value.portrait_url),
@@ -60,7 +60,7 @@ export function useSession(messages: Messages) {
     updateBalance(opening)
     messages.mergeLatest(readMessages(opening.messages))
     chatUserAvatar.value = opening.user_avatar || chatSession.value.user_avatar || ''
-    if (!userAvatar.value) void ownUser.refresh()
+    if (!userAvatar.value) void currentUser.refresh()
     if (Number(opening.generating) === 1) void greeting.wait(chatSession.value.id!)
   }
 

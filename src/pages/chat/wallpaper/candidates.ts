@@ -40,12 +40,12 @@ export function withCurrentPortrait(
     [portrait_url, portrait_thumb_url].includes(
       readCandidate(row).image || row.portrait_thumb_url || undefined,
     )
-  const current = {
+  const currentPortrait = {
     id: 'current',
     image,
     thumb: portrait_thumb_url || image,
     title: '',
     isCurrentPortrait: true,
   }
-  return [current, ...rows.filter((row) => !isCurrentPortrait(row)).map(readCandidate)]
+  return [currentPortrait, ...rows.filter((row) => !isCurrentPortrait(row)).map(readCandidate)]
 }

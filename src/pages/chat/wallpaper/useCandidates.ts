@@ -13,7 +13,7 @@ const pageSize = 10
 /** The images that can become the wallpaper, with a list for each tab. Only loaded images are searched and sorted. */
 export function useCandidates({ character, characterId }: Session) {
   const tab = ref<Tab>('album')
-  const text = ref('')
+  const searchText = ref('')
   const sortOrder = ref('newest')
 
   const createList = (
@@ -31,28 +31,28 @@ export function useCandidates({ character, characterId }: Session) {
     collection: createList(api.getGuguCollection, 'limit'),
     moments: createList(api.listMomentsByCharacter, 'page_size'),
   }
-  const current = computed(() => lists[tab.value])
+  const currentList = computed(() => lists[tab.value])
 
   const rows = computed(() => {
     const loaded =
       tab.value === 'album'
-        ? withCurrentPortrait(current.value.rows, character.value)
-        : current.value.rows.map(readCandidate)
-    const matching = loaded.filter(({ title }) => title.includes(text.value.trim()))
+        ? withCurrentPortrait(currentList.value.rows, character.value)
+        : currentList.value.rows.map(readCandidate)
+    const matching = loaded.filter(({ title }) => title.includes(searchText.value.trim()))
     return sortOrder.value === 'oldest' ? matching.reverse() : matching
   })
   const list = computed(() => {
-    const { error, empty, loadMore } = current.value
-    const status = empty ? 'nomore' : current.value.status
+    const { error, empty, loadMore } = currentList.value
+    const status = empty ? 'nomore' : currentList.value.status
     // If nothing matches the search, the panel offers to load more images, which may match.
     const isEmpty = !rows.value.length && ['more', 'nomore'].includes(status)
     return { rows: rows.value, status, error, empty: isEmpty, loadMore }
   })
 
-  function load(next = tab.value) {
+  function openTab(next = tab.value) {
     tab.value = next
-    void current.value.reload()
+    void currentList.value.reload()
   }
 
-  return reactive({ tab, text, sortOrder, list, load })
+  return reactive({ tab, searchText, sortOrder, list, openTab })
 }

@@ -10,7 +10,7 @@ import { reportOutcome } from '@/shell/report-outcome'
 import type { Adventure } from '../useAdventure'
 import { useTypingEffect } from './useTypingEffect'
 
-function storyIn(reply: ApiReply): GuguStory {
+function readStory(reply: ApiReply): GuguStory {
   const payload = replyData(reply)
   const story = recordOrEmpty(payload.story ?? payload)
   return {
@@ -28,22 +28,22 @@ export function useStory(adventure: Adventure) {
   const { task_id, log_id, hasNoStory } = adventure.result!
   const query = { task_id, log_id }
   const story = ref<GuguStory>()
-  const { type, ...typingState } = useTypingEffect()
+  const { startTyping, ...typingState } = useTypingEffect()
   const isWanted = useStillWanted()
 
   const loadStory = async () => {
     const reply = await api.getGuguPlayStory(query)
     if (!hasRequestedData(reply)) throw reply
-    return storyIn(reply)
+    return readStory(reply)
   }
 
   async function showStory() {
-    const found = await loadStory().catch(() => undefined)
+    const loadedStory = await loadStory().catch(() => undefined)
     if (!isWanted()) return
-    story.value = found ?? { moment_published: 1 }
-    const textWithoutStory = found && hasNoStory ? '本次奇遇已生成完成。' : ''
-    type(found ? found.story_content || textWithoutStory : '小剧场加载失败，请重试。')
-    if (found) api.viewGuguPlayStory(query).catch(() => {})
+    story.value = loadedStory ?? { moment_published: 1 }
+    const textWithoutStory = loadedStory && hasNoStory ? '本次奇遇已生成完成。' : ''
+    startTyping(loadedStory ? loadedStory.story_content || textWithoutStory : '小剧场加载失败，请重试。')
+    if (loadedStory) api.viewGuguPlayStory(query).catch(() => {})
   }
   void showStory()
 

@@ -8,13 +8,13 @@ const nextDelayMs = () => 42 + Math.random() * 28
 /** Shows a text letter by letter, as if somebody were typing it. Call `type` with the text to start. */
 export function useTypingEffect() {
   const text = ref('')
-  const length = ref(0)
+  const typedLength = ref(0)
   const delayMs = ref(0)
-  const typing = computed(() => length.value < text.value.length)
+  const typing = computed(() => typedLength.value < text.value.length)
 
   const { start } = useTimeoutFn(
     () => {
-      length.value++
+      typedLength.value++
       delayMs.value = nextDelayMs()
       if (typing.value) start()
     },
@@ -22,12 +22,12 @@ export function useTypingEffect() {
     { immediate: false },
   )
 
-  function type(whole: string) {
-    text.value = whole
-    length.value = 0
+  function startTyping(newText: string) {
+    text.value = newText
+    typedLength.value = 0
     delayMs.value = startDelayMs
-    if (whole) start()
+    if (newText) start()
   }
 
-  return { typed: computed(() => textUpTo(text.value, length.value)), typing, type }
+  return { typed: computed(() => textUpTo(text.value, typedLength.value)), typing, startTyping }
 }

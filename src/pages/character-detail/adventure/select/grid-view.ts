@@ -8,7 +8,7 @@ export const collapsedCount = 3
 export const pageSize = 10
 
 /** Returns the state of a grid in which the image at `index` is visible. */
-export const viewOf = (index = 0): GridView => ({
+export const gridViewAt = (index = 0): GridView => ({
   isExpanded: index >= collapsedCount,
   page: Math.floor(index / pageSize) + 1,
 })

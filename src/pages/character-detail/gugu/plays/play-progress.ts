@@ -12,11 +12,11 @@ export const targetOf = ({ progress_target, unlock_gugu }: Goal) =>
 /**
  * An adventure with a `progress_target` counts its own points. All others use the total that the user has collected.
  */
-const collectedFor = ({ progress_target, progress_current }: Goal, total: number) =>
+const collectedPoints = ({ progress_target, progress_current }: Goal, total: number) =>
   isGiven(progress_target) ? numberOrZero(progress_current) : total
 
-export const remainingFor = (play: Goal, total: number) =>
-  Math.max(0, targetOf(play) - collectedFor(play, total))
+export const remainingPoints = (play: Goal, total: number) =>
+  Math.max(0, targetOf(play) - collectedPoints(play, total))
 
 /** Returns how far the user is from unlocking an adventure, from 0 to 1. */
 export function progressOf(play: Goal, total: number) {
@@ -26,8 +26,8 @@ export function progressOf(play: Goal, total: number) {
 }
 
 /**
- * Returns the progress towards the next adventure, from 0 to 1. It is based on all points that the user has
- * collected, even if the adventure also counts its own.
+ * Returns the progress towards the next adventure that the user can unlock, from 0 to 1. All points that the user has
+ * collected count, even if the adventure has a counter of its own (`progress_current`).
  */
 export function goalProgress({ unlock_gugu, progress_target }: Goal, total: number) {
   const target = numberOrZero(isGiven(unlock_gugu) ? unlock_gugu : progress_target)
@@ -36,5 +36,5 @@ export function goalProgress({ unlock_gugu, progress_target }: Goal, total: numb
 
 export function playStatusText(play: GuguPlay, total: number) {
   if (play.is_unlocked) return '可使用'
-  return play.is_limited ? '限定获取' : `还差 ${remainingFor(play, total)} 点`
+  return play.is_limited ? '限定获取' : `还差 ${remainingPoints(play, total)} 点`
 }

@@ -50,7 +50,7 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   const goal = ref<Goal | null>()
   const defaultCost = ref<number | string>(DEFAULT_PLAY_COST)
 
-  /** Whether filters hide some adventures. If they do, the list does not show whether all adventures are unlocked. */
+  /** Whether filters hide some adventures. Then a list without locked ones does not mean that all are unlocked. */
   const isFiltered = () => Boolean(query.category || query.keyword) || query.status !== 'all'
 
   function readPage(data: PlayPage): PlaysPage {

@@ -6,16 +6,16 @@ interface PointSource {
   /** The field with the points that this source has earned today. Missing if it earns points only once. */
   field?: 'today_chat' | 'today_comic' | 'today_portrait' | 'today_comment' | 'today_share'
   /** How many points this source can earn in a day. Missing if there is no limit. */
-  target?: number
+  dailyLimit?: number
 }
 
 /** The actions that earn 咕咕值, as the user reads them in the sheet 提升咕咕值. */
 export const GUGU_SOURCES: PointSource[] = [
-  { title: '角色对话', description: '每满10轮有效对话 +1', field: 'today_chat', target: 10 },
+  { title: '角色对话', description: '每满10轮有效对话 +1', field: 'today_chat', dailyLimit: 10 },
   { title: '漫画发布', description: '每发布1章包含该角色的漫画 +1', field: 'today_comic' },
-  { title: '立绘制作', description: '每制作1张新立绘 +1', field: 'today_portrait', target: 5 },
-  { title: '评论角色', description: '每日前3条有效评论每条 +1', field: 'today_comment', target: 3 },
-  { title: '分享角色', description: '每日成功分享 +1', field: 'today_share', target: 1 },
+  { title: '立绘制作', description: '每制作1张新立绘 +1', field: 'today_portrait', dailyLimit: 5 },
+  { title: '评论角色', description: '每日前3条有效评论每条 +1', field: 'today_comment', dailyLimit: 3 },
+  { title: '分享角色', description: '每日成功分享 +1', field: 'today_share', dailyLimit: 1 },
   { title: '首次成就', description: '点赞+2 / 收藏+5 / 评论+2 / 分享+2' },
 ]
 

@@ -30,8 +30,8 @@ function readPoints(found: Partial<GuguPoints>): GuguPoints {
 }
 
 /**
- * The 咕咕值 that the user has collected with a character. Many replies of the service contain new values: pass them to
- * `merge` or `addAward`, so that `record` is always up to date.
+ * The points (咕咕值) that the user has collected with a character, for example by chatting with it. Many replies of the
+ * service contain new values: pass them to `merge` or `addAward`, so that `record` is always up to date.
  */
 export function usePoints(character_id: Id) {
   const record = ref(emptyPoints())
