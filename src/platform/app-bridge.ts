@@ -24,8 +24,8 @@ export interface AppBridge {
 }
 
 /**
- * The functions that the app lends to the page in its iframe. Empty in the app itself, and on the website, where no
- * app surrounds the page.
+ * For a page in an iframe of the app: functions of the app that the page calls instead of the phone's plugins. Empty
+ * in the app itself, which calls the plugins directly, and on the website, where no app surrounds the page.
  */
 export const appBridge: Partial<AppBridge> = {}
 

@@ -50,8 +50,8 @@ function writeAddress() {
 }
 
 /**
- * Adds the guard entry if it is missing. This happens on each tap, because Back skips entries that the browser has
- * received without a tap.
+ * Adds the upper history entry, the "guard", if it is missing. This happens on each tap, because the Back button
+ * skips entries that a page has added without a tap of the user.
  */
 function addGuard() {
   if (currentMark() === 'guard' || finishStep) return

@@ -55,8 +55,8 @@ export class HttpFailure extends Error {
 
 const phoneHttp = () => import('./http-phone')
 /**
- * Whether the plugin can send a body of bytes, such as a form. Android 7 and older would send it empty, so there the
- * web view sends forms.
+ * Whether the phone's own HTTP client can send a body of bytes, such as a form. On Android 7 and older it would send
+ * an empty body, so forms are sent by the web view there.
  */
 const canSendBytes = () => !/Android [1-7]\b/.test(navigator.userAgent)
 const defaultTimeout = 60_000
@@ -229,8 +229,8 @@ const fileNameIn = (url: string) => {
 }
 
 /**
- * Downloads a file, and rejects for every status other than success. The `url` of the file can be shown until the app
- * is closed.
+ * Downloads a file, and rejects for every status other than success. The `url` of the result leads to the downloaded
+ * copy and is valid until the app is closed.
  */
 export function download(options: DownloadRequest): Promise<LocalFile> {
   const { url, headers, onProgress } = options

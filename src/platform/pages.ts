@@ -57,7 +57,10 @@ export const livePages = shallowReactive<OpenPage[]>([])
 export const pageStack = shallowReactive<OpenPage[]>([])
 
 let lastId = 0
-/** A page that is mounted in advance, and the channel for the page that will open it. */
+/**
+ * A page that is mounted before the user opens it. The page that opens it receives `opener`, so that the two pages
+ * can exchange messages.
+ */
 let prerenderedPage: { page: OpenPage; opener: PageChannel } | undefined
 export const isAppVisible = shallowRef(true)
 let shownPage: OpenPage | undefined
@@ -138,8 +141,8 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the prerendered page if it has the right path, and if `query` replaces every value that was guessed for it.
- * Otherwise creates a page.
+ * Returns the prerendered page if it has the right path. The values of its query were only guessed, so it is not used
+ * if one of them is missing in `query` and would remain. In all other cases a new page is created.
  */
 function openPage(entry: PageEntry, query: PageQuery) {
   const ready = prerenderedPage
@@ -171,7 +174,7 @@ function hidePage(page: OpenPage) {
  */
 function showTopPage() {
   if (shownPage && shownPage !== topPage()) hidePage(shownPage)
-  // Read again, because the page that was just hidden may have opened another one.
+  // `topPage` is called again, because the page that was just hidden may have opened another one.
   const top = topPage()
   shownPage = top
   if (top && isAppVisible.value && !top.shown.value) {

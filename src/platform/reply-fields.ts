@@ -38,7 +38,10 @@ function removeEmptyEntries(list: unknown[]) {
 }
 const isNotNull = (entry: unknown) => entry !== null
 
-/** This field contains texts of an author, under names that the author has chosen. They are never converted. */
+/**
+ * In this field, authors store texts under names that they choose themselves. A name such as `level` does not mean
+ * that the text is a number, so `normalizeFields` leaves these texts as they are.
+ */
 const authorFields = 'template_data'
 
 /**
@@ -57,6 +60,9 @@ export function normalizeFields<T>(reply: T): T {
   return reply
 }
 
-/** Parses a reply of the service and converts its fields. A value that is not text is returned unchanged. */
+/**
+ * Parses the JSON text of a reply, including flags and numbers that the service has sent as text. A value that is not
+ * text is returned unchanged.
+ */
 export const parseReply = (value: unknown): any =>
   typeof value === 'string' ? normalizeFields(parseJson(value)) : value

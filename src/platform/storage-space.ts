@@ -8,16 +8,19 @@ import { parseJson } from './json'
 
 type StoredRecord = Record<string, any>
 
-/** Removes photos from the unsaved covers of a work. Returns null if no other cover is left. */
+/**
+ * Removes the user's own photos from the unsaved covers of a work. Covers from other sources, such as AI, are kept.
+ * Returns null if no cover is left.
+ */
 function withoutPhotos({ covers = {}, ...rest }: StoredRecord) {
   const others = Object.entries<StoredRecord>(covers).filter(([, cover]) => !cover.isOwn)
   return others.length ? { ...rest, covers: Object.fromEntries(others) } : null
 }
 
 /**
- * Shortens the backup of an editor. The unsaved text is kept, and the texts that it has replaced are removed. If AI
- * was writing when the app was closed, the first replaced text is kept as well, because it may be unsaved. Returns
- * null if nothing is left.
+ * Shortens the backup of an editor: keeps the unsaved text, and removes the earlier texts that the user could
+ * restore. If AI was writing when the app was closed, the latest earlier text is kept as well. The user may have
+ * typed it just before AI began, without saving it. Returns null if nothing is left.
  */
 export const withoutReplacedTexts = (draft: StoredRecord) =>
   draft.current || draft.wasWriting
@@ -31,7 +34,8 @@ const removableData: { keys: RegExp; reduce?: (kept: StoredRecord) => StoredReco
   // Caches can be loaded again. `writing-supplements` only helps the feed to avoid works that it has shown before,
   // and `debug_prompt` is stored only for developers.
   { keys: /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/ },
-  // The user can choose a photo again. Other covers are kept, because they may have been paid for.
+  // Of the unsaved covers, only photos are deleted, because the user can choose them again. Other covers may have
+  // been paid for.
   { keys: /^(story_)?cover:/, reduce: withoutPhotos },
   { keys: /^(chapter|story|world_chapter)_draft:/, reduce: withoutReplacedTexts },
 ]
@@ -43,8 +47,9 @@ export const openedTextsKey = 'opened_texts'
  * Yields the values that can be deleted or shortened to make room for `text`, one after the other. `rest` is what is
  * left of a value, or null if it is deleted.
  *
- * The new text is treated like the stored ones. If it is a cache, nothing more important is deleted for it. If it
- * contains a photo, the photo is left out before any written text is deleted.
+ * `text` itself can be shortened or given up as well, as if it were stored already. If it is a cache, it is given up
+ * before more important data is deleted. If it contains a photo, the photo is left out before any written text is
+ * deleted.
  */
 function* stepsToMakeRoom(
   key: string,

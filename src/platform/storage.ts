@@ -10,7 +10,10 @@ import { storeText } from './storage-space'
 import { native } from './runtime'
 
 const preferences = () => import('@capacitor/preferences')
-/** Copies are written one after the other, so that the last value of a key is the one that stays. */
+/**
+ * The values are copied to the phone's preferences one after the other, so that the last value of a key is the one
+ * that stays.
+ */
 let writes = Promise.resolve<unknown>(undefined)
 const queueCopy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
   if (native) writes = writes.then(async () => write((await preferences()).Preferences)).catch(console.error)

@@ -16,8 +16,8 @@ interface TapSeries {
 }
 
 /**
- * Stored on the parent window, so that the app and the community's iframe share it: a tap in one can open a dialog in
- * the other.
+ * The window on which the latest taps are stored. The app and the community's iframe share it, because a tap in one
+ * of them can open a dialog in the other.
  */
 const topWindow = (frameElement ? parent : window) as Window & { tapSeries?: TapSeries }
 
@@ -25,7 +25,7 @@ const topWindow = (frameElement ? parent : window) as Window & { tapSeries?: Tap
 const isBackButton = (element: Element) => element.matches('[aria-label^=返回]')
 const isToggle = (element: Element) => element.closest('[aria-pressed]') !== null
 
-/** Returns the series to which a tap belongs, or undefined if it is the first tap of a new one. */
+/** Returns the previous quick taps at the same position, or undefined if there were none. */
 function findSeries(x: number, y: number, now: number) {
   const series = topWindow.tapSeries
   const isQuickTap =
@@ -35,10 +35,10 @@ function findSeries(x: number, y: number, now: number) {
 
 /** Whether the second or a later quick tap was probably not meant for the element that it hits. */
 function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
-  // Only the second tap may be part of a double tap. With a third one, the user wants to go back several pages.
+  // A third quick tap on Back is not part of a double tap: the user wants to go back several pages.
   if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
-  // An element inside the previous one has not just appeared: it may be a button that was still disabled, or that the
-  // first tap has missed.
+  // If the tapped element lies inside the previously tapped one, it was already visible, so the user means it. It may
+  // be a button that was still disabled, or that the first tap has missed.
   return isToggle(element) || !previous.contains(element)
 }
 
@@ -55,20 +55,21 @@ document.addEventListener(
     // Events that a script has created repeat a tap that is already known.
     if (!isTrusted) return
     const element = (target as Element).closest(controls) ?? (target as Element)
-    // The time of the tap by the clock of the parent window, so that taps in both windows can be compared. Converting
-    // `timeStamp` to a date would not be exact, because its clock stops while the phone sleeps.
+    // Milliseconds since the parent window was opened, so that taps in both windows can be compared. A date would not
+    // be exact, because `timeStamp` does not advance while the phone sleeps.
     const now = timeStamp + topWindow.performance.now() - performance.now()
     const series = findSeries(x, y, now)
     const tapCount = (series?.tapCount ?? 0) + 1
     isIgnored = series !== undefined && isAccidental(series, element)
-    // Taps are compared with the last one that counted, so a third quick tap on a new element is ignored, too.
+    // After an ignored tap, `element` remains the one that the user has really tapped. So a third quick tap on an
+    // element that has just appeared is ignored, too.
     const comparedTap = series && isIgnored ? series : { element, x, y }
     topWindow.tapSeries = { ...comparedTap, lastTapAt: now, tapCount }
   },
   { capture: true, passive: true },
 )
 
-// An ignored tap neither selects text in the new element nor opens the keyboard for a field.
+// An ignored tap must not select text or open the keyboard in the element that has just appeared under the finger.
 document.addEventListener(
   'mousedown',
   (event) => {

@@ -34,9 +34,10 @@ function trySafely(action: () => void) {
 }
 
 /**
- * Stores the data that a page has loaded on the device. It is shown again while it is recent, or if a reload fails.
+ * Stores data of the service on the device, so that a page can show it again while it is recent, or if loading it
+ * fails.
  *
- * If the device is full, these entries are deleted to make room. The pages they belong to are listed in
+ * If the device is full, cached data is deleted to make room. This only works for pages that are listed in
  * `platform/storage-space.ts`.
  */
 export class PageCache {

@@ -18,7 +18,6 @@ interface PurchaseOffer {
   cancelText?: string
 }
 
-/** Asks whether the user wants to buy credits or a membership. If so, opens the VIP page. */
 export async function offerPurchase(text: string, offer: PurchaseOffer) {
   if (await showConfirm(text, { confirmText: '去开通', ...offer })) await switchTab('/pages/vip/vip')
 }

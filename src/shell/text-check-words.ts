@@ -14,7 +14,10 @@ export const MINOR_IDENTITY_WORDS = splitWords(`
   学生 小学生 初中生 高中生 中学生 男童 女童 男孩 女孩 男娃 女娃
   少年犯 问题少年 不良少年`)
 
-/** Words for minors that count even if the text names no age. `MINOR_IDENTITY_WORDS` count only after an age. */
+/**
+ * A text is rejected if it has one of these words before a risky behaviour. The words in `MINOR_IDENTITY_WORDS` are
+ * only looked for after an age, such as 12岁.
+ */
 export const PLAIN_MINOR_WORDS = splitWords('未成年 儿童 小孩 少年 学生 孩子')
 export const LOW_AGE_RISKS = splitWords('抽烟 喝酒 打架 暴力 吸毒 赌博 色情 犯罪')
 export const SCHOOL_CLASS_RISKS = splitWords('抽烟 喝酒 打架 暴力')

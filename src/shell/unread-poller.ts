@@ -103,8 +103,8 @@ class UnreadPoller {
   private updateCount(count: number) {
     const prevCount = this.lastUnreadCount
     this.lastUnreadCount = count
-    // The stored count may be from an earlier start of the app or from another user. So it is also compared with the
-    // new count, and replaced if it is wrong.
+    // The count that is stored on the device may be from an earlier start of the app or from another user. So it is
+    // replaced if it is wrong, even if the service sends the same count as before.
     if (count === prevCount && count === this.getCachedCount()) return this.slowDown()
     this.currentInterval = minInterval
     emitAppEvent('globalUnreadCountUpdate', { count, prevCount, hasNew: count > prevCount })

@@ -33,7 +33,9 @@ export function toRgb({ hue, saturation, lightness }: Hsl): Rgb {
 interface Sample {
   /** The picture is scaled down to a square with this many pixels on each side, and then its colours are read. */
   side: number
-  /** The first column of the square that is read. All columns to the left of it are ignored. */
+  /**
+   * The first column of the scaled-down picture whose colours are read. The columns to the left of it are ignored.
+   */
   firstColumn?: number
   signal?: AbortSignal
 }

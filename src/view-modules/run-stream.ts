@@ -115,7 +115,8 @@ export function runStream(
             restartSilenceTimer()
             onEvent?.(event)
           }
-          // A final event is handled even after the run has failed, because the paid request may still be pending.
+          // The run fails if the stream is silent for too long, but the paid request then stays pending. If the final
+          // event arrives later, it is still handled, because it settles whether the request was successful.
           if (isError(event)) fail(event.error || event.msg || event.message)
           else if (isFinal(event)) finish(event)
           else if (!ended && isText(event) && hasText(event))

@@ -58,8 +58,9 @@ async function* readStream(
 }
 
 /**
- * Returns what `onError` receives. An error that the stream itself reports is a reply of the service; after a broken
- * connection the reply is lost.
+ * Returns the reason that is passed to `onError`. If the service itself has reported the error in the stream, this is
+ * the text of the error. If the connection broke, it is an error with `isReplyLost`, because the service may still be
+ * writing.
  */
 function failureReason(failure: Error) {
   if (failure instanceof StreamFailure) return failure.message

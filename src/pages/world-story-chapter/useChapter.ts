@@ -9,8 +9,8 @@ import { usePage } from '@/platform/page-hooks'
 const notFound = 404
 
 /**
- * The chapter as the service stores it, and the characters in it. `onLoaded` gets the whole record, which also
- * contains the text and the intel.
+ * Loads a chapter and its characters from the service. `onLoaded` receives the whole record, including the text and
+ * what AI has found in it (`intelligence_json`).
  */
 export function useChapter(onLoaded: (record: WorldChapter) => void) {
   const currentChapterId = Math.max(Number.parseInt(usePage().query.id ?? '', 10) || 0, 0)
@@ -49,7 +49,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       cast.value = listOrEmpty(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
-      // Only locked chapters are visible to other users, so only these need the check.
+      // Other users can only open a chapter that is in review or published, which means that it is locked. An
+      // unlocked chapter always belongs to the current user.
       if (locked.value) isReader.value = await belongsToOtherUser(record)
     } catch (error: any) {
       const { reason, isFinal } = describeLoadFailure(error)

@@ -140,8 +140,8 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
   }
 
   /**
-   * Runs at every full minute, so that rest hours begin and end on time. If only the heartbeat checked them, they
-   * could begin or end 30 seconds late.
+   * Runs at every full minute, so that rest hours begin and end on time. The heartbeat, which counts the used time
+   * every 30 seconds, would notice them up to 30 seconds late.
    */
   function checkMinute() {
     if (!blockIfDue() && state.blocked) void countHeartbeat()
@@ -149,8 +149,8 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
 
   async function load() {
     const timer = setTimeout(() => (state.loaded = true), maxLoadingMs)
-    // Guests only have the settings that are stored on the device. For signed-in users, stored settings that turn
-    // youth mode on apply until the service replies.
+    // Guests only have the settings that are stored on the device. For signed-in users, the stored settings are only
+    // used if they turn youth mode on, and only until the service replies.
     if (!token() || readRecord()?.on) loadRecord()
     if (token() && !isSuccess(await refreshStatus(true))) loadRecord()
     clearTimeout(timer)

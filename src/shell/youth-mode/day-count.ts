@@ -5,8 +5,8 @@ interface Day {
   /** The seconds that were used on this day, as the service reported them last. */
   told: number
   /**
-   * Minutes that a guardian has added for this day only. Minutes added on the service are part of its daily limit
-   * instead.
+   * Minutes that a guardian has added for this day on the device, without the service. If the service adds minutes,
+   * it sends a higher daily limit instead.
    */
   extra: number
 }
@@ -46,9 +46,11 @@ export function createDayCount() {
     },
 
     /**
-     * Compares today's count with that of the service, whose day may begin later than on this device. If the service
-     * reports less than before, its new day has begun. The seconds that it reported before belong to the old day, so
-     * they are subtracted.
+     * Updates today's used time with `told`, the seconds that the service has counted today.
+     *
+     * The service's day may begin later than the day on this device. If `told` is lower than the last time, the
+     * service has just begun a new day. The seconds that it reported last then belong to the day before, so they are
+     * subtracted from today's time.
      */
     applyServiceCount(told: number) {
       const day = today()
@@ -58,7 +60,8 @@ export function createDayCount() {
     },
 
     /**
-     * Loads the days that are stored on the device. If the count in memory is higher for a day, that count is kept.
+     * Loads the used time of each day from the device. A day for which more time has been counted in memory is left
+     * as it is.
      */
     restore(stored: Days = {}, date = '', seconds = 0) {
       const all = date ? { ...stored, [date]: { ...newDay(), ...stored[date], used: seconds } } : stored

@@ -28,8 +28,8 @@ const smsUnavailable = refusal('本地限制模式不支持短信重置，请先
 export function createGuardian(mode: Controller) {
   const { state, restriction, logHit } = mode
   /**
-   * Whether the service can check the guardian's password. It only knows the password of the signed-in account, and
-   * another account may have turned youth mode on.
+   * Whether the service can check the guardian's password. The password belongs to the account that has turned youth
+   * mode on, so the service cannot check it while another account is signed in.
    */
   const isServerMode = () => mode.isServerMode() && !restriction.isSetByOtherUser()
   const isLoggedIn = () => Boolean(getStorage('token'))
@@ -83,8 +83,9 @@ export function createGuardian(mode: Controller) {
 
   let passwordWithoutReply = ''
   /**
-   * Saves a new password. If the reply is lost, now or at an earlier attempt, the service may have saved the password
-   * nevertheless. So a failure counts as a success if the service accepts the new password.
+   * Saves a new password. If the reply is lost, the service may have saved the password nevertheless, and then
+   * refuses a second attempt. So after a lost reply, and after a refusal that follows it, this checks whether the new
+   * password is already valid.
    */
   async function setPassword(action: string, body: { password: string; [field: string]: string }) {
     const reply = await post(action, body)

@@ -34,7 +34,6 @@ export function readRecord(): MinorModeRecord | undefined {
   return record && Object.keys(record).length ? record : undefined
 }
 
-/** Changes the given fields of the stored record and leaves the others as they are. */
 export function mergeRecord(fields: MinorModeRecord) {
   try {
     setStorage(key, { ...readRecord(), ...fields })

@@ -77,9 +77,11 @@ export function createRestriction(state: MinorModeState) {
   /**
    * Applies a status that the service has sent.
    *
-   * `isNewest` is false if the reply to a newer request was applied before. The used time in this status is outdated
-   * then. `atStart` is true for the first status after a start of the app. This status cannot turn youth mode off if
-   * the guardian's password was changed on this device, without the service.
+   * `isNewest` is false if the reply to a newer request has already been applied. The used time in `status` is then
+   * outdated and ignored.
+   *
+   * `atStart` is true for the first status after a start of the app. If the guardian's password was last changed on
+   * this device, the settings on the device have priority over this first status, so it cannot turn youth mode off.
    */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readRecord()

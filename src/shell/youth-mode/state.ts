@@ -28,7 +28,8 @@ export interface MinorModeState {
   /** Minutes for which the app may be used each day; 0 means no limit. */
   dailyLimit: number
   /**
-   * Minutes that a guardian has added for today only. Minutes added on the service are part of `dailyLimit` instead.
+   * Minutes that a guardian has added for today on the device, without the service. If the service adds minutes, it
+   * sends a higher `dailyLimit` instead.
    */
   extraMinutes: number
   usedSeconds: number
@@ -50,7 +51,10 @@ export interface MinorModeState {
   guardianPanel: 'auth' | 'reset'
   blocked: boolean
   blockReason: BlockReason
-  /** Whether the support article can be read although the app is blocked. */
+  /**
+   * Whether the user can read how to contact customer service although the app is blocked. This is for guardians who
+   * have forgotten their password.
+   */
   serviceGrace: boolean
 }
 

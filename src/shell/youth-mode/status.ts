@@ -28,8 +28,8 @@ const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown
 }
 
 /**
- * Converts a status to fields of the state. The used time and the block are left out, because the device's own count
- * has to be taken into account for them.
+ * Converts a status of the service to fields of the state. The used time, and whether the app is blocked, are left
+ * out: they also depend on the time that this device has counted.
  */
 export function stateFields(status: MinorModeStatus): Partial<MinorModeState> {
   const fields = Object.entries(readers)

@@ -2,8 +2,8 @@ export interface CallDate {
   /** The day of the deadline, such as `2025-06-30`. */
   date: string
   /**
-   * The time of the deadline, such as `18:00`. Empty if only a day is given: the call then closes at the end of that
-   * day.
+   * The time of the deadline, such as `18:00`. Empty if only a day is given: texts can then be submitted until the
+   * end of that day.
    */
   clock: string
   /** The deadline in milliseconds since 1970. */

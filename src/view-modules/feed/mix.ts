@@ -72,13 +72,13 @@ export function rankWritingSupplements<Row extends FeedRow>(
 }
 
 /**
- * Mixes the feed: first the pinned rows, then articles and posts with a work, a call or a guide between them now and
- * then. The rows whose keys are in `previous` were shown before. They come right after the pinned rows and keep their
- * order. The same arguments always give the same feed.
+ * Mixes the feed. The pinned rows come first. The rows whose keys are in `previous` were shown before: they follow in
+ * the same order. Then come the other articles and posts. Now and then, a work, a call for submissions or a guide is
+ * put between them. The same arguments always give the same feed.
  */
 export function mixWritingRecommendation<Row extends FeedRow>(
   pins: readonly Row[],
-  /** The rows of each kind, in the order of `lanes`. */
+  /** One list of rows for each kind, in this order: articles, posts, works, calls for submissions, guides. */
   queues: readonly (readonly Row[])[],
   previous: readonly string[],
   /** The weight of posts in the random choice, from 2 to 5. Articles have a weight of 5. */
@@ -91,7 +91,10 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   const remaining = queues.map((queue) => queue.filter(({ key }) => !replayed.has(key)).reverse())
   const primaryKeys = new Set(primaryLanes.flatMap((lane) => queues[lane].map(({ key }) => key)))
 
-  /** The number of articles and posts since the last work, call or guide. */
+  /**
+   * The number of articles and posts since the last work, call for submissions or guide. The higher it is, the more
+   * likely one of these comes next.
+   */
   let gap = 0
   let supplements = 0
   let lastSupplement: Lane | undefined

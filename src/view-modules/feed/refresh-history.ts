@@ -26,7 +26,7 @@ interface PagingOn<Reply, Cursor> {
 export function createRefreshHistory<Cursor>() {
   /** The ids of the rows that the reader has seen, the latest first. */
   let seenIds: string[] = []
-  /** The ids of rows that were at the top of the list, the latest first. */
+  /** The ids of the rows that were at the top of the list after the last refreshes, the most recent one first. */
   let leadIds: string[] = []
   let nextCursor: Cursor | undefined
 
@@ -36,8 +36,8 @@ export function createRefreshHistory<Cursor>() {
   }
 
   /**
-   * Puts a row first that was not at the top of the list lately. The other unseen rows follow, then the rows that
-   * were seen.
+   * Puts another row at the top, so that the refreshed list looks new. It is chosen from the first unseen rows: one
+   * that was never at the top, or not for the longest time. The remaining unseen rows follow, then the seen ones.
    */
   function sortWithNewLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
     if (rows.length < 2) return rows
@@ -57,8 +57,9 @@ export function createRefreshHistory<Cursor>() {
     rememberSeen,
 
     /**
-     * Returns the rows of a refreshed list in the order in which to show them. That is the order of the service,
-     * unless it has ignored what the reader has seen, or has nothing new left.
+     * Returns the rows of a refreshed list in the order in which to show them. Usually this is the order of the
+     * service. If the service has ignored what the reader has seen, or has nothing new left, the rows are sorted
+     * here, so that another one is at the top.
      */
     sortRefreshed<Row>(
       rows: Row[],
@@ -88,8 +89,8 @@ export function createRefreshHistory<Cursor>() {
     },
 
     /**
-     * Returns the reply to show after a refresh. If the service has ignored the ids of the seen rows and has sent
-     * only seen rows, the next page is loaded and returned instead. `from` is then the cursor of that page.
+     * Returns the reply to show after a refresh. If the service has ignored the ids of the seen rows, its reply may
+     * contain nothing new. Then the next page is loaded and returned instead, with its cursor in `from`.
      */
     async nextPageIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,

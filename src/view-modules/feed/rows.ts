@@ -44,8 +44,8 @@ function withoutRepeats<Row extends FeedRow>(rows: Row[], existingRows: readonly
 const layoutOf = ({ kind, layout }: Pick<HomeRow, 'kind' | 'layout'>) =>
   kind === 'character' ? 'oc' : layout
 
-// Rows get their keys when they arrive, not each time the feed is mixed: Vue does not render a row again while it is
-// the same object.
+// Adding a key creates a new row object, and Vue renders each new object again. So the keys are added once, when the
+// rows arrive, and not each time the feed is mixed.
 
 /** Turns articles and works into rows, except for those that are in `existingRows` already. */
 export const sourceRows = (items: WritingSourceItem[], existingRows: HomeRow[] = []): HomeRow[] =>

@@ -28,8 +28,8 @@ export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspa
   const isWanted = useStillWanted()
 
   /**
-   * Looks in the history for intel that AI has written, but whose reply was lost. Rejects if the history cannot be
-   * loaded.
+   * After the reply to a sync was lost, looks in the history for the intel (情报) that AI has written in it. Rejects if
+   * the history cannot be loaded.
    */
   async function findSyncResult(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
@@ -82,7 +82,7 @@ export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspa
     const found = intel.readIntel(reply.data.intelligence)
     if (!found) return void showAlert(failedText)
     intel.showSyncedIntel(found)
-    // The service has also stored the text that it has read, so there is a history now.
+    // The service adds the text of each sync to the history of the chapter, so the history is not empty any more.
     chapter.value!.has_generation_history = true
     await showAlert('同步进展完成，点击保存后将更新本章情报与记忆')
     if (isWanted()) intel.openIntelPanel()

@@ -11,8 +11,8 @@ function portraitIn(cast: ChapterCharacter[], name: string | undefined, id: Id |
 }
 
 /**
- * Adds portraits to the characters in the intel. If the service has sent none for a character, the one from the cast
- * is used.
+ * Adds portraits to the characters in the intel, which is what AI has found in the text of a chapter. If the service
+ * has sent no portrait for a character, the one from `cast` is used.
  */
 export function fillIntelPortraits(record: WorldChapterIntel, cast: ChapterCharacter[]): WorldChapterIntel {
   for (const memory of listOrEmpty(record.character_new_memories))

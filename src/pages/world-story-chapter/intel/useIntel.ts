@@ -14,24 +14,28 @@ export function useIntel(
   const wordCost = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)
-  /** The intel that AI has written for the edited text (同步), until it is saved. */
+  /** What AI has found in the edited text during a sync (同步). Null once it is saved. */
   const syncedIntel = shallowRef<WorldChapterIntel | null>(null)
   const isSynced = computed(() => syncedIntel.value !== null && syncedIntel.value === intel.value)
 
-  /** Reads intel that is a record or JSON text, and adds portraits. Returns null if it cannot be read. */
+  /**
+   * Parses what AI has found in a chapter, given as a record or as JSON text, and adds portraits to its characters.
+   * Returns null if the value cannot be parsed.
+   */
   function readIntel(value: unknown): WorldChapterIntel | null {
     const record = parseRecord(value)
     return record ? fillIntelPortraits(record, cast.value) : null
   }
 
   function openIntelPanel() {
-    // The cast may have loaded after the intel, so `readIntel` adds the portraits once more.
+    // The characters of the chapter may have been loaded after the intel. `readIntel` now adds the portraits that
+    // were missing until then.
     if (readIntel(intel.value)) panelOpen.value = true
     else showPageTip('暂无章节情报')
   }
 
   /**
-   * Shows the intel that AI has written for the edited text. The next save sends it to the service together with the
+   * Shows what AI has found in the edited text during a sync. The next save sends it to the service together with the
    * text.
    */
   function showSyncedIntel(found: WorldChapterIntel) {

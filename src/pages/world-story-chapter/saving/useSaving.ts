@@ -34,7 +34,8 @@ export function useSaving({ text, stored, counter, intel }: ChapterWorkspace) {
     })
     saving.value = false
     if (!reply) return
-    // `pendingAtSave: null` keeps the intel on the page. Otherwise it would disappear once it is saved.
+    // `markSaved` would clear the intel (AI's findings about the text), but this page continues to show it after a
+    // save. `pendingAtSave: null` prevents that.
     text.markSaved({ ...toSave, pendingAtSave: null })
     counter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)

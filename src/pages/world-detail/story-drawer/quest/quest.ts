@@ -7,11 +7,17 @@ import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { castKey, parseQuest, stepOf } from '../plan'
 
-/** Whether there is a quest for the current discussion. After each continuation a new one is needed. */
+/**
+ * Whether AI has already written the quest (任务目标: what the new story is about) for the characters' current
+ * discussion. If the user lets the characters discuss further, a new quest is needed.
+ */
 const hasQuest = ({ plan, meeting }: StoryDrawer) =>
   Boolean(plan.quest.story_quest.background) && isSameId(plan.quest.task_id, meeting.taskId)
 
-/** Opens the quest. If there is none for the current discussion, it is generated first, which costs credits. */
+/**
+ * Opens the quest of the story. If AI has not written one for the current discussion yet, it does so now, which costs
+ * credits.
+ */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
   // The last discussion may still be shown after the user has changed the cast. A quest written from it would leave
@@ -36,7 +42,10 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
   if (isWritten && drawer.isOpen() && drawer.step === stepOf.meeting) drawer.step = stepOf.quest
 }
 
-/** The description of a story whose quest has no `background`: the other parts of the quest in one text. */
+/**
+ * Joins all parts of a quest to a description of the story. Used for quests whose `background` is empty; otherwise
+ * the background is the description.
+ */
 export function buildStoryDescription(quest: StoryQuest) {
   const { background, direction, emotional_arc, opening_hook, key_nodes } = quest
   const nodes = listOrEmpty(key_nodes).map(({ name }) => name)
