@@ -19,7 +19,7 @@ export function decoded(text: string) {
     return text
   }
 }
-const decode = (text: string) => decoded(text.replaceAll('+', ' '))
+const decodeQueryPart = (text: string) => decoded(text.replaceAll('+', ' '))
 
 /**
  * Reads the path and the query of a page address. The values are already decoded: pages must not decode them again.
@@ -29,7 +29,7 @@ export function parseAddress(address: string): { path: string; query: PageQuery 
   const query: PageQuery = {}
   for (const part of search.split('&')) {
     const [key = '', value = ''] = part.split(/=(.*)/s)
-    if (key) query[decode(key)] = decode(value)
+    if (key) query[decodeQueryPart(key)] = decodeQueryPart(value)
   }
   return { path: path.replace(/^\/+|\/+$/g, ''), query }
 }

@@ -13,7 +13,7 @@ export function addBackLayer(handler: BackHandler) {
   return () => void layers.delete(handler)
 }
 
-function consumes(handler: BackHandler) {
+function runHandler(handler: BackHandler) {
   try {
     return handler() === true
   } catch (error) {
@@ -21,7 +21,7 @@ function consumes(handler: BackHandler) {
     return false
   }
 }
-const consumed = (handlers: Set<BackHandler>) => [...handlers].reverse().some(consumes)
+const runHandlers = (handlers: Set<BackHandler>) => [...handlers].reverse().some(runHandler)
 
 /**
  * Handles one press of Back, from the browser or the phone's key. Returns false if there is nothing left to close and
@@ -29,7 +29,7 @@ const consumed = (handlers: Set<BackHandler>) => [...handlers].reverse().some(co
  */
 export function pressBack(): boolean {
   const top = topPage()
-  if (consumed(layers) || (top && consumed(top.hooks.back))) return true
+  if (runHandlers(layers) || (top && runHandlers(top.hooks.back))) return true
   const isLast = pageStack.length < 2 && top?.entry.tab !== undefined
   if (!top || isLast) return false
   void goBackOrHome()

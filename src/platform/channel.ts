@@ -12,7 +12,7 @@ export interface PageChannel {
 class ChannelEnd implements PageChannel {
   other!: ChannelEnd
   private listeners = new Map<string, Set<(payload: unknown) => void>>()
-  private waiting = new Map<string, unknown[]>()
+  private earlyMessages = new Map<string, unknown[]>()
 
   emit(name: string, payload?: unknown) {
     this.other.receive(name, payload)
@@ -21,8 +21,8 @@ class ChannelEnd implements PageChannel {
   on(name: string, listener: (payload: unknown) => void) {
     const listeners = this.listeners.get(name) ?? new Set()
     this.listeners.set(name, listeners.add(listener))
-    const early = this.waiting.get(name) ?? []
-    this.waiting.delete(name)
+    const early = this.earlyMessages.get(name) ?? []
+    this.earlyMessages.delete(name)
     for (const payload of early) callAll([listener], payload)
     return () => void listeners.delete(listener)
   }
@@ -30,7 +30,7 @@ class ChannelEnd implements PageChannel {
   private receive(name: string, payload: unknown) {
     const listeners = this.listeners.get(name)
     if (listeners) callAll(listeners, payload)
-    else this.waiting.set(name, [...(this.waiting.get(name) ?? []), payload])
+    else this.earlyMessages.set(name, [...(this.earlyMessages.get(name) ?? []), payload])
   }
 }
 

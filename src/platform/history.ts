@@ -20,7 +20,7 @@ let finishStep: (() => void) | undefined
  * Moves through the history by `delta` entries, then calls `then`. If the user presses Back twice quickly, the
  * browser may drop this move without an event, so there is a time limit.
  */
-function step(delta: number, then: () => void) {
+function moveInHistory(delta: number, then: () => void) {
   const timer = setTimeout(() => finishStep?.(), stepTimeoutMs)
   finishStep = () => {
     clearTimeout(timer)
@@ -31,7 +31,7 @@ function step(delta: number, then: () => void) {
 }
 
 function returnToGuard(tries = 3) {
-  step(1, () => {
+  moveInHistory(1, () => {
     if (currentMark() === 'start' && tries > 1) returnToGuard(tries - 1)
     else writeAddress()
   })
@@ -64,7 +64,7 @@ function addGuard() {
  */
 function openTypedAddress(openAddress: (address: string) => void) {
   const { hash } = location
-  step(-1, () => {
+  moveInHistory(-1, () => {
     if (hash.startsWith('#/')) openAddress(hash)
     else writeAddress()
   })

@@ -37,11 +37,11 @@ export async function sendNatively({ url, method, headers, body }: Message): Pro
   }
   const reply = await CapacitorHttp.request(options)
   const { status, data } = reply
-  const read = readHeaders(Object.entries(reply.headers))
+  const replyHeaders = readHeaders(Object.entries(reply.headers))
   return {
     status,
-    headers: read,
-    data: isParseError(read['content-type'], data) ? '' : normalizeFields(parseJson(data)),
+    headers: replyHeaders,
+    data: isParseError(replyHeaders['content-type'], data) ? '' : normalizeFields(parseJson(data)),
   }
 }
 

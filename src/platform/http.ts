@@ -37,7 +37,7 @@ export interface HttpStream {
   body: AsyncIterable<Uint8Array>
 }
 
-const codes = { 'Network error': -1, timeout: -2, abort: -3 }
+const failureCodes = { 'Network error': -1, timeout: -2, abort: -3 }
 
 /**
  * Thrown if no reply arrives, or if a download gets an error status. The API layer looks for keywords in the message
@@ -47,9 +47,9 @@ export class HttpFailure extends Error {
   /** The HTTP status, or a negative number if no reply arrived. */
   readonly code: number
 
-  constructor(reason: keyof typeof codes | number) {
+  constructor(reason: keyof typeof failureCodes | number) {
     super(`request:fail ${typeof reason === 'number' ? `HTTP ${reason}` : reason}`)
-    this.code = typeof reason === 'number' ? reason : codes[reason]
+    this.code = typeof reason === 'number' ? reason : failureCodes[reason]
   }
 }
 
@@ -105,7 +105,7 @@ interface Outgoing extends OutgoingBody {
   method: string
 }
 
-function outgoing({ url, method, headers = {}, params, data }: HttpRequest): Outgoing {
+function encodeRequest({ url, method, headers = {}, params, data }: HttpRequest): Outgoing {
   const verb = (method ?? (data === undefined || data === null ? 'GET' : 'POST')).toUpperCase()
   const bodyless = verb === 'GET' || verb === 'HEAD'
   return { url: withParams(url, params), method: verb, ...encodeBody(bodyless ? undefined : data, headers) }
@@ -114,7 +114,7 @@ function outgoing({ url, method, headers = {}, params, data }: HttpRequest): Out
 /** Sends a request. Resolves with every reply, whatever its status, and rejects only if no reply arrived. */
 export function request(options: HttpRequest): Promise<HttpReply> {
   if (appBridge.request) return appBridge.request(toBridgeRequest(options))
-  const { url, ...message } = outgoing(options)
+  const { url, ...message } = encodeRequest(options)
   return withTimeout(options, async (signal, restartTimeout) => {
     if (native && (canSendBytes() || !(message.body instanceof FormData)))
       return (await phoneHttp()).sendNatively({ url, ...message })
@@ -134,7 +134,7 @@ export function upload(
       onProgress?.(100)
       return reply
     })
-  const { url, method, headers, body } = outgoing(options)
+  const { url, method, headers, body } = encodeRequest(options)
   return withTimeout(
     options,
     (signal, restartTimeout) =>
@@ -187,7 +187,7 @@ async function* chunks(
  */
 export async function openStream(options: HttpRequest): Promise<HttpStream> {
   const { signal } = options
-  const { url, ...message } = outgoing(options)
+  const { url, ...message } = encodeRequest(options)
   const controller = new AbortController()
   const abort = () => controller.abort()
   const release = () => signal?.removeEventListener('abort', abort)

@@ -132,8 +132,8 @@ export function closeOnBack(isOpen: WatchSource<boolean>, close: () => void) {
   }
   watch(
     [isOpen, isDeactivated],
-    ([open, aside]) => {
-      if (open && !aside) back.add(handler)
+    ([open, deactivated]) => {
+      if (open && !deactivated) back.add(handler)
       else back.delete(handler)
     },
     { immediate: true },

@@ -145,11 +145,14 @@ export function prerenderPage(url: string) {
  * if one of them is missing in `query` and would remain. In all other cases a new page is created.
  */
 function openPage(entry: PageEntry, query: PageQuery) {
-  const ready = prerenderedPage
-  if (ready?.page.entry === entry && Object.keys(ready.page.query).every((name) => name in query)) {
+  const prerendered = prerenderedPage
+  if (
+    prerendered?.page.entry === entry &&
+    Object.keys(prerendered.page.query).every((name) => name in query)
+  ) {
     prerenderedPage = undefined
-    Object.assign(ready.page.query, query)
-    return ready
+    Object.assign(prerendered.page.query, query)
+    return prerendered
   }
   const [opener, opened] = createChannel()
   return { page: createPage(entry, query, opened), opener }

@@ -62,11 +62,11 @@ function* stepsToMakeRoom(
   names.sort((one, other) => opened.indexOf(one) - opened.indexOf(other))
   for (const { keys, reduce } of removableData)
     for (const name of names.filter((name) => keys.test(name))) {
-      const held = textOf(name)
-      const stays = reduce?.(parseJson(held))
-      if (!stays && name === key) return
-      const rest = stays ? JSON.stringify(stays) : null
-      if (rest !== held) yield [name, rest]
+      const storedText = textOf(name)
+      const keptRecord = reduce?.(parseJson(storedText))
+      if (!keptRecord && name === key) return
+      const rest = keptRecord ? JSON.stringify(keptRecord) : null
+      if (rest !== storedText) yield [name, rest]
     }
 }
 

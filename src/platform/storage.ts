@@ -14,9 +14,12 @@ const preferences = () => import('@capacitor/preferences')
  * The values are copied to the phone's preferences one after the other, so that the last value of a key is the one
  * that stays.
  */
-let writes = Promise.resolve<unknown>(undefined)
+let pendingWrites = Promise.resolve<unknown>(undefined)
 const queueCopy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
-  if (native) writes = writes.then(async () => write((await preferences()).Preferences)).catch(console.error)
+  if (native)
+    pendingWrites = pendingWrites
+      .then(async () => write((await preferences()).Preferences))
+      .catch(console.error)
 }
 
 /** Copies a stored value to the phone's preferences. `text` is null if the value was removed. */

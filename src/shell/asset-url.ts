@@ -1,6 +1,6 @@
 import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
 
-const complete = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\/|\/static)/
+const completeUrl = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\/|\/static)/
 
 /**
  * Returns the full address of a picture or sound, which the service sends as a path such as `uploads/a.png`. Returns
@@ -16,7 +16,7 @@ export const worldAssetUrl = (path: unknown) => assetUrl(path, BUILT_IN_ORIGIN)
 
 function assetUrl(path: unknown, origin: string): string {
   if (typeof path !== 'string' || !path) return ''
-  return complete.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
+  return completeUrl.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }
 
 /**

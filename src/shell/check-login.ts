@@ -1,7 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import { api } from '@/api'
 
-const longestWait = 4000
+const maxWaitMs = 4000
 
 /**
  * Checks whether the user is still signed in, and opens the login page if the login has expired. Returns false in
@@ -15,5 +15,5 @@ export const checkLogin = (): Promise<boolean> =>
       () => true,
       (failure) => failure?.response?.status !== 401,
     ),
-    promiseTimeout(longestWait).then(() => true),
+    promiseTimeout(maxWaitMs).then(() => true),
   ])

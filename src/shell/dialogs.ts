@@ -55,13 +55,13 @@ export async function showConfirm(text: unknown, options: ConfirmOptions = {}): 
 }
 
 type Loose = Record<string, any>
-const record = (value: unknown): Loose => (value !== null && typeof value === 'object' ? value : {})
+const objectOrEmpty = (value: unknown): Loose => (value !== null && typeof value === 'object' ? value : {})
 const isTransportError = (message: string) =>
   containsAny(message.toLowerCase(), resultTransportKeywords) || /^http\s*\d/i.test(message)
 
 function readResult(result: unknown) {
-  const reply = record(result)
-  const levels = [reply, record(reply.data), record(record(reply.response).data)]
+  const reply = objectOrEmpty(result)
+  const levels = [reply, objectOrEmpty(reply.data), objectOrEmpty(objectOrEmpty(reply.response).data)]
   const code = levels.map((level) => level.code).find((value) => value !== undefined && value !== null)
   const message =
     [...levels.map((level) => level.msg), ...levels.map((level) => level.message)]
@@ -69,7 +69,7 @@ function readResult(result: unknown) {
       .map((text) => text.trim())
       .find(Boolean) ?? ''
   return {
-    succeeded: Number(code ?? record(reply.response).status) === 200,
+    succeeded: Number(code ?? objectOrEmpty(reply.response).status) === 200,
     message: isTransportError(message) ? '' : message,
   }
 }

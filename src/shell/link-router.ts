@@ -27,7 +27,7 @@ interface LinkOptions {
   requireAuth?: boolean
 }
 
-function open(path: string, query?: QueryValues) {
+function openPage(path: string, query?: QueryValues) {
   navigateTo(path, query).catch(() => {
     // Ignores links to pages that do not exist.
   })
@@ -96,8 +96,8 @@ export function communityRouteOf(url: unknown): string {
  */
 export function openCommunity(route: unknown, { requireAuth = true }: LinkOptions = {}): boolean {
   if (!isCommunityRoute(route)) return false
-  if (requireAuth && !hasLoginToken()) open(loginPage)
-  else open(webViewPage, { community: route, requireAuth: requireAuth ? 1 : null })
+  if (requireAuth && !hasLoginToken()) openPage(loginPage)
+  else openPage(webViewPage, { community: route, requireAuth: requireAuth ? 1 : null })
   return true
 }
 
@@ -120,22 +120,22 @@ export function openLink(url: unknown, options: LinkOptions & { title?: string }
 
   const page = resolveAppRoute(link)
   if (page?.isTab) switchTab(page.route).catch(() => {})
-  else if (page) open(page.route)
+  else if (page) openPage(page.route)
   if (page) return true
 
   const ownPath = normalizeOwnLink(link)
   const address = /^https?:\/\//i.test(link) ? link : ownPath && WEBSITE_ORIGIN + ownPath
   const { title, requireAuth = true } = options
   if (!address) openExternal(link)
-  else if (requireAuth && !hasLoginToken()) open(loginPage)
-  else open(webViewPage, { url: address, title: title || null, requireAuth: requireAuth ? 1 : null })
+  else if (requireAuth && !hasLoginToken()) openPage(loginPage)
+  else openPage(webViewPage, { url: address, title: title || null, requireAuth: requireAuth ? 1 : null })
   return false
 }
 
 export function openBannerItem(item?: { external_url?: unknown; article_id?: unknown } | null) {
   if (item?.external_url) openLink(item.external_url, { title: '详情' })
   else if (!isMissingId(item?.article_id))
-    open('/pages/article-detail/article-detail', { id: String(item!.article_id) })
+    openPage('/pages/article-detail/article-detail', { id: String(item!.article_id) })
 }
 
 interface UserReference {
@@ -153,6 +153,6 @@ export function openUserProfile(item?: UserReference | null, { tab }: { tab?: st
   const ids = [item?.user_id, item?.uid, item?.author_id, item?.user?.id]
   const id = Number(ids.find((id) => !isMissingId(id)))
   if (!id) return false
-  open('/pages/user-profile/user-profile', { id, tab: tab === 'community' ? tab : null })
+  openPage('/pages/user-profile/user-profile', { id, tab: tab === 'community' ? tab : null })
   return true
 }

@@ -46,7 +46,7 @@ export async function reportOutcome<Data>(
     showMessage = showToast,
   }: OutcomeOptions,
 ): Promise<ApiReply<Data> | undefined> {
-  const isToldByLogin = trackLoginExpiry()
+  const hasLoginExpired = trackLoginExpiry()
   const outcome = await outcomeOf(request)
   const isLost = isReplyLost(outcome)
   const hasNoVerdict = isLost || !isRefused(outcome)
@@ -58,7 +58,7 @@ export async function reportOutcome<Data>(
     if (successText) showToast({ title: successText, icon: 'success' })
     return isConfirmed ? outcome : {}
   }
-  if (isToldByLogin(outcome)) return
+  if (hasLoginExpired(outcome)) return
   if (isDone === undefined) showMessage(unknownOutcomeText)
   else showMessage((hasNoVerdict && noReplyText) || readableReason(outcome) || refusalText)
 }

@@ -11,20 +11,20 @@ export type Category = ReturnType<typeof useCategory>
  * secondary category.
  */
 export function useCategory(worldId: number, type: 'primary' | 'secondary', label: string) {
-  const chosen = ref('')
+  const chosenName = ref('')
   const options = usePagedList<{ id: Id; name: string }>(({ page }) =>
     api.getStoryCategories({ worldview_id: worldId, type, keyword: keyword.value, page, page_size: 20 }),
   )
   const { text, keyword, searchNow: search } = useDebouncedSearch(300, options.reload)
 
   function choose(name: string) {
-    chosen.value = name
+    chosenName.value = name
     text.value = ''
   }
 
   return reactive({
     label,
-    chosen,
+    chosenName,
     choose,
     options,
     text,

@@ -6,16 +6,16 @@ import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { useCategory } from './useCategory'
 
 export const audiences: Record<'0' | '1' | '2', string> = { 0: '全部', 1: '男频', 2: '女频' }
-export const sorts = { newest: '最新', hottest: '最热', chapters: '话数' }
+export const sortNames = { newest: '最新', hottest: '最热', chapters: '话数' }
 
 /** The stories of a world. The list is loaded again when the user changes a filter, the search or the sort order. */
 export function useStories(worldId: number) {
   const audience = ref<keyof typeof audiences>('0')
-  const sort = ref<keyof typeof sorts>('newest')
+  const sort = ref<keyof typeof sortNames>('newest')
   const primary = useCategory(worldId, 'primary', '一级类目')
   const secondary = useCategory(worldId, 'secondary', '二级类目')
   const categories = [primary, secondary]
-  const chosenCategories = computed(() => categories.filter((category) => category.chosen))
+  const chosenCategories = computed(() => categories.filter((category) => category.chosenName))
 
   const list = usePagedList<WorldStory>(async ({ page }) =>
     worldId
@@ -23,8 +23,8 @@ export function useStories(worldId: number) {
           worldview_id: worldId,
           sort: sort.value,
           gender: Number(audience.value),
-          primary_category: primary.chosen,
-          secondary_category: secondary.chosen,
+          primary_category: primary.chosenName,
+          secondary_category: secondary.chosenName,
           keyword: keyword.value,
           page,
           page_size: 20,
@@ -33,9 +33,9 @@ export function useStories(worldId: number) {
   )
   const { text, keyword, searchNow: search } = useDebouncedSearch(500, list.clearAndReload)
   void list.reload()
-  watch([audience, () => primary.chosen, () => secondary.chosen], search)
+  watch([audience, () => primary.chosenName, () => secondary.chosenName], search)
 
-  function sortBy(order: keyof typeof sorts) {
+  function sortBy(order: keyof typeof sortNames) {
     sort.value = order
     search()
   }

@@ -2,7 +2,7 @@ import { jpegWithoutMetadata, isJpeg } from './jpeg'
 import { pngWithoutMetadata, isPng } from './png'
 import { webpWithoutMetadata, isWebp } from './webp'
 
-const kinds = [
+const formats = [
   [isJpeg, jpegWithoutMetadata],
   [isPng, pngWithoutMetadata],
   [isWebp, webpWithoutMetadata],
@@ -16,6 +16,6 @@ export async function withoutMetadata(photo: Blob): Promise<Blob> {
   // If the phone can no longer read the photo, it is returned unchanged, and the error appears when it is shown or
   // sent.
   const bytes = new Uint8Array(await photo.arrayBuffer().catch(() => []))
-  const removeMetadata = kinds.find(([isOfKind]) => isOfKind(bytes))?.[1]
+  const removeMetadata = formats.find(([isOfKind]) => isOfKind(bytes))?.[1]
   return removeMetadata ? new Blob(removeMetadata(bytes) as BlobPart[], { type: photo.type }) : photo
 }

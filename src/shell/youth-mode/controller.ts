@@ -197,7 +197,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
     onLogout() {
       pulse.stop()
       removeRecord()
-      restriction.clearTime()
+      restriction.clearUsedTime()
       isStarted = false
       Object.assign(state, { on: false, loaded: false, blocked: false, blockReason: '', curfewActive: false })
       Object.assign(state, { showPrompt: false, showExit: false, showGuardian: false, hasPassword: false })

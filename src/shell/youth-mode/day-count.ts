@@ -54,8 +54,8 @@ export function createDayCount() {
      */
     applyServiceCount(told: number) {
       const day = today()
-      const own = told < day.told ? day.used - day.told : day.used
-      day.used = Math.max(told, own, sinceStart.seconds)
+      const deviceSeconds = told < day.told ? day.used - day.told : day.used
+      day.used = Math.max(told, deviceSeconds, sinceStart.seconds)
       day.told = told
     },
 

@@ -98,11 +98,11 @@ export function createGuardian(mode: Controller) {
       : reply
   }
 
-  async function changeOnDevice(password: string, work: () => void, done: string): Promise<ApiReply> {
+  async function changeOnDevice(password: string, work: () => void, successText: string): Promise<ApiReply> {
     const check = await checkOnDevice(password)
     if (!isSuccess(check)) return check
     work()
-    return success(done)
+    return success(successText)
   }
 
   function turnOffAndGoHome() {
@@ -113,9 +113,9 @@ export function createGuardian(mode: Controller) {
   }
 
   function newPasswordProblem(password: string, confirm: string) {
-    const shortest = state.pwdMinLength || 6
+    const minLength = state.pwdMinLength || 6
     if (password !== confirm) return '两次输入的新密码不一致'
-    return password.length < shortest ? `密码至少 ${shortest} 位` : ''
+    return password.length < minLength ? `密码至少 ${minLength} 位` : ''
   }
 
   return {

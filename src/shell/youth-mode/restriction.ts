@@ -10,11 +10,11 @@ import { stateFields, missingStructure, isGiven, type MinorModeStatus } from './
  * and the clock.
  */
 export function createRestriction(state: MinorModeState) {
-  const count = createDayCount()
+  const usedTime = createDayCount()
 
   const updateBlock = () => void Object.assign(state, currentBlock(state))
   function updateTime() {
-    const { used, extra } = count.today()
+    const { used, extra } = usedTime.today()
     Object.assign(state, { usedSeconds: used, extraMinutes: extra })
     state.leftSeconds = secondsLeft(state)
   }
@@ -31,10 +31,10 @@ export function createRestriction(state: MinorModeState) {
       curfew: state.curfewEnabled,
       ageBand: state.ageBand,
       todayDate: todayKey(),
-      todaySeconds: count.today().used,
+      todaySeconds: usedTime.today().used,
       totalSeconds: state.totalSeconds,
       promptHideUntil: stored?.promptHideUntil ?? 0,
-      days: count.recentDays(),
+      days: usedTime.recentDays(),
       ...fields,
     })
   }
@@ -49,7 +49,7 @@ export function createRestriction(state: MinorModeState) {
    * replaces them.
    */
   function applyRecord(record: MinorModeRecord) {
-    count.restore(record.days, record.todayDate, record.todaySeconds)
+    usedTime.restore(record.days, record.todayDate, record.todaySeconds)
     Object.assign(state, {
       on: true,
       loggedIn: state.loggedIn && !isSetByOtherUser(record),
@@ -99,7 +99,8 @@ export function createRestriction(state: MinorModeState) {
     }
 
     Object.assign(state, stateFields(status))
-    if (isNewest && isGiven(status.used_seconds)) count.applyServiceCount(numberOrZero(status.used_seconds))
+    if (isNewest && isGiven(status.used_seconds))
+      usedTime.applyServiceCount(numberOrZero(status.used_seconds))
     state.totalSeconds = Math.max(numberOrZero(status.total_seconds), state.totalSeconds)
     updateTime()
     if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
@@ -138,18 +139,18 @@ export function createRestriction(state: MinorModeState) {
     applyStatus,
     isSetByOtherUser,
     addUsedSeconds(seconds: number) {
-      count.add(seconds)
+      usedTime.add(seconds)
       state.totalSeconds += seconds
       saveAndUpdate()
     },
     addExtraMinutes(minutes: number) {
-      count.today().extra += minutes
+      usedTime.today().extra += minutes
       saveAndUpdate()
     },
     applySettings({ curfew, ...settings }: MinorModeStatus) {
       Object.assign(state, stateFields({ ...settings, curfew_enabled: curfew }))
       saveAndUpdate()
     },
-    clearTime: count.clear,
+    clearUsedTime: usedTime.clear,
   }
 }

@@ -60,8 +60,8 @@ export function rankWritingSupplements<Row extends FeedRow>(
 
   return rows
     .map((row) => {
-      const place = seen.indexOf(row.key)
-      const novelty = place < 0 ? 99 : Math.floor(place / 2)
+      const seenIndex = seen.indexOf(row.key)
+      const novelty = seenIndex < 0 ? 99 : Math.floor(seenIndex / 2)
       return { row, novelty, score: relevanceOf(row) + 24 * writingMixRandom(seed, row.key) }
     })
     .sort(
@@ -86,25 +86,25 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   { seed, seen }: SupplementContext,
 ): Row[] {
   const byKey = new Map(queues.flat().map((row) => [row.key, row]))
-  const placed = [...new Set(previous)].flatMap((key) => byKey.get(key) ?? [])
-  const replayed = new Set(placed.map(({ key }) => key))
-  const remaining = queues.map((queue) => queue.filter(({ key }) => !replayed.has(key)).reverse())
+  const mixedRows = [...new Set(previous)].flatMap((key) => byKey.get(key) ?? [])
+  const previousKeys = new Set(mixedRows.map(({ key }) => key))
+  const remaining = queues.map((queue) => queue.filter(({ key }) => !previousKeys.has(key)).reverse())
   const primaryKeys = new Set(primaryLanes.flatMap((lane) => queues[lane].map(({ key }) => key)))
 
   /**
    * The number of articles and posts since the last work, call for submissions or guide. The higher it is, the more
    * likely one of these comes next.
    */
-  let gap = 0
+  let rowsSinceSupplement = 0
   let supplements = 0
   let lastSupplement: Lane | undefined
   function countRow(lane: Lane) {
-    if (primaryLanes.includes(lane)) return gap++
+    if (primaryLanes.includes(lane)) return rowsSinceSupplement++
     supplements++
-    gap = 0
+    rowsSinceSupplement = 0
     lastSupplement = lane
   }
-  for (const row of placed) countRow(primaryKeys.has(row.key) ? lanes.articles : supplementLaneOf(row))
+  for (const row of mixedRows) countRow(primaryKeys.has(row.key) ? lanes.articles : supplementLaneOf(row))
 
   const primaryCount = primaryKeys.size
   const maxSupplements = Math.max(1, Math.floor(primaryCount / 3))
@@ -123,25 +123,25 @@ export function mixWritingRecommendation<Row extends FeedRow>(
       let weight = weights[lane]
       if (lane === lastSupplement) weight *= 0.55
       if (supplementLanes.includes(lane) && seen.includes(first.key)) weight *= 0.7
-      const draw = writingMixRandom(seed, `${placed.length}:${lane}`) ** (1 / weight)
+      const draw = writingMixRandom(seed, `${mixedRows.length}:${lane}`) ** (1 / weight)
       if (draw > highest) [best, highest] = [lane, draw]
     }
     if (best === undefined) return false
-    placed.push(remaining[best].pop()!)
+    mixedRows.push(remaining[best].pop()!)
     countRow(best)
     return true
   }
 
   function isTimeForSupplement() {
-    if (supplements >= maxSupplements || gap < 2) return false
-    const chance = Math.min(0.72, 0.25 + 0.14 * (gap - 2))
-    return writingMixRandom(seed, `slot:${placed.length}`) < chance
+    if (supplements >= maxSupplements || rowsSinceSupplement < 2) return false
+    const chance = Math.min(0.72, 0.25 + 0.14 * (rowsSinceSupplement - 2))
+    return writingMixRandom(seed, `slot:${mixedRows.length}`) < chance
   }
 
   while (primaryLanes.some((lane) => remaining[lane].length))
     if (!isTimeForSupplement() || !takeFrom(supplementLanes)) takeFrom(primaryLanes)
   if (!supplements && primaryCount < 3) takeFrom(supplementLanes)
-  return [...pins, ...placed]
+  return [...pins, ...mixedRows]
 }
 
 function supplementLaneOf({ feature_kind, isLegacy }: FeedRow): Lane {

@@ -44,11 +44,13 @@ export function createRefreshHistory<Cursor>() {
     const unseen = rows.filter((row) => !isSeen(idOf(row)))
     const candidates = (unseen.length ? unseen : rows).slice(0, 6)
     const leads = previousLead === undefined ? leadIds : [previousLead, ...leadIds]
-    const sinceLed = (row: Row) => {
+    const refreshesSinceLead = (row: Row) => {
       const place = leads.lastIndexOf(idOf(row))
       return place < 0 ? Infinity : place
     }
-    const lead = candidates.reduce((best, row) => (sinceLed(row) > sinceLed(best) ? row : best))
+    const lead = candidates.reduce((best, row) =>
+      refreshesSinceLead(row) > refreshesSinceLead(best) ? row : best,
+    )
     const others = rows.filter((row) => row !== lead)
     return [lead, ...others.filter((row) => !isSeen(idOf(row))), ...others.filter((row) => isSeen(idOf(row)))]
   }
@@ -104,9 +106,9 @@ export function createRefreshHistory<Cursor>() {
       const from = nextCursor ?? next
       const second = await fetchPage(from).catch(() => undefined)
       if (!second || !isCurrent() || Number(second.code) !== 200) return { reply }
-      const found = inspect(second, from)
-      nextCursor = found.nextCursor
-      return found.ids.length ? { reply: second, from } : { reply }
+      const secondPage = inspect(second, from)
+      nextCursor = secondPage.nextCursor
+      return secondPage.ids.length ? { reply: second, from } : { reply }
     },
 
     forget() {

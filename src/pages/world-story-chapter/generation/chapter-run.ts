@@ -25,7 +25,7 @@ export function beginChapterRun({ text, stored, counter, intel }: ChapterWorkspa
     add: (piece: string, isWhole: boolean) =>
       run.add(text.editorText.value ? piece : piece.trimStart(), isWhole),
 
-    countWords: (count: number) => void (wordCost.value = counter.streamWordCount.value = count),
+    showWordCount: (count: number) => void (wordCost.value = counter.streamWordCount.value = count),
 
     /** Shows the finished text. Returns false if AI has written nothing. */
     finish(done: StreamEvent, found: WorldChapterIntel | null) {

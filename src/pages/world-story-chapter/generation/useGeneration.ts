@@ -89,7 +89,7 @@ export function useGeneration(
         paidRequest,
         onText: run.add,
         onStatus: (status) => (runStatusText.value = status),
-        onWordCount: run.countWords,
+        onWordCount: run.showWordCount,
       },
     )
     if (!isWanted()) return

@@ -79,9 +79,9 @@ export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspa
       return reply.showReason(isWanted)
     }
     if (!isWanted()) return
-    const found = intel.readIntel(reply.data.intelligence)
-    if (!found) return void showAlert(failedText)
-    intel.showSyncedIntel(found)
+    const newIntel = intel.readIntel(reply.data.intelligence)
+    if (!newIntel) return void showAlert(failedText)
+    intel.showSyncedIntel(newIntel)
     // The service adds the text of each sync to the history of the chapter, so the history is not empty any more.
     chapter.value!.has_generation_history = true
     await showAlert('同步进展完成，点击保存后将更新本章情报与记忆')

@@ -41,7 +41,7 @@ export function useTextHistory({ text, stored, counter, intel }: ChapterWorkspac
     void list.clearAndReload()
   }
 
-  function showRestored() {
+  function closeAfterRestore() {
     intel.intelButtonVisible.value = true
     visible.value = false
   }
@@ -49,7 +49,7 @@ export function useTextHistory({ text, stored, counter, intel }: ChapterWorkspac
   function restoreReplacedText(replacedText: TextWithIntel<WorldChapterIntel>) {
     if (text.generating.value) return showPageTip(busyText)
     text.restoreText(replacedText)
-    showRestored()
+    closeAfterRestore()
     showToast('已恢复到编辑器，请保存')
   }
 
@@ -70,7 +70,7 @@ export function useTextHistory({ text, stored, counter, intel }: ChapterWorkspac
     counter.resetWordCountChange()
     intel.wordCost.value = numberOrZero(word_cost)
     chapter.value!.actual_word_count = numberOrZero(word_count)
-    showRestored()
+    closeAfterRestore()
     void showAlert('恢复成功')
   }
 
