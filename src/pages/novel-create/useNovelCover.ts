@@ -62,21 +62,21 @@ export function useNovelCover(options: CoverOptions) {
     const source = pickedPicture.value
     if (!source || uploading.value) return
     uploading.value = true
-    const [left, top, across, down] = [x, y, width, height].map(Math.round) as [
+    const [left, top, cropWidth, cropHeight] = [x, y, width, height].map(Math.round) as [
       number,
       number,
       number,
       number,
     ]
     try {
-      const cropRect = { x: left, y: top, width: across, height: down }
+      const cropRect = { x: left, y: top, width: cropWidth, height: cropHeight }
       const image = new File([source.blob], source.name, { type: source.type })
       const reply = await api.uploadAndCropCover({ image, cropRect }).catch((failure) => {
         throw refusalReason(failure, '上传失败，请重试')
       })
-      const address = readCoverUrl(reply, '上传失败')
+      const uploadedUrl = readCoverUrl(reply, '上传失败')
       if (pickedPicture.value !== source) return
-      form.covers.upload = croppedUrl.value = address
+      form.covers.upload = croppedUrl.value = uploadedUrl
       cropping.value = false
       if (isWanted()) showToast({ title: '裁剪成功', icon: 'success' })
     } catch (text) {

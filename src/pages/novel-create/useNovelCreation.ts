@@ -71,7 +71,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   })
   const cover = useNovelCover({
     form: novelCreateForm,
-    onStep: (shown) => (step.value = shown === 'choice' ? 'cover' : 'result'),
+    onStep: (coverStep) => (step.value = coverStep === 'choice' ? 'cover' : 'result'),
     onError: handleNovelCreateError,
     isWanted,
   })

@@ -40,7 +40,7 @@ export function useNovel(novelId: string) {
     isOutdated = false
   }
 
-  const hasStored = (changes: Partial<Novel>) =>
+  const checkSaved = (changes: Partial<Novel>) =>
     reloadNovel().then(
       (problem) =>
         !problem &&
@@ -54,9 +54,9 @@ export function useNovel(novelId: string) {
    * Saves changes and shows them on the page. If the reply was lost, loads the novel to find out whether they were
    * saved.
    */
-  async function update(changes: Partial<Novel>, sent = changes): Promise<ApiReply> {
-    const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
-    const isSaved = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await hasStored(changes)))
+  async function update(changes: Partial<Novel>, sentFields = changes): Promise<ApiReply> {
+    const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sentFields }))
+    const isSaved = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await checkSaved(changes)))
     if (isSaved) novel.value = { ...novel.value!, ...changes }
     else if (isOutcomeUnknown(outcome) || !isRefused(outcome)) markOutdated()
     return isSaved ? { code: 200 } : outcome

@@ -24,7 +24,7 @@ export function useNovelLoad(
   onScopeDispose(() => newestLoad++)
 
   async function loadNovelDetail(showsFailure = true) {
-    const load = ++newestLoad
+    const thisLoad = ++newestLoad
     loading.value = true
     const loadPart = (reload: Load) =>
       reload().catch((reason) => refusalReason(reason, '加载失败，请刷新重试'))
@@ -33,9 +33,9 @@ export function useNovelLoad(
     const volumesLoad = reloadVolumes(chaptersLoad)
 
     const failure = (await novelLoad) || (await chaptersLoad)
-    if (load !== newestLoad) return
+    if (thisLoad !== newestLoad) return
     if (!failure) await showChapters(volumesLoad)
-    if (load !== newestLoad) return
+    if (thisLoad !== newestLoad) return
     loading.value = false
     loadFailure.value = failure ?? ''
     if (failure && showsFailure && hasLoginToken()) showToast(failure)

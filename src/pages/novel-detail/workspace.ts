@@ -24,8 +24,8 @@ function createWorkspace() {
   const { novel, markOutdated, reloadNovel, renameNovel, saveNovel } = useNovel(novelId)
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
-  const load = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
-  const { loadNovelDetail } = load
+  const novelLoad = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
+  const { loadNovelDetail } = novelLoad
 
   const outline = useOutline({ novel, saveNovel, loadNovelDetail })
   const settings = useSettings({ novel, saveNovel, loadNovelDetail })
@@ -47,7 +47,7 @@ function createWorkspace() {
   function refresh() {
     if (!novelId) return
     void reloadAfterChange()
-    foreshadows.refresh()
+    foreshadows.reloadIfLoaded()
     if (plotLines.loaded.value) void timeline.reload()
     if (characters.loaded.value) void characters.reload()
   }
@@ -56,7 +56,7 @@ function createWorkspace() {
     novelId,
     novel,
     renameNovel,
-    ...load,
+    ...novelLoad,
     reloadAfterChange,
     refresh,
     chapters,
@@ -76,12 +76,12 @@ function createWorkspace() {
 
 export type Workspace = ReturnType<typeof createWorkspace>
 
-const key: InjectionKey<Workspace> = Symbol('workspace')
+const workspaceKey: InjectionKey<Workspace> = Symbol('workspace')
 
 export function provideWorkspace() {
   const workspace = createWorkspace()
-  provide(key, workspace)
+  provide(workspaceKey, workspace)
   return workspace
 }
 
-export const useWorkspace = () => inject(key)!
+export const useWorkspace = () => inject(workspaceKey)!

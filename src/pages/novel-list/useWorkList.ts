@@ -39,7 +39,7 @@ export function useWorkList() {
     1,
   )
   /** The works in groups of ten. When more works are added, only the last group is rendered again. */
-  const groups = computed(() => slices(renderedRows.value, pageSize))
+  const workGroups = computed(() => slices(renderedRows.value, pageSize))
 
   /** Returns false if the works could not be loaded, or if a newer request has replaced this one. */
   async function load(): Promise<boolean> {
@@ -85,7 +85,7 @@ export function useWorkList() {
   return {
     searchText,
     filteredWorks,
-    groups,
+    workGroups,
     isComplete: areAllRendered,
     hasMore,
     loading,

@@ -29,8 +29,8 @@ export async function exportTxt(novel: Novel | null) {
  * refusal, an HTML page or an empty file.
  */
 async function problemIn(blob: Blob) {
-  const start = (await blob.slice(0, 65_536).text()).trim()
-  const reply = parseRecord(start)
+  const fileStart = (await blob.slice(0, 65_536).text()).trim()
+  const reply = parseRecord(fileStart)
   if (reply && !isSuccess(reply)) return replyText(reply, '下载失败')
-  return reply || !start || /^<(!doctype|html)/i.test(start) ? '下载失败' : ''
+  return reply || !fileStart || /^<(!doctype|html)/i.test(fileStart) ? '下载失败' : ''
 }

@@ -26,7 +26,7 @@ export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
     )
   })
 
-  function openSearch(open: boolean) {
+  function setSearchOpen(open: boolean) {
     searchOpen.value = open
     if (!open) searchText.value = ''
   }
@@ -36,5 +36,5 @@ export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
    */
   const clearFilter = () => (appliedSearch.value = '')
 
-  return { newestFirst, searchOpen, searchText, sortedChapters, filteredChapters, openSearch, clearFilter }
+  return { newestFirst, searchOpen, searchText, sortedChapters, filteredChapters, setSearchOpen, clearFilter }
 }

@@ -30,13 +30,16 @@ export function useChapters(novelId: string) {
   )
 
   /**
-   * Every time a chapter is moved into or out of a volume, the move gets a number. This map contains the number of
-   * each chapter's last move. The reply to a request that was sent before that move still contains the old volume,
-   * and must not move the chapter back.
+   * The number of each chapter's last move into or out of a volume, by the id of the chapter. All moves are numbered
+   * in the order in which they happen.
+   *
+   * If a chapter was moved while a request was running, the reply may still contain its old volume. That volume is
+   * ignored, so that the chapter does not jump back.
    */
   const lastMoves = new Map<string, number>()
   let moveCount = 0
-  const hasMovedSince = (move: number, { id }: NovelChapter) => (lastMoves.get(String(id)) ?? 0) > move
+  const hasMovedSince = (moveNumber: number, { id }: NovelChapter) =>
+    (lastMoves.get(String(id)) ?? 0) > moveNumber
 
   function setVolumeIds(volumeIdOf: (chapter: NovelChapter) => VolumeId) {
     const updated = all.value.map((chapter) => {
@@ -68,23 +71,23 @@ export function useChapters(novelId: string) {
    * Loads the chapters of a volume, and updates the `volume_id` of every chapter accordingly. A failed request
    * changes nothing.
    */
-  async function reloadVolume(volume: Id) {
+  async function reloadVolume(volumeId: Id) {
     const movesBefore = moveCount
-    const reply = await api.getVolumeChapters({ volume_id: volume }).catch(() => null)
+    const reply = await api.getVolumeChapters({ volume_id: volumeId }).catch(() => null)
     const volumeChapters = isSuccess(reply) && parseList<NovelChapter>(reply?.data)
     if (!volumeChapters) return
     const ids = new Set(volumeChapters.map(({ id }) => String(id)))
     setVolumeIds((chapter) => {
       if (hasMovedSince(movesBefore, chapter)) return chapter.volume_id
-      if (ids.has(String(chapter.id))) return volume
-      return isSameId(chapter.volume_id, volume) ? null : chapter.volume_id
+      if (ids.has(String(chapter.id))) return volumeId
+      return isSameId(chapter.volume_id, volumeId) ? null : chapter.volume_id
     })
   }
 
   /** Updates the list after the service has added a chapter to a volume, or removed it from its volume (null). */
-  function move(moved: NovelChapter, volume: Id | null) {
+  function move(moved: NovelChapter, volumeId: Id | null) {
     lastMoves.set(String(moved.id), ++moveCount)
-    setVolumeIds((chapter) => (isSameId(chapter.id, moved.id) ? volume : chapter.volume_id))
+    setVolumeIds((chapter) => (isSameId(chapter.id, moved.id) ? volumeId : chapter.volume_id))
   }
 
   function open(id: Id) {

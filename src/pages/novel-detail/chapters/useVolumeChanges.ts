@@ -23,7 +23,7 @@ export function useVolumeChanges(
     all: () => NovelVolume[] | null
     reload: () => Promise<void>
     removeRow: (volume: NovelVolume) => void
-    isGone: (volume: NovelVolume) => Promise<boolean>
+    isGoneAfterRefresh: (volume: NovelVolume) => Promise<boolean>
   },
 ) {
   const dialog = ref<'name' | 'place'>()
@@ -79,12 +79,12 @@ export function useVolumeChanges(
         ? create({ novel_id: novelId, volume_name })
         : api.updateVolume({ volume_id: String(id), volume_name })
     const texts = { successText: '保存成功', refusalText: '保存失败', noReplyText: '保存失败，请重试' }
-    const isNamed = async () => {
+    const isNameSaved = async () => {
       await volumes.reload()
-      const now = volumes.all()?.find((volume) => isSameId(volume.id, id))
-      return isSameTitle(now?.volume_name, volume_name)
+      const volumeNow = volumes.all()?.find((volume) => isSameId(volume.id, id))
+      return isSameTitle(volumeNow?.volume_name, volume_name)
     }
-    if (!(await sendChange(call, texts, isNamed))) return false
+    if (!(await sendChange(call, texts, isNameSaved))) return false
     editedVolume.value.volume_name = volume_name
     void volumes.reload()
     return true
@@ -100,7 +100,7 @@ export function useVolumeChanges(
           !(await sendChange(
             () => api.deleteVolume(volume.id),
             texts,
-            () => volumes.isGone(volume),
+            () => volumes.isGoneAfterRefresh(volume),
           ))
         )
           return
@@ -136,8 +136,8 @@ export function useVolumeChanges(
   async function removeFromVolume(chapter: NovelChapter, volume: NovelVolume) {
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
     const texts = { successText: '移出成功', refusalText: '移出失败' }
-    const isOut = async () => !(await isInVolume(volume, chapter))
-    if (await sendChange(call, texts, isOut)) chapters.move(chapter, null)
+    const isRemoved = async () => !(await isInVolume(volume, chapter))
+    if (await sendChange(call, texts, isRemoved)) chapters.move(chapter, null)
   }
 
   return {

@@ -16,7 +16,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     () => threeTries(() => api.getVolumes({ novel_id: novelId })),
     { pageSize: Infinity },
   )
-  const list = computed(() => [...rows.value].reverse())
+  const sortedVolumes = computed(() => [...rows.value].reverse())
   const expandedVolumeId = ref<Id>()
   const isExpanded = ({ id }: NovelVolume) => isSameId(id, expandedVolumeId.value)
 
@@ -35,14 +35,16 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   const chaptersIn = ({ id }: NovelVolume) => chaptersByVolume.value.volumes.get(String(id)) ?? []
 
   /**
-   * Loads the volumes, and then the chapters in each of them. `chaptersLoad` is the request for the chapter list. It
-   * has to end first, because each chapter in that list then gets the id of its volume.
+   * Loads the volumes, and then the chapters of each volume.
+   *
+   * If the chapter list is being loaded at the same time, pass its promise as `chaptersLoad`. Only chapters that are
+   * already in the list can be assigned to a volume, so this function waits for them.
    */
   async function reload(chaptersLoad?: Promise<unknown>) {
     await volumeRows.reload()
     await chaptersLoad
     if (loading.value || error.value) return
-    if (!list.value.some(isExpanded)) expandedVolumeId.value = list.value[0]?.id
+    if (!sortedVolumes.value.some(isExpanded)) expandedVolumeId.value = sortedVolumes.value[0]?.id
     void reloadContents()
   }
 
@@ -57,7 +59,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     const thisReload = ++newestReload
     // Wait until the chapters are on the screen. Processing the replies earlier would delay that.
     await new Promise<void>((resolve) => afterNextPaint(resolve))
-    for (const { id } of list.value) {
+    for (const { id } of sortedVolumes.value) {
       if (thisReload !== newestReload) return
       await reloadVolume(id)
     }
@@ -69,7 +71,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   }
 
   return {
-    list,
+    sortedVolumes,
     status,
     empty,
     looseChapters,
@@ -81,7 +83,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
       all: () => (rows.value.length || empty.value ? rows.value : null),
       reload,
       removeRow: volumeRows.remove,
-      isGone: volumeRows.isGoneAfterRefresh,
+      isGoneAfterRefresh: volumeRows.isGoneAfterRefresh,
     }),
   }
 }

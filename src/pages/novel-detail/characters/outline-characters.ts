@@ -1,7 +1,7 @@
 import type { NovelCharacter } from '@/api/records/character'
 
 const followingTopics = ['核心冲突', '主线情节', '亮点', '故事背景']
-const fields = [
+const characterLabels = [
   ['性别', 'gender'],
   ['年龄', 'age'],
   ['身份', 'identity'],
@@ -16,8 +16,8 @@ function findBlock(outline: string, name: string, stops: string[]): string {
   const opening = new RegExp(`${name}[：:]`).exec(outline)
   if (!opening) return ''
   const rest = outline.slice(opening.index + opening[0].length)
-  const found = stops.map((stop) => rest.indexOf(stop)).filter((at) => at >= 0)
-  return rest.slice(0, Math.min(rest.length, ...found))
+  const stopIndexes = stops.map((stop) => rest.indexOf(stop)).filter((at) => at >= 0)
+  return rest.slice(0, Math.min(rest.length, ...stopIndexes))
 }
 
 /**
@@ -33,7 +33,8 @@ const plainLine = (line: string) =>
 function parseCharacters(block: string, type: NovelCharacter['type']): NovelCharacter[] {
   const people: NovelCharacter[] = []
   for (const line of block.split('\n').map(plainLine)) {
-    const [label, field] = fields.find(([label]) => new RegExp(`^${label}${separator}`).test(line)) ?? []
+    const [label, field] =
+      characterLabels.find(([label]) => new RegExp(`^${label}${separator}`).test(line)) ?? []
     const person = people.at(-1)
     if (field) {
       if (person) person[field] = line.slice(label!.length + 1).trim()

@@ -15,9 +15,9 @@ type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status
 
 /** The foreshadows (伏笔) of a novel: hints in the story that a later chapter has to resolve. */
 export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
-  const { rows, error, empty, ...list } = usePagedList<Foreshadow>(load, { pageSize: Infinity })
+  const { rows, error, empty, ...list } = usePagedList<Foreshadow>(requestForeshadows, { pageSize: Infinity })
 
-  async function load() {
+  async function requestForeshadows() {
     const reply = await api.getForeshadows(novel.value!.id)
     if (!reply.data) throw reply
     return reply
@@ -30,7 +30,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
    * Reloads the list, because a chapter that was written meanwhile may have changed it. Does nothing if the user has
    * not opened the list yet.
    */
-  function refresh() {
+  function reloadIfLoaded() {
     if (lastReload) void reload()
   }
 
@@ -42,7 +42,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   const create = sendOnce<ForeshadowForm & { novel_id: Id }, Foreshadow>({
     send: api.createForeshadow,
     existingRows: () => (rows.value.length || empty.value ? rows.value : null),
-    loadRows: async () => ({ code: 200, data: readListPage<Foreshadow>(await load()).rows }),
+    loadRows: async () => ({ code: 200, data: readListPage<Foreshadow>(await requestForeshadows()).rows }),
     isCreatedFrom: (item, { name, content }) =>
       isSameTitle(item.name, name) && isSameTitle(item.content, content),
     confirmsCreation: isSuccess,
@@ -52,7 +52,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   /** The foreshadow as it was when its editor opened. A new one has no id. */
   const openedForeshadow = ref<Partial<Foreshadow>>({})
   /** The foreshadow in the editor with its newest stored values. They can change while the editor is open. */
-  const edited = computed(
+  const editedForeshadow = computed(
     () => rows.value.find(({ id }) => isSameId(id, openedForeshadow.value.id)) ?? openedForeshadow.value,
   )
 
@@ -61,24 +61,25 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     editing.value = true
   }
 
-  async function save(typed: ForeshadowForm, latest: () => ForeshadowForm) {
+  async function save(typed: ForeshadowForm, getMergedForm: () => ForeshadowForm) {
     if (!typed.name || !typed.content) return void showPageAlert('请填写伏笔名称和内容')
-    const { id } = edited.value
+    const { id } = editedForeshadow.value
     const novel_id = novel.value!.id
     if (id === undefined) return send(() => create({ ...typed, novel_id }))
-    const update = () => ensureReloaded().then(() => api.updateForeshadow({ ...latest(), id, novel_id }))
+    const update = () =>
+      ensureReloaded().then(() => api.updateForeshadow({ ...getMergedForm(), id, novel_id }))
     async function isStored() {
       await reload()
       const stored = rows.value.find((item) => isSameId(item.id, id))
-      const fields = Object.entries(latest()) as [keyof ForeshadowForm, string][]
+      const fields = Object.entries(getMergedForm()) as [keyof ForeshadowForm, string][]
       return !error.value && fields.every(([field, text]) => isSameTitle(stored?.[field], text))
     }
     return send(update, isStored)
   }
 
   /**
-   * Waits until the list is up to date. Saving a foreshadow also sends the fields that the user has not changed, and
-   * outdated values would overwrite newer ones.
+   * Waits until the foreshadows (伏笔) on this page are up to date. Saving one of them also sends the fields that the
+   * user has not changed, and outdated values would overwrite newer ones.
    */
   async function ensureReloaded() {
     await lastReload
@@ -104,5 +105,18 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
       },
     })
 
-  return { rows, error, empty, counts, editing, edited, saving, reload, refresh, edit, save, remove }
+  return {
+    rows,
+    error,
+    empty,
+    counts,
+    editing,
+    editedForeshadow,
+    saving,
+    reload,
+    reloadIfLoaded,
+    edit,
+    save,
+    remove,
+  }
 }

@@ -26,10 +26,10 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
   try {
     const reply = await updateWorkCover(novelId, cover)
     const { status } = reply
-    const data = serviceReply(reply)
+    const parsedReply = serviceReply(reply)
     if (cover.isOwn && status !== 200) return `服务器错误: ${status}`
-    if (cover.isOwn && typeof data !== 'object') return '服务器返回数据格式错误'
-    return isSuccess(data) ? undefined : replyText(data, '修改失败，请重试')
+    if (cover.isOwn && typeof parsedReply !== 'object') return '服务器返回数据格式错误'
+    return isSuccess(parsedReply) ? undefined : replyText(parsedReply, '修改失败，请重试')
   } catch (failure: any) {
     return `修改失败：${convertToFriendlyMessage(failure?.message || '网络错误')}`
   }

@@ -4,7 +4,7 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { previewPictures, savePicture } from '@/platform/pictures'
 
-function coverAddress(path: string) {
+function fullCoverUrl(path: string) {
   if (/^(https?:|data:|blob:)/.test(path)) return path
   if (path.startsWith('/api/')) return API_BASE + path.slice('/api'.length)
   if (/^\/(uploads|static)\//.test(path)) return BUILT_IN_ORIGIN + path
@@ -17,7 +17,7 @@ function coverAddress(path: string) {
 export async function downloadCover(path: string | undefined, title = '') {
   if (!path) return showToast('暂无封面')
   showLoading('下载中...')
-  const file = await download({ url: coverAddress(path) }).catch(() => null)
+  const file = await download({ url: fullCoverUrl(path) }).catch(() => null)
   hideLoading()
   if (!file) return showToast('下载失败')
   try {

@@ -5,7 +5,7 @@ import { useWorkspace } from '../workspace'
 
 export function useRenaming() {
   const { renameNovel: rename } = useWorkspace()
-  const renaming = ref(false)
+  const isNameDialogOpen = ref(false)
 
   async function renameNovel(text: string) {
     const title = text.trim()
@@ -21,5 +21,5 @@ export function useRenaming() {
     return Boolean(isRenamed)
   }
 
-  return { renaming, renameNovel }
+  return { isNameDialogOpen, renameNovel }
 }

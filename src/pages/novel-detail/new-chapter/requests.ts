@@ -3,11 +3,12 @@ import type { Id } from '@/api/records/reply'
 import { includesId } from '@/api/replies'
 import type { ChapterPlan } from './plan'
 
-const flag = (value: boolean) => (value ? 1 : 0)
+const toFlag = (value: boolean) => (value ? 1 : 0)
 
 /**
- * The AI writes the outline from the plot lines and the expected plot alone. The characters and foreshadows are sent
- * later, with `chapterRequest`.
+ * The request for the outline of a chapter. The AI writes it from the plot lines and the expected plot alone. The
+ * chosen characters and foreshadows (伏笔, hints that a later chapter resolves) are only sent when the chapter is
+ * created, with `chapterRequest`.
  */
 export const outlineRequest = (novel_id: string, { words, lineIds, wish }: ChapterPlan) => ({
   novel_id,
@@ -19,7 +20,7 @@ export const outlineRequest = (novel_id: string, { words, lineIds, wish }: Chapt
 export const chapterRequest = (
   novel_id: string,
   plan: ChapterPlan,
-  chosen: string[],
+  chosenIds: string[],
   people: NovelCharacter[],
 ) => ({
   novel_id,
@@ -29,17 +30,17 @@ export const chapterRequest = (
   timeline_ids: plan.lineIds,
   expected_plot: plan.wish,
   characters: {
-    selected: chosen,
-    list: people.filter(({ id }) => id !== null && includesId(chosen, id)),
-    allowAdd: flag(plan.allowAddCharacters),
-    allowRemove: flag(plan.allowRemoveCharacters),
+    selected: chosenIds,
+    list: people.filter(({ id }) => id !== null && includesId(chosenIds, id)),
+    allowAdd: toFlag(plan.allowAddCharacters),
+    allowRemove: toFlag(plan.allowRemoveCharacters),
     conflict: '',
   },
-  foreshadows: { autoSelect: flag(plan.autoSelectForeshadows), selected: plan.foreshadowIds },
+  foreshadows: { autoSelect: toFlag(plan.autoSelectForeshadows), selected: plan.foreshadowIds },
 })
 
 /** The request that creates an empty chapter, for users who write it without AI. */
-export const blankRequest = (novel_id: string) => ({
+export const emptyChapterRequest = (novel_id: string) => ({
   novel_id,
   chapter_title: '未命名章节',
   chapter_outline: '',

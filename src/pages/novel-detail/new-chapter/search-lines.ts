@@ -16,9 +16,9 @@ export function searchLines(lines: Record<PlotLineKind, PlotLine[]>, text: strin
   return allKinds.flatMap((kind) =>
     lines[kind]
       .filter(({ name, description, character_1_name, faction_name }) => {
-        const facts = [name, description, character_1_name, faction_name, lineKinds[kind].label]
-        const written = facts.join(' ').toLowerCase()
-        return terms.every((term) => written.includes(term))
+        const searchedTexts = [name, description, character_1_name, faction_name, lineKinds[kind].label]
+        const joinedText = searchedTexts.join(' ').toLowerCase()
+        return terms.every((term) => joinedText.includes(term))
       })
       .map((line) => ({ kind, line })),
   )

@@ -31,11 +31,11 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   const isOver = computed(() => isGivenUp.value || isCreated.value)
   const newPaidRequest = () =>
     createPaidRequest({ kind: 'chapter_outline', subject: novelId, isWanted: isVisible })
-  const live = useLiveText(toRef(plan, 'outline'), { newPaidRequest })
+  const liveOutline = useLiveText(toRef(plan, 'outline'), { newPaidRequest })
   const unsaved = computed<ChapterPlan | null>(() =>
     isOver.value || !(advice.running || hasContent(plan))
       ? null
-      : { ...plan, outline: live.textToStore.value },
+      : { ...plan, outline: liveOutline.textToStore.value },
   )
 
   const { confirmAndRun } = usePaidRequest(isVisible)
@@ -46,16 +46,16 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   }
   const writeOutline = () =>
     confirmAndRun({ ...question, paidRequest: newPaidRequest() }, async () => {
-      const address = 'chapter.php?action=generate_chapter_stream'
-      const isFirst = !plan.outline.trim()
-      const result = await live.write(address, outlineRequest(novelId, plan))
+      const path = 'chapter.php?action=generate_chapter_stream'
+      const wasOutlineEmpty = !plan.outline.trim()
+      const result = await liveOutline.write(path, outlineRequest(novelId, plan))
       if (!result) return
       if ('done' in result) {
         plan.title = extractChapterTitle(plan.outline)
         if (isVisible()) showToast({ title: '大纲生成完成', icon: 'success' })
         return
       }
-      if (isFirst) plan.outline = ''
+      if (wasOutlineEmpty) plan.outline = ''
       const { failure } = result
       const message = failure ? readableMessage(failure, '生成失败，请重试') : noOutlineText
       const isWanted = message === cancelledText ? isVisible : isPageOpen
@@ -100,7 +100,20 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
   }
 
-  return { plan, advice, shown, isOver, open, close, giveUp, unsaved, live, writeOutline, creating, create }
+  return {
+    plan,
+    advice,
+    shown,
+    isOver,
+    open,
+    close,
+    giveUp,
+    unsaved,
+    liveOutline,
+    writeOutline,
+    creating,
+    create,
+  }
 }
 
 export type ChapterWizard = ReturnType<typeof useChapterWizard>

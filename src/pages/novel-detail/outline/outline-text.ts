@@ -25,9 +25,9 @@ function findSection(outline: string, section: OutlineSection): SectionPosition 
   const found = new RegExp(`${header}(?=\\s*(?:\\n|$))`).exec(outline)
   if (!found) return null
   const textStart = found.index + header.length
-  const later = sectionOrder.slice(sectionOrder.indexOf(section) + 1).map((name) => headers[name])
-  if (!later.length) return { headerStart: found.index, textStart, textEnd: outline.length }
-  const next = new RegExp(`^\\s*(?=${later.join('|')})|\\n\\n(?=${later.join('|')})`).exec(
+  const laterHeaders = sectionOrder.slice(sectionOrder.indexOf(section) + 1).map((name) => headers[name])
+  if (!laterHeaders.length) return { headerStart: found.index, textStart, textEnd: outline.length }
+  const next = new RegExp(`^\\s*(?=${laterHeaders.join('|')})|\\n\\n(?=${laterHeaders.join('|')})`).exec(
     outline.slice(textStart),
   )
   return {
@@ -53,16 +53,17 @@ function readSection(outline: string, section: OutlineSection) {
  * no section.
  */
 export function replaceSection(outline: string, section: OutlineSection, text: string) {
-  const written = `${headers[section]}\n${text}`
+  const newSection = `${headers[section]}\n${text}`
   const position = findSection(outline, section)
-  if (position) return join(outline.slice(0, position.headerStart), written, outline.slice(position.textEnd))
+  if (position)
+    return join(outline.slice(0, position.headerStart), newSection, outline.slice(position.textEnd))
   const next = sectionOrder
     .slice(sectionOrder.indexOf(section) + 1)
     .map((name) => findSection(outline, name))
     .find(Boolean)
-  const at = next?.headerStart ?? outline.length
-  const before = outline.slice(0, at).trimEnd()
-  return join(before && `${before}\n\n`, written, outline.slice(at))
+  const insertIndex = next?.headerStart ?? outline.length
+  const before = outline.slice(0, insertIndex).trimEnd()
+  return join(before && `${before}\n\n`, newSection, outline.slice(insertIndex))
 }
 
 /** Builds the text of a whole outline, in the format that the service uses. */

@@ -17,16 +17,16 @@ export type SectionCard = (typeof sectionCards)[number]
 
 export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
   const sections = computed(() => parseOutline(novel.value?.outline ?? ''))
-  const card = ref<SectionCard>(sectionCards[0])
+  const editedCard = ref<SectionCard>(sectionCards[0])
   const { editing, saving, send } = useEditing(loadNovelDetail)
 
   function edit(chosen: SectionCard) {
-    card.value = chosen
+    editedCard.value = chosen
     editing.value = true
   }
 
   async function save(text: string) {
-    const { section, limit } = card.value
+    const { section, limit } = editedCard.value
     if (!text.trim()) return void showPageAlert('内容不能为空')
     if (containsSensitiveText(text)) return void showPageAlert('大纲内容包含敏感词汇，请重新输入')
     if (text.length > limit) return void showPageAlert(`内容不能超过${limit}字`)
@@ -40,5 +40,5 @@ export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
     return highlights ? copyWithToast(highlights) : showToast('暂无内容可复制')
   }
 
-  return { sections, card, editing, saving, edit, save, copyHighlights }
+  return { sections, editedCard, editing, saving, edit, save, copyHighlights }
 }

@@ -8,5 +8,5 @@ export const lineKinds: Record<PlotLineKind, { label: string; color: string }> =
   faction: { label: '势力线', color: '#9c27b0' },
 }
 export const allKinds = Object.keys(lineKinds) as PlotLineKind[]
-/** The kinds of which the user can add plot lines. The main line exists already. */
-export const sideKinds = allKinds.slice(1)
+/** Users can add plot lines of these kinds. The main plot line is not among them, because it exists already. */
+export const addableKinds = allKinds.slice(1)

@@ -11,19 +11,19 @@ interface Settings {
 
 /** Edits the idea and the template data from which the novel was created. */
 export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
-  const data = computed(() => readTemplateData(novel.value?.template_data))
+  const templateData = computed(() => readTemplateData(novel.value?.template_data))
   const { editing, saving, send } = useEditing(loadNovelDetail)
 
-  async function save(typed: Settings, latest: () => Settings) {
+  async function save(typed: Settings, getMergedForm: () => Settings) {
     if (!typed.idea) return void showPageAlert('创作思路不能为空')
     return send(() =>
       saveNovel(() => {
-        const { idea, data: fields } = latest()
+        const { idea, data: fields } = getMergedForm()
         // If the stored template data cannot be parsed, it is not sent. Otherwise it would be overwritten.
-        return { idea, ...(data.value && { template_data: JSON.stringify(fields) }) }
+        return { idea, ...(templateData.value && { template_data: JSON.stringify(fields) }) }
       }),
     )
   }
 
-  return { data, editing, saving, save }
+  return { templateData, editing, saving, save }
 }

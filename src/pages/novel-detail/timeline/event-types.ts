@@ -5,7 +5,7 @@ interface EventType {
   tint: string
 }
 
-const types: Record<string, EventType> = {
+const eventTypes: Record<string, EventType> = {
   milestone: { label: '关键节点', color: '#FF2D55', tint: '#FFF0F5' },
   key_clue: { label: '关键线索', color: '#FF9800', tint: '#FFF8E1' },
   key_turn: { label: '重点转折', color: '#9C27B0', tint: '#F3E5F5' },
@@ -20,12 +20,12 @@ const types: Record<string, EventType> = {
  * Returns the label of an event type, and the colours of its card. Types that the app does not know are shown as 节点.
  */
 export function eventStyle(type: string) {
-  const knownType = Object.hasOwn(types, type) ? types[type]! : undefined
-  const { label, color, tint } = knownType ?? { ...types.normal!, label: '节点' }
+  const knownType = Object.hasOwn(eventTypes, type) ? eventTypes[type]! : undefined
+  const { label, color, tint } = knownType ?? { ...eventTypes.normal!, label: '节点' }
   return {
     label,
-    card: color + (knownType && type !== 'normal' ? '15' : '08'),
-    edge: knownType ? color : '#2196F3',
+    cardColor: color + (knownType && type !== 'normal' ? '15' : '08'),
+    edgeColor: knownType ? color : '#2196F3',
     tag: { background: tint, color },
   }
 }

@@ -35,8 +35,8 @@ export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof u
   )
 
   /**
-   * Loads the events of the selected line. If another line was shown before, its events disappear at once; otherwise
-   * the old events stay until the new ones arrive.
+   * Loads the events of the selected plot line. The events of another plot line disappear at once. If the same plot
+   * line is loaded again, its old events stay until the new ones arrive.
    */
   function load() {
     if (!line.value) return

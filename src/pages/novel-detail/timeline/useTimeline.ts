@@ -5,20 +5,22 @@ import type { usePlotLines } from '../plot-lines/usePlotLines'
 import { useLineEvents, type LineEvents } from './useLineEvents'
 import { useUpgrade } from './useUpgrade'
 
-/** The events along the plot lines of a novel, and the upgrade that finds them in older chapters. */
+/**
+ * The timeline tab of a novel, with the events of each plot line. Older novels have no events yet: `upgrade` lets the
+ * service extract them from the chapters.
+ */
 export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlotLines>) {
   const loading = ref(false)
-  const kind = ref<PlotLineKind>('main')
-  const events = Object.fromEntries(allKinds.map((kind) => [kind, useLineEvents(kind, plotLines)])) as Record<
-    PlotLineKind,
-    LineEvents
-  >
+  const currentKind = ref<PlotLineKind>('main')
+  const eventsByKind = Object.fromEntries(
+    allKinds.map((kind) => [kind, useLineEvents(kind, plotLines)]),
+  ) as Record<PlotLineKind, LineEvents>
 
   async function loadLines() {
     loading.value = true
     await plotLines.reload()
     loading.value = false
-    void events[kind.value].load()
+    void eventsByKind[currentKind.value].load()
   }
   const upgrade = useUpgrade(novelId, loadLines)
 
@@ -29,10 +31,10 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
   }
 
   function openKind(next: PlotLineKind) {
-    if (next === kind.value) return
-    kind.value = next
-    void events[next].load()
+    if (next === currentKind.value) return
+    currentKind.value = next
+    void eventsByKind[next].load()
   }
 
-  return { loading, kind, events, upgrade, reload, openKind }
+  return { loading, currentKind, eventsByKind, upgrade, reload, openKind }
 }

@@ -28,13 +28,13 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
   const failedChecks = ref(0)
 
   async function loadStatus() {
-    const found = nestedReplyData(await outcomeOf(api.getUpgradeProgress(novelId)))
-    if (!found.upgrade_status) {
+    const newStatus = nestedReplyData(await outcomeOf(api.getUpgradeProgress(novelId)))
+    if (!newStatus.upgrade_status) {
       failedChecks.value++
       throw new Error()
     }
     failedChecks.value = 0
-    return (status.value = found)
+    return (status.value = newStatus)
   }
 
   const { polling, start: startPolling } = usePoll(loadStatus, {
@@ -47,8 +47,8 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
   })
 
   async function refresh() {
-    const found = await loadStatus().catch(() => null)
-    if (found?.upgrade_status === 'processing' && !polling.value) void startPolling()
+    const newStatus = await loadStatus().catch(() => null)
+    if (newStatus?.upgrade_status === 'processing' && !polling.value) void startPolling()
   }
 
   const isStarted = () =>

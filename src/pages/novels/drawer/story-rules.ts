@@ -43,10 +43,10 @@ const fields: CharacterField[] = [
   },
 ]
 
-const keptFields = ['relationships', ...fields.map(({ field }) => field)]
+const savedFields = ['relationships', ...fields.map(({ field }) => field)]
 /** Removes the fields that the form does not show, except the relations to other characters. */
 const toSavedCharacter = (character: PlannedCharacter): PlannedCharacter =>
-  Object.fromEntries(Object.entries(character).filter(([field]) => keptFields.includes(field)))
+  Object.fromEntries(Object.entries(character).filter(([field]) => savedFields.includes(field)))
 
 function accepts(character: PlannedCharacter) {
   const name = String(character.name ?? '')

@@ -70,20 +70,20 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   async function uploadCroppedPart(part: Box) {
     const source = cropSource.value
     if (uploading || !source) return
-    const isGivenUp = () => cropSource.value !== source
+    const wasCropperClosed = () => cropSource.value !== source
     uploading = true
     showLoading('上传中...')
     try {
       const file = await cutCover(source, part)
-      if (isGivenUp()) return
-      const address = await uploadCoverFile(file)
-      if (isGivenUp()) return
-      form.covers.upload = address
+      if (wasCropperClosed()) return
+      const uploadedUrl = await uploadCoverFile(file)
+      if (wasCropperClosed()) return
+      form.covers.upload = uploadedUrl
       showToast({ title: '上传成功', icon: 'success' })
       closeCropper()
       setTimeout(() => onStep('result'), cropperCloseMs)
     } catch (text) {
-      if (isGivenUp()) return
+      if (wasCropperClosed()) return
       hideLoading()
       uploading = false
       if (hasLoginToken()) showToast(text as string)

@@ -58,7 +58,7 @@ export function useCreation(draft: Partial<Draft> | null) {
       close()
   }
 
-  const { generateTemplate, regenerateTemplate, generateWorkTitle, ...running } = useCreationRuns(
+  const { generateTemplate, regenerateTemplate, generateWorkTitle, ...runningFlags } = useCreationRuns(
     creationForm,
     {
       isWanted,
@@ -92,7 +92,7 @@ export function useCreation(draft: Partial<Draft> | null) {
    */
   function openDrawer(isPageOpen: StillWanted) {
     const isStuck =
-      creationStep.value === 'template' && !creationForm.template && !running.templateRunning.value
+      creationStep.value === 'template' && !creationForm.template && !runningFlags.templateRunning.value
     if (isStuck) creationStep.value = 'idea'
     open(isPageOpen)
   }
@@ -151,7 +151,7 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   return {
     ...flow,
-    ...running,
+    ...runningFlags,
     shown,
     isOver,
     open: openDrawer,

@@ -1,7 +1,7 @@
 import type { CreationTab, CreationTabKey } from '@/api/records/creation-center'
 import { listOrEmpty } from '@/api/replies'
 
-const tab = (tab_key: CreationTabKey, tab_label: string, sort_order: number): CreationTab => ({
+const createDefaultTab = (tab_key: CreationTabKey, tab_label: string, sort_order: number): CreationTab => ({
   tab_key,
   tab_label,
   sort_order,
@@ -9,11 +9,11 @@ const tab = (tab_key: CreationTabKey, tab_label: string, sort_order: number): Cr
 })
 
 export const DEFAULT_CREATION_TABS: readonly CreationTab[] = [
-  tab('character', '角色/OC', 0),
-  tab('world', '世界', 1),
-  tab('story', '故事', 2),
-  tab('history', '历史', 3),
-  tab('chat', '聊过', 4),
+  createDefaultTab('character', '角色/OC', 0),
+  createDefaultTab('world', '世界', 1),
+  createDefaultTab('story', '故事', 2),
+  createDefaultTab('history', '历史', 3),
+  createDefaultTab('chat', '聊过', 4),
 ]
 
 /**

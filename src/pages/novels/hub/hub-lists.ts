@@ -87,8 +87,8 @@ export function hubCard(tab: CreationTabKey, item: HubItem): HubCard {
 }
 
 /**
- * Returns a key that is the same for duplicates. Two visits to the same page are duplicates, two chats with the same
- * character are not.
+ * Returns the key of an item. Items with the same key appear only once in a list: two visits to the same page have the
+ * same key, two chats with the same character have not.
  */
 export function hubItemKey({ session_id, target_type, target_id, id }: HubItem): string {
   if (isSet(session_id)) return String(session_id)

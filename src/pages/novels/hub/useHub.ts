@@ -28,26 +28,26 @@ export function useHub(firstTab: CreationTabKey = 'character') {
   }
   const tabs = ref(normalizeCreationTabs([]))
   const visibleTabs = computed(() => visibleCreationTabs(tabs.value))
-  const current = ref(firstTab)
-  const list = computed(() => lists[current.value])
+  const currentTab = ref(firstTab)
+  const list = computed(() => lists[currentTab.value])
   let hasLoadedTabs = false
   let isReady = false
 
   function selectTab(tab: CreationTabKey) {
-    if (tab === current.value) return
-    current.value = tab
+    if (tab === currentTab.value) return
+    currentTab.value = tab
     if (!list.value.loading) void list.value.reload()
   }
 
   function applyTabs(arranged: unknown) {
     tabs.value = normalizeCreationTabs(arranged)
     const visibleKeys = visibleTabs.value.map(({ tab_key }) => tab_key)
-    if (visibleKeys.length && !visibleKeys.includes(current.value)) selectTab(visibleKeys[0])
+    if (visibleKeys.length && !visibleKeys.includes(currentTab.value)) selectTab(visibleKeys[0])
   }
 
   /**
-   * Loads the user's own tabs. Until then the default tabs are shown. They must never be saved, since they would
-   * overwrite the user's own.
+   * Loads the user's own tabs. Until then the default tabs are shown. The default tabs must never be saved, since
+   * they would overwrite the user's own.
    */
   async function loadTabs() {
     const reply = await requestTabs()
@@ -59,7 +59,7 @@ export function useHub(firstTab: CreationTabKey = 'character') {
   }
   const ensureTabsLoaded = async () => hasLoadedTabs || succeeds(loadTabs())
 
-  async function start() {
+  async function loadHub() {
     await outcomeOf(loadTabs())
     isReady = true
     if (!list.value.loading && !list.value.rows.length) void list.value.reload()
@@ -72,5 +72,5 @@ export function useHub(firstTab: CreationTabKey = 'character') {
     void list.value.refresh()
   }
 
-  return { tabs, visibleTabs, current, list, selectTab, applyTabs, ensureTabsLoaded, start, refresh }
+  return { tabs, visibleTabs, currentTab, list, selectTab, applyTabs, ensureTabsLoaded, loadHub, refresh }
 }

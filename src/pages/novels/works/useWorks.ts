@@ -19,7 +19,7 @@ const showcaseSize = 5
 const cache = new PageCache('novels')
 
 /** Returns cached data only if it was loaded for the current user. */
-function ownCache<T>(key: string): T | null {
+function readUserCache<T>(key: string): T | null {
   return cache.get('owner') === String(readUser()?.id) ? cache.get<T>(key) : null
 }
 
@@ -36,10 +36,10 @@ export function useWorks() {
 
   const current = computed(() => works.value.find(({ id }) => isSameId(id, currentId.value)) ?? null)
 
-  function setWorks(list: Novel[], selected: Novel[]) {
-    works.value = list
-    showcase.value = selected
-    currentId.value = selected[0]?.id ?? null
+  function setWorks(newWorks: Novel[], newShowcase: Novel[]) {
+    works.value = newWorks
+    showcase.value = newShowcase
+    currentId.value = newShowcase[0]?.id ?? null
     loaded.value = true
   }
 
@@ -47,18 +47,21 @@ export function useWorks() {
    * Shows the cached works, unless works are already on the screen. Returns false if there are no works to show yet.
    */
   function showCached(maxAge?: number): boolean {
-    const cached = ownCache<Novel[]>('novels')
+    const cached = readUserCache<Novel[]>('novels')
     if (!loaded.value && cached && (!maxAge || cache.isValid('novels', maxAge)))
-      setWorks(cached, ownCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
+      setWorks(cached, readUserCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
     return loaded.value
   }
 
   async function fetchWorks() {
-    const [list, selected] = await Promise.all([threeTries(api.getNovels), threeTries(api.getSelectedNovels)])
-    if (!isSuccess(list)) throw list
-    const all = listOrEmpty<Novel>(list.data)
-    const selection = isSuccess(selected) ? listOrEmpty<Novel>(selected.data) : []
-    return { all, chosen: selection.length ? selection : all.slice(0, showcaseSize) }
+    const [worksReply, showcaseReply] = await Promise.all([
+      threeTries(api.getNovels),
+      threeTries(api.getSelectedNovels),
+    ])
+    if (!isSuccess(worksReply)) throw worksReply
+    const all = listOrEmpty<Novel>(worksReply.data)
+    const savedShowcase = isSuccess(showcaseReply) ? listOrEmpty<Novel>(showcaseReply.data) : []
+    return { all, chosen: savedShowcase.length ? savedShowcase : all.slice(0, showcaseSize) }
   }
 
   async function loadWorks() {

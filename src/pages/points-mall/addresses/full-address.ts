@@ -9,8 +9,11 @@ export const fullAddress = ({ province, city, district, detail }: Partial<MallAd
  * Converts an address of the service to `MallAddress`. The service leaves out empty fields, and sends some texts as
  * numbers and `is_default` as a text.
  */
-export function readAddress(given: MallAddress): MallAddress {
-  const address: MallAddress = { ...given, is_default: Number(given.is_default) === 1 ? 1 : 0 }
-  for (const name of addressFields) address[name] = String(given[name] ?? '')
+export function readAddress(serviceAddress: MallAddress): MallAddress {
+  const address: MallAddress = {
+    ...serviceAddress,
+    is_default: Number(serviceAddress.is_default) === 1 ? 1 : 0,
+  }
+  for (const name of addressFields) address[name] = String(serviceAddress[name] ?? '')
   return address
 }

@@ -39,11 +39,11 @@ export function useAddresses() {
    * Sends one change at a time. If its reply is lost, the addresses are loaded again, and `isDone` checks whether
    * they contain the change.
    */
-  async function change(
+  async function sendChange(
     action: string,
     body: object,
     refusalText: string,
-    isDone: (book: MallAddress[]) => boolean,
+    isDone: (addresses: MallAddress[]) => boolean,
   ) {
     if (busy.value) return false
     busy.value = true
@@ -66,17 +66,21 @@ export function useAddresses() {
     for (const name of addressFields) address[name] = address[name].trim()
     const mistake = mistakeIn(address)
     if (mistake) return void showAlert(mistake)
-    return change('address_save', address, '保存失败', (book) => book.some((row) => isSaved(row, address)))
+    return sendChange('address_save', address, '保存失败', (addresses) =>
+      addresses.some((row) => isSaved(row, address)),
+    )
   }
 
   const setDefault = ({ id }: MallAddress) =>
-    change('address_set_default', { id }, '设置失败', (book) =>
-      book.some((row) => isSameId(row.id, id) && row.is_default === 1),
+    sendChange('address_set_default', { id }, '设置失败', (addresses) =>
+      addresses.some((row) => isSameId(row.id, id) && row.is_default === 1),
     )
 
   async function remove({ id }: MallAddress) {
     if (await showConfirm('确认删除该收货地址？'))
-      await change('address_delete', { id }, '删除失败', (book) => book.every((row) => !isSameId(row.id, id)))
+      await sendChange('address_delete', { id }, '删除失败', (addresses) =>
+        addresses.every((row) => !isSameId(row.id, id)),
+      )
   }
 
   return reactive({ rows, failed, load, busy, save, setDefault, remove })

@@ -11,13 +11,13 @@ interface Chip {
 const chipsOf = (names: Record<string, string>): Chip[] =>
   Object.entries(names).map(([label, key]) => ({ key, label }))
 
-const types = chipsOf({
+const goodsTypes = chipsOf({
   全部: '',
   限定妆造: 'virtual_style',
   限定奇遇: 'virtual_gugu',
   实物礼品: 'physical',
 })
-const prices = chipsOf({
+const priceRanges = chipsOf({
   全部价位: '',
   '1~5 积分': '1-5',
   '6~20 积分': '6-20',
@@ -58,8 +58,8 @@ export function useFilters(onPoints: (data: PointsReply) => void) {
   const chosen = reactive({ type: '', price_range: '', sort: 'default', tag: '' })
 
   const rows = computed(() => [
-    { name: 'type' as const, label: '类型', choices: types },
-    { name: 'price_range' as const, label: '价位', choices: prices },
+    { name: 'type' as const, label: '类型', choices: goodsTypes },
+    { name: 'price_range' as const, label: '价位', choices: priceRanges },
     {
       name: 'sort' as const,
       label: '排序',

@@ -17,7 +17,7 @@ import { useWorkspace } from '../../workspace'
 const priceQuestion =
   '使用AI推荐线路选择将消耗 500 字。AI将分析前文内容和所有线路，为您推荐最适合本章推进的线路。\n\n是否继续？'
 
-const offers = { words: { title: '字数不足', confirmText: '去购买' }, member: { title: '权限不足' } }
+const purchaseTexts = { words: { title: '字数不足', confirmText: '去购买' }, member: { title: '权限不足' } }
 
 const kindOf = (type: string): PlotLineKind | undefined =>
   allKinds.find((kind) => [kind, lineKinds[kind].label, `${lineKinds[kind].label}剧情`].includes(type))
@@ -32,12 +32,12 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
   const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const { request } = usePaidRequest(isWanted)
-  const shown = ref(false)
+  const isSheetOpen = ref(false)
   /** The index of the recommendation that the user has chosen. */
   const chosen = ref<number>()
 
   async function openOrRequest() {
-    if (advice.options.length) return void (shown.value = true)
+    if (advice.options.length) return void (isSheetOpen.value = true)
     if (advice.running) return
     // The AI needs the number of the next chapter. If the chapters are not loaded, that number would be 1, and the
     // user would pay for useless advice.
@@ -49,7 +49,7 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
       subject: novelId,
       confirmPrice: () => showPageConfirm('AI智能推荐线路', priceQuestion, '确定消耗 500 字'),
       send(paidRequest) {
-        advice.running = shown.value = true
+        advice.running = isSheetOpen.value = true
         chosen.value = undefined
         paidRequest.markSent()
         return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
@@ -62,12 +62,12 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
     const { recommendations, ...singleOption } = replyData(reply)
     advice.options = parseList(recommendations) ?? (singleOption.recommended_line ? [singleOption] : [])
     if (advice.options.length) return
-    shown.value = false
+    isSheetOpen.value = false
     void showPageAlert('AI返回数据不完整')
   }
 
   function reportFailure(reply: ApiReply) {
-    shown.value = false
+    isSheetOpen.value = false
     const code = Number(reply.code)
     const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
     const message = readableMessage(replyText(reply, ''), fallback)
@@ -79,7 +79,7 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
       },
       isWanted,
       showMessage: showPageAlert,
-      offerPurchase: (purchase, text) => offerPurchase(text, offers[purchase]),
+      offerPurchase: (purchase, text) => offerPurchase(text, purchaseTexts[purchase]),
     })
   }
 
@@ -100,12 +100,12 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
     return showPageAlert(`✅ 已为您选择「${recommended.name || '未知线路'}」线路`)
   }
 
-  const close = () => void (advice.running || (shown.value = false))
+  const close = () => void (advice.running || (isSheetOpen.value = false))
   function discard() {
-    shown.value = false
+    isSheetOpen.value = false
     advice.options = []
   }
   const kindName = (type = '') => lineKinds[kindOf(type)!]?.label ?? '线路'
 
-  return { shown, chosen, openOrRequest, confirm, close, discard, kindName }
+  return { isSheetOpen, chosen, openOrRequest, confirm, close, discard, kindName }
 }

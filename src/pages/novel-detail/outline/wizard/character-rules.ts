@@ -23,10 +23,10 @@ export const characterFields: CharacterField[] = [
 function problemOf(character: PlannedCharacter): string | undefined {
   if (!String(character.name ?? '').trim()) return '请输入角色姓名'
   if (containsSensitiveText(character.name)) return '角色名称包含敏感词汇，请重新输入'
-  const tooLong = characterFields.find(
+  const tooLongField = characterFields.find(
     ({ field, limit = Infinity }) => String(character[field] ?? '').length > limit,
   )
-  return tooLong && `${tooLong.label}不能超过${tooLong.limit}个字`
+  return tooLongField && `${tooLongField.label}不能超过${tooLongField.limit}个字`
 }
 
 /** Returns true if the character can be saved. Otherwise tells the user what to correct. */

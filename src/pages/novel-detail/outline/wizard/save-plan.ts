@@ -11,7 +11,7 @@ import { loadStoredPlan, replacementQuestion, findByName } from './stored-plan'
  * Returns true if the outline on the service contains all `texts`. Used when the reply to saving the outline was
  * lost.
  */
-const isStored = (novelId: string, texts: string[]) =>
+const isOutlineSaved = (novelId: string, texts: string[]) =>
   loadStoredPlan(novelId).then(
     ({ outline }) => texts.every((text) => outline.includes(text.trim())),
     () => false,
@@ -54,7 +54,7 @@ function fillEmptyFields(stored: Record<string, any> | undefined, character: Rec
  * Resolves with an empty string after a success, with the reason if the service refuses, and with null if the user
  * does not want to replace the existing outline.
  */
-async function send(
+async function sendPlan(
   novel_id: string,
   plan: OutlinePlan,
   confirmReplacement: ConfirmReplacement,
@@ -70,8 +70,10 @@ async function send(
   if (question && !(await confirmReplacement(question))) return null
 
   if (characters.length) {
-    const filled = characters.map((character) => fillEmptyFields(findByName(stored, character), character))
-    const reply = await api.saveCharacters({ novel_id, characters: filled })
+    const completedCharacters = characters.map((character) =>
+      fillEmptyFields(findByName(stored, character), character),
+    )
+    const reply = await api.saveCharacters({ novel_id, characters: completedCharacters })
     if (!isSuccess(reply)) return `保存角色失败：${replyText(reply, '未知错误')}`
     savedCharacters.push(...characters.map((character) => JSON.stringify(character)))
   }
@@ -79,15 +81,16 @@ async function send(
   const texts = { background, plot, highlights }
   const body = { novel_id, ...texts, first_chapter_required_characters: [], chapter_count: chapterCount }
   const reply = await api.saveNewOutline(body).catch(async (failure) => {
-    if (isOutcomeUnknown(failure) && (await isStored(novel_id, Object.values(texts)))) return { code: 200 }
+    if (isOutcomeUnknown(failure) && (await isOutlineSaved(novel_id, Object.values(texts))))
+      return { code: 200 }
     throw failure
   })
   return isSuccess(reply) ? '' : replyText(reply, '保存失败')
 }
 
-/** Saves the outline. Resolves with the result of `send`, or with an error text for the user if a request fails. */
+/** Saves the outline. Resolves with the result of `sendPlan`, or with an error text for the user if a request fails. */
 export const savePlan = (novelId: string, plan: OutlinePlan, confirmReplacement: ConfirmReplacement) =>
-  send(novelId, plan, confirmReplacement).catch((failure) => {
+  sendPlan(novelId, plan, confirmReplacement).catch((failure) => {
     const message = replyText(failure, '')
     const isNetwork = containsAny(message.toLowerCase(), requestNetworkKeywords)
     return `保存失败：${isNetwork ? interruptedText : readableMessage(message, '未知错误')}`

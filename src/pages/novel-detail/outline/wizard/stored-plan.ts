@@ -14,13 +14,16 @@ export interface StoredPlan {
  * replace them without asking the user.
  */
 export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
-  const [novel, cast] = await Promise.all([api.getNovelDetail({ id: novelId }), api.getCharacters(novelId)])
-  const refusal = [novel, cast].find((reply) => !isSuccess(reply))
+  const [novelReply, castReply] = await Promise.all([
+    api.getNovelDetail({ id: novelId }),
+    api.getCharacters(novelId),
+  ])
+  const refusal = [novelReply, castReply].find((reply) => !isSuccess(reply))
   if (refusal) throw refusal
-  const data = recordOrEmpty(novel.data)
+  const novelData = recordOrEmpty(novelReply.data)
   return {
-    outline: recordOrEmpty(data.novel ?? data).outline || '',
-    characters: everyoneIn(castIn(cast.data)),
+    outline: recordOrEmpty(novelData.novel ?? novelData).outline || '',
+    characters: everyoneIn(castIn(castReply.data)),
   }
 }
 
@@ -30,9 +33,9 @@ export const findByName = ({ characters }: StoredPlan, { name }: PlannedCharacte
 /** Returns a question that lists what would be replaced, or an empty string if the novel has nothing to replace. */
 export function replacementQuestion(stored: StoredPlan, characters: PlannedCharacter[]) {
   const names = characters.filter((character) => findByName(stored, character)).map(({ name }) => `“${name}”`)
-  const replaced = [
+  const replacements = [
     stored.outline.trim() && '现有大纲将被新大纲替换',
     names.length && `同名角色${names.join('、')}将更新为新填写的内容，未填写的保持不变`,
   ].filter(Boolean)
-  return replaced.length ? `${replaced.join('；')}。确定继续吗？` : ''
+  return replacements.length ? `${replacements.join('；')}。确定继续吗？` : ''
 }

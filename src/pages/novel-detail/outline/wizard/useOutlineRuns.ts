@@ -32,22 +32,22 @@ export function useOutlineRuns(
   plan: OutlinePlan,
   { isPageOpen, isVisible, close }: WizardVisibility,
 ) {
-  const paidRequestFor = (kind: WrittenStep | 'cast') => () =>
+  const paidRequestFactory = (kind: WrittenStep | 'cast') => () =>
     createPaidRequest({ kind, subject: novel_id, isWanted: isVisible })
-  const texts = {
-    background: useLiveText(toRef(plan, 'background'), { newPaidRequest: paidRequestFor('background') }),
+  const liveTexts = {
+    background: useLiveText(toRef(plan, 'background'), { newPaidRequest: paidRequestFactory('background') }),
     plot: useLiveText(toRef(plan, 'plot'), {
-      newPaidRequest: paidRequestFor('plot'),
+      newPaidRequest: paidRequestFactory('plot'),
       maxSilenceMs,
       previousText: toRef(plan, 'formerPlot'),
       onSilence: () => isPageOpen() && showToast('生成超时，请重试或手动填写情节'),
     }),
-    highlights: useLiveText(toRef(plan, 'highlights'), { newPaidRequest: paidRequestFor('highlights') }),
+    highlights: useLiveText(toRef(plan, 'highlights'), { newPaidRequest: paidRequestFactory('highlights') }),
   }
   const generatingCast = ref(false)
   const isCastByAi = useMadeByAi(() => hasCharacters(plan.cast))
-  const running = computed(
-    () => generatingCast.value || Object.values(texts).some(({ writing }) => writing.value),
+  const isAnyRunning = computed(
+    () => generatingCast.value || Object.values(liveTexts).some(({ writing }) => writing.value),
   )
 
   /**
@@ -63,8 +63,8 @@ export function useOutlineRuns(
 
   async function write(step: WrittenStep, body: object, fallback: string) {
     plan.step = steps[step]
-    const address = `novel.php?action=generate_${step}&stream=1`
-    const result = await texts[step].write(address, { novel_id, ...body })
+    const path = `novel.php?action=generate_${step}&stream=1`
+    const result = await liveTexts[step].write(path, { novel_id, ...body })
     if (result && 'failure' in result) void reportFailure(result.failure, fallback)
     return result && 'done' in result ? result.done : undefined
   }
@@ -78,7 +78,7 @@ export function useOutlineRuns(
     try {
       const send = (paidRequest: TrackedRequest) =>
         api.generateCharacters({ novel_id, background: plan.background }, paidRequest)
-      const reply = await sendConfirmedRequest(paidRequestFor('cast')(), { send })
+      const reply = await sendConfirmedRequest(paidRequestFactory('cast')(), { send })
       const cast = readCast(reply?.data)
       if (!isSuccess(reply)) void reportFailure(replyText(reply, ''), '生成角色失败')
       else if (hasCharacters(cast)) {
@@ -106,11 +106,11 @@ export function useOutlineRuns(
   }
 
   return {
-    texts,
+    liveTexts,
     generatingCast,
     isCastByAi,
-    running,
-    paidRequestFor,
+    isAnyRunning,
+    paidRequestFactory,
     writeBackground,
     generateCast,
     writePlot,

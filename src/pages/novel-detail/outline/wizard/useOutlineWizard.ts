@@ -26,14 +26,14 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   const { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
   const runs = useOutlineRuns(novelId, plan, { isPageOpen, isVisible, close })
-  const { texts, generatingCast, isCastByAi } = runs
+  const { liveTexts, generatingCast, isCastByAi } = runs
   const saving = ref(false)
-  const busy = computed(() => runs.running.value || saving.value)
+  const busy = computed(() => runs.isAnyRunning.value || saving.value)
 
   /** The data to store on the device; null if the user has nothing to lose. */
   const unsaved = computed<OutlinePlan | null>(() => {
-    if (isOver.value || !(runs.running.value || hasContent(plan))) return null
-    const { background, plot, highlights } = texts
+    if (isOver.value || !(runs.isAnyRunning.value || hasContent(plan))) return null
+    const { background, plot, highlights } = liveTexts
     return {
       ...plan,
       background: background.textToStore.value,
@@ -69,7 +69,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => isChapterCount(plan.chapterCount),
       problem: '请输入有效的章节数（10-10000）',
       priceQuestion: 'AI生成故事背景将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFor('background'),
+      newPaidRequest: runs.paidRequestFactory('background'),
       run: runs.writeBackground,
     },
     {
@@ -78,7 +78,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事背景设定',
       skipProblem: '请填写故事背景设定',
       priceQuestion: 'AI生成角色设定将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFor('cast'),
+      newPaidRequest: runs.paidRequestFactory('cast'),
       run: runs.generateCast,
     },
     {
@@ -86,7 +86,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => plan.cast.protagonists.length > 0,
       problem: '必须至少有一个主角才能进入下一步',
       priceQuestion: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFor('plot'),
+      newPaidRequest: runs.paidRequestFactory('plot'),
       run: runs.writePlot,
     },
     {
@@ -95,7 +95,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事情节',
       skipProblem: '请填写故事情节',
       priceQuestion: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFor('highlights'),
+      newPaidRequest: runs.paidRequestFactory('highlights'),
       run: runs.writeHighlights,
     },
     { label: '完成', isReady: () => isFilled(plan.highlights), problem: '请填写主题亮点', run: save },
@@ -124,7 +124,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     open,
     close,
     giveUp,
-    texts,
+    liveTexts,
     generatingCast,
     isCastByAi,
     busy,
