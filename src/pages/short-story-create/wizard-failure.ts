@@ -14,7 +14,10 @@ import { redirectToPurchase } from '@/shell/purchase-prompts'
 export const failureMessage = (failure: any): string =>
   String((typeof failure === 'string' ? failure : failure?.msg || failure?.message || failure?.error) || '')
 
-/** Returns the toast for a failure. If credits or a membership are missing, the user is sent to buy them instead. */
+/**
+ * Returns the toast for a failure. It is not used if credits or a membership are missing: `createFailureReporter`
+ * opens the page for purchases then.
+ */
 export function failureToast(message: string, fallback: string): ToastOptions {
   if (containsAny(message, sensitiveContentKeywords))
     return { title: '内容包含敏感信息，请检查修改后重试', duration: 2000 }

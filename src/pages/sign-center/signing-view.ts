@@ -141,8 +141,8 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // Until the status is loaded, the identity check is not marked as done. If it were the only step with a mark,
-  // authors who have signed would think that they still have to apply.
+  // Until the status is loaded, `isDone` is false for all authors. If only the identity check had a mark meanwhile,
+  // authors who have already signed would think that they still have to apply. So it gets no mark yet.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isSigned(stage)
   const isAdmitted = isDone || needsIdentity(stage)

@@ -32,8 +32,8 @@ export const isVerified = (identity?: VerifyStatus) => Number(identity?.verify_s
 export const hasFailedVerification = (identity?: VerifyStatus) => Number(identity?.verify_status) === 3
 
 /**
- * Returns how far the author has come. Accepted authors who are verified can sign, although the service still sends
- * the number of `admitted`.
+ * Returns how far the author has come. The service still sends `admitted` after authors have verified their identity.
+ * They can sign the contract then, so `toSign` is returned instead.
  */
 export function stageOf(status?: SignStatus, identity?: VerifyStatus) {
   const stage = Number(status?.local_status) || none

@@ -7,8 +7,8 @@ import { readUser } from '@/shell/session'
 interface SentAnalysis {
   at: number
   /**
-   * "scene" for a scene. For a book, "full" followed by its title. The history contains these facts too, but nothing
-   * else about the analysed text.
+   * "scene" for a scene. For a book, "full" followed by its title. The history does not contain the analysed text, so
+   * two analyses of the same kind cannot be told apart there.
    */
   kind: string
   /** A digest of the request. It differs for each analysed text or book. */
@@ -72,7 +72,8 @@ export function sentAnalyses() {
   function findRecord(rows: BookAnalysisRow[], subject: string) {
     const sent = all()
     const own = sent.find((other) => hasNoRecord(other) && other.subject === subject)
-    // Whether `other` is an analysis of another text whose result is missing too. The new result may belong to it.
+    // Whether the new result may belong to `other` instead of `subject`: an analysis of the same kind, but of another
+    // text, whose result has not been found yet either.
     const isRival = (other: SentAnalysis) =>
       hasNoRecord(other) &&
       other.subject !== subject &&

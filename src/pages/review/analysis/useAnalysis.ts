@@ -36,7 +36,6 @@ interface AnalysisRequest {
  * no dialog asks the user to confirm it.
  */
 export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Records) {
-  /** The input sheet that is open. */
   const openedInput = ref<Kind>()
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRequest(isWanted)
@@ -62,8 +61,8 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
   }
 
   /**
-   * Returns the result of an earlier request for the same text that the user has not seen. Rejects if there is one
-   * but it cannot be loaded, so that the user does not pay for it again.
+   * Looks for an earlier analysis of the same text whose result the user has not seen yet. Rejects if that result
+   * exists but cannot be loaded, so that the user does not pay for the analysis again.
    */
   async function findRecord(
     analysisRequest: AnalysisRequest,

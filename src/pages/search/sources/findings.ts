@@ -45,8 +45,9 @@ export function createFindings(
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedCalls.value)
 
   /**
-   * The message that is shown if results are missing. It is the source's own message if there is only one source, or
-   * if `calls` has failed while other sources have not.
+   * The message below the results if some are missing. A search in a single source shows the message of that source.
+   * A search in several sources shows a general message, but if only some of them have failed, and the calls for
+   * submissions are among them, it says that those are missing.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

@@ -40,7 +40,10 @@ export function useStoryInfo() {
   backup.start()
   const hasRestoredFields = ref(changedFields() !== null)
 
-  /** Resets the restored fields to their saved values. Fields that the user has changed again are kept. */
+  /**
+   * Discards the unsaved changes of an earlier visit: their fields show the values of the saved story again. Fields
+   * that the user has changed during this visit are kept.
+   */
   function discardRestoredFields() {
     const fields = (Object.keys(restoredFields) as (keyof Info)[]).filter(
       (name) => form.value[name] === restoredFields[name],

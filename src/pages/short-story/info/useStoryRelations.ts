@@ -9,7 +9,10 @@ import {
 import { hasLoginToken } from '@/shell/login-gates'
 import { useStoryWorkspace } from '../workspace'
 
-/** The relations between the characters of the story. */
+/**
+ * Loads and edits the relations between the characters of the story. Changes are sent to the service when the user
+ * saves them all.
+ */
 export function useStoryRelations() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const net = useWorkRelations(storyId, '加载关系网失败')

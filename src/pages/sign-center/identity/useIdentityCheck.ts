@@ -85,8 +85,8 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // After a server error, show that error. If the reply was lost, show the error only if the loaded status says
-    // that no check has taken place.
+    // `isLost` is also true after a server error, whose message is shown. If no reply has arrived, the loaded status
+    // tells the result. If it has no `verify_status`, no check has taken place, and the failed request is reported.
     if (isLost && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isLost && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
