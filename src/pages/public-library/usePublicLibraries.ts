@@ -29,7 +29,7 @@ export function usePublicLibraries(category: string) {
   const rows = computed(() => (isFreeOnly.value ? list.rows.value.filter(isFree) : list.rows.value))
   const empty = computed(() => !rows.value.length && !list.loading.value && !list.error.value)
   /** The number of libraries that the page shows above the list. Undefined until the first page is loaded. */
-  const count = computed(() => {
+  const libraryCount = computed(() => {
     if (!rows.value.length && !empty.value) return undefined
     return isFreeOnly.value ? rows.value.length : list.total.value || rows.value.length
   })
@@ -52,7 +52,7 @@ export function usePublicLibraries(category: string) {
   return {
     ...toRefs(filter),
     rows,
-    count,
+    libraryCount,
     status: list.status,
     error: list.error,
     empty,

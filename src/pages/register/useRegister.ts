@@ -23,7 +23,7 @@ export function useRegister(invitation = '') {
   })
   const reward = ref<NewUserReward>()
   const busy = ref(false)
-  const { seconds: resendIn, start: countDown } = useCountdown()
+  const { seconds: resendSeconds, start: countDown } = useCountdown()
   const sendPassword = passwordSender()
   let isRegistered = false
   let isPageClosed = false
@@ -41,7 +41,7 @@ export function useRegister(invitation = '') {
   async function sendCode() {
     if (!form.phone) return showToast('请先输入手机号')
     if (!isMobileNumber(form.phone)) return showToast('手机号格式不正确')
-    if (resendIn.value) return
+    if (resendSeconds.value) return
     const result = await outcomeOf(api.sendSmsCode({ phone: form.phone, type: 'register' }))
     if (alertSmsResult(result)) countDown(60)
   }
@@ -90,5 +90,5 @@ export function useRegister(invitation = '') {
   const showFailure = (content: string) =>
     void showModal({ title: '注册失败', content, showCancel: false, confirmText: '知道了' })
 
-  return { form, reward, busy, resendIn, loadReward, sendCode, submit }
+  return { form, reward, busy, resendSeconds, loadReward, sendCode, submit }
 }

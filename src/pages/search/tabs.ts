@@ -30,7 +30,7 @@ export const isTab = (key: unknown): key is TabKey => tabKeys.includes(key as Ta
  * Whether the tab searches the writing community. When the user switches to or from such a tab, the new tab searches
  * for the same text. When the user switches between two other tabs, the new tab shows recommendations instead.
  */
-export const isOfCommunity = (key: TabKey) => key === 'circle' || key === 'calls'
+export const isCommunityTab = (key: TabKey) => key === 'circle' || key === 'calls'
 
 /** The kinds of results that the tab 综合 searches for. The user can deselect some of them. */
 export const mixedKinds: readonly SourceKind[] = [
@@ -44,4 +44,4 @@ export const mixedKinds: readonly SourceKind[] = [
   'user',
 ]
 /** The kinds of results that the tab 综合 recommends before a search. */
-export const recommendedKinds = mixedKinds.filter((kind) => !isOfCommunity(kind))
+export const recommendedKinds = mixedKinds.filter((kind) => !isCommunityTab(kind))

@@ -1,20 +1,20 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { createFindings, type Findings } from './sources/findings'
 import type { SourceKind } from './sources/search-result-item'
-import { isOfCommunity, mixedKinds, recommendedKinds, type TabKey } from './tabs'
+import { isCommunityTab, mixedKinds, recommendedKinds, type TabKey } from './tabs'
 import { useHistory } from './useHistory'
 
-const tabPage = { size: 10 }
+const singleSourceLimits = { size: 10 }
 /** The tab 综合 loads several sources at once, so it needs fewer results from each. */
-const mixedPage = { size: 4 }
+const mixedSearchLimits = { size: 4 }
 /** The tab 综合 recommends only one page of each kind. */
-const groupPage = { size: 6, pages: 1 }
+const recommendationLimits = { size: 6, pages: 1 }
 
 /** The state of the search page. It shows recommendations until the user searches, and results after that. */
 export function useSearch() {
   const tab = ref<TabKey>('all')
   const query = ref('')
-  const selected = ref<SourceKind[]>([...mixedKinds])
+  const selectedKinds = ref<SourceKind[]>([...mixedKinds])
   const results = shallowRef<Findings>()
   const recommended = shallowRef<Findings>()
   const history = reactive(useHistory(tab))
@@ -23,13 +23,16 @@ export function useSearch() {
     mixed: readonly SourceKind[],
     text: string,
     page: { size: number; pages?: number },
-  ) => (tab.value === 'all' ? createFindings(mixed, text, page) : createFindings([tab.value], text, tabPage))
+  ) =>
+    tab.value === 'all'
+      ? createFindings(mixed, text, page)
+      : createFindings([tab.value], text, singleSourceLimits)
 
   async function search(text = query.value) {
     query.value = text
     const keyword = text.trim()
     if (!keyword) return
-    const findings = findingsForTab(selected.value, keyword, mixedPage)
+    const findings = findingsForTab(selectedKinds.value, keyword, mixedSearchLimits)
     results.value = findings
     await findings.loadMore()
     if (results.value === findings) history.remember(keyword)
@@ -39,7 +42,7 @@ export function useSearch() {
   function showRecommendations() {
     results.value = undefined
     query.value = ''
-    recommended.value = findingsForTab(recommendedKinds, '', groupPage)
+    recommended.value = findingsForTab(recommendedKinds, '', recommendationLimits)
     void recommended.value.loadMore()
   }
 
@@ -55,7 +58,7 @@ export function useSearch() {
 
   function changeTab(newTab: TabKey) {
     if (newTab === tab.value) return
-    const keepsQuery = results.value && (isOfCommunity(newTab) || isOfCommunity(tab.value))
+    const keepsQuery = results.value && (isCommunityTab(newTab) || isCommunityTab(tab.value))
     const text = keepsQuery ? query.value.trim() : ''
     tab.value = newTab
     recommended.value = undefined
@@ -65,16 +68,16 @@ export function useSearch() {
 
   /** Selects or deselects a kind of result for the tab 综合. The last selected kind cannot be deselected. */
   function toggleKind(kind: SourceKind) {
-    const others = selected.value.filter((other) => other !== kind)
-    if (others.length === selected.value.length) selected.value = [...others, kind]
-    else if (others.length) selected.value = others
+    const others = selectedKinds.value.filter((other) => other !== kind)
+    if (others.length === selectedKinds.value.length) selectedKinds.value = [...others, kind]
+    else if (others.length) selectedKinds.value = others
     if (results.value) void search()
   }
 
   return {
     tab,
     query,
-    selected,
+    selectedKinds,
     results,
     recommended,
     history,

@@ -19,20 +19,22 @@ export function useStoryCover(options: CoverOptions) {
     reportsCancel: false,
     source: 'album',
   })
-  const picked = shallowRef<LocalPicture | null>(null)
-  const needsUpload = computed(() => picked.value !== null && picked.value.url === drawn.chosen.value)
+  const pickedPicture = shallowRef<LocalPicture | null>(null)
+  const needsUpload = computed(
+    () => pickedPicture.value !== null && pickedPicture.value.url === drawn.chosen.value,
+  )
   /**
    * The covers to store on the device. The URL of a picked picture is left out, since it is only valid until the app
    * closes.
    */
   const coversToStore = computed(() =>
-    form.covers.upload === picked.value?.url ? { ...form.covers, upload: '' } : form.covers,
+    form.covers.upload === pickedPicture.value?.url ? { ...form.covers, upload: '' } : form.covers,
   )
 
   async function pickCover() {
     const picture = await pickPicture()
     if (!picture) return
-    picked.value = picture
+    pickedPicture.value = picture
     form.covers.upload = picture.url
   }
 
@@ -47,7 +49,7 @@ export function useStoryCover(options: CoverOptions) {
    * for the user if the upload fails.
    */
   async function uploadPicked() {
-    if (needsUpload.value) form.covers.upload = await uploadCoverFile(picked.value!)
+    if (needsUpload.value) form.covers.upload = await uploadCoverFile(pickedPicture.value!)
   }
 
   return {

@@ -68,7 +68,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     if (runChecks([[!form.template, '请先选择模板']])) goOn()
   }
 
-  function nameStory() {
+  function generateStoryTitle() {
     const { story_background, main_plot } = story
     const about = { story_background, main_plot }
     const text = 'AI生成小说标题将消耗20字包，确定继续吗？'
@@ -132,7 +132,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     confirmTemplate,
     shortStory,
     naming: titleRun.running,
-    nameStory,
+    generateStoryTitle,
     cover,
     creating,
     createdId,

@@ -8,25 +8,25 @@ import { useStory } from './useStory'
 /** The state of one short story's page. Its components read it through `useStoryWorkspace`. */
 function createWorkspace() {
   const storyId = usePage().query.id ?? ''
-  const text = useEditorText()
-  const { editorText: storyText, savedText: savedStoryText, generating } = text
-  const story = useStory(storyId, text.load)
+  const editor = useEditorText()
+  const { editorText: storyText, savedText: savedStoryText, generating } = editor
+  const story = useStory(storyId, editor.load)
 
-  const counted = ref({ text: '', words: 0 })
+  const serviceWordCount = ref({ text: '', words: 0 })
   /**
    * The number of words that the service has counted, or 0 if the text was changed after that. While AI writes, it is
    * the length of the text so far.
    */
   const wordCount = computed(() => {
     if (generating.value) return storyText.value.length
-    return counted.value.text === storyText.value ? counted.value.words : 0
+    return serviceWordCount.value.text === storyText.value ? serviceWordCount.value.words : 0
   })
 
   return {
     storyId,
     ...story,
     /** The editor with all its functions. The next three fields are parts of it. */
-    text,
+    text: editor,
     /** The text in the editor. While AI writes, this is the part that has arrived. */
     storyText,
     /** The text as it was last loaded or saved. */
@@ -35,8 +35,8 @@ function createWorkspace() {
     generating,
     wordCount,
     /** Call this when the service has counted the words of the text in the editor. */
-    setWordCount: (words: number) => void (counted.value = { text: storyText.value, words }),
-    ...useSaving(storyId, story.story, text),
+    setWordCount: (words: number) => void (serviceWordCount.value = { text: storyText.value, words }),
+    ...useSaving(storyId, story.story, editor),
     infoOpen: ref(false),
     infoTab: ref<'basic' | 'outline' | 'characters'>('basic'),
     showStoryToast: showNotice,

@@ -28,7 +28,7 @@ interface StageView {
 }
 
 const noWorkText = '签约需要先有一部通过平台审核的漫画作品，请先完成创作并提交审核。'
-const endings: Record<number, [title: string, text: string]> = {
+const endedStageTexts: Record<number, [title: string, text: string]> = {
   [stages.refused]: ['签约审核未通过', '资料未通过审核，可完善后重新申请。'],
   [stages.declined]: ['合同已拒签', '您已拒签合同，可在冷却期结束后重新申请。'],
   [stages.expired]: ['合同已过期', '签署期限已过，可重新发起签约申请。'],
@@ -37,7 +37,7 @@ const endings: Record<number, [title: string, text: string]> = {
 
 function viewBeforeApplication(stage: number, status: SignStatus): StageView {
   const isEligible = !isExplicitlyFalse(status.sign_eligible)
-  const [title, text] = endings[stage] ?? [
+  const [title, text] = endedStageTexts[stage] ?? [
     isEligible ? '成为签约作者' : '先完成一部漫画作品',
     isEligible
       ? '您的作品已通过审核，点击下方按钮提交签约申请，平台审核通过后完成实名认证与电子签署。'
@@ -47,7 +47,7 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
     title,
     text: (stage === stages.refused && status.reject_reason) || text,
     statusText: isEligible ? status.sign_status_text || '未签约' : '未满足签约条件',
-    button: isEligible ? (endings[stage] ? '重新申请签约' : '提交签约申请') : '暂不符合签约条件',
+    button: isEligible ? (endedStageTexts[stage] ? '重新申请签约' : '提交签约申请') : '暂不符合签约条件',
     nextStep: isEligible ? 'apply' : { obstacle: status.sign_eligible_reason || noWorkText },
   }
 }
@@ -120,8 +120,8 @@ function hintOf(stage: number, { isSignedIn, settings, status, identity }: Situa
 export function signingView(situation: Situation) {
   const { isSignedIn, settings, status, identity, hasLoadFailed } = situation
   const stage = isSignedIn ? stageOf(status, identity) : stages.none
-  const isKnown = settings && status && (identity || !needsIdentity(stage))
-  const view = isSignedIn && !isKnown ? loadingView(hasLoadFailed) : viewOf(stage, status ?? {}, identity)
+  const isLoaded = settings && status && (identity || !needsIdentity(stage))
+  const view = isSignedIn && !isLoaded ? loadingView(hasLoadFailed) : viewOf(stage, status ?? {}, identity)
   if (!settings?.enabled) view.title = defaultTitle
   if (settings && !settings.enabled) {
     view.statusText = '功能未开启'

@@ -51,13 +51,13 @@ export function useSigning() {
   )
 
   const isSignedIn = ref<boolean>()
-  const refreshing = ref(0)
+  const runningRefreshes = ref(0)
 
   async function refreshAll() {
-    refreshing.value++
+    runningRefreshes.value++
     const userValues = hasLoginToken() ? [identity, status, contracts] : []
     await Promise.all([center, ...userValues].map(({ load }) => load()))
-    refreshing.value--
+    runningRefreshes.value--
     // If the login has expired meanwhile, some data was not loaded. `onShow` loads it after the next login, when it
     // sees that `isSignedIn` has changed.
     isSignedIn.value = hasLoginToken()
@@ -75,7 +75,7 @@ export function useSigning() {
       settings: center.value.value?.settings,
       status: status.value.value,
       identity: identity.value.value,
-      hasLoadFailed: !refreshing.value && [center, status, identity].some(({ failed }) => failed.value),
+      hasLoadFailed: !runningRefreshes.value && [center, status, identity].some(({ failed }) => failed.value),
     }),
   )
 
@@ -177,7 +177,7 @@ export function useSigning() {
     identity,
     contracts,
     isSignedIn,
-    refreshing,
+    runningRefreshes,
     refreshAll,
     view,
     busy,

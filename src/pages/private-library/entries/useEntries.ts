@@ -21,7 +21,7 @@ export function useEntries() {
   const loading = ref(false)
   const hasFailed = ref(false)
   const newest = useNewestRequest()
-  let joined: PublicLibrary[] = []
+  let joinedLibraries: PublicLibrary[] = []
 
   async function load() {
     loading.value = true
@@ -35,15 +35,15 @@ export function useEntries() {
       if (hasLoginToken()) showToast('加载失败，请重试')
       return
     }
-    const [own, libraries] = replies
+    const [privateLibraryReply, joinedLibrariesReply] = replies
     const refused = replies.find((reply) => !isSuccess(reply))
     if (refused) showToast(replyText(refused, '加载失败'))
-    if (!isSuccess(own)) return
-    if (isSuccess(libraries)) joined = rowsOrEmpty(libraries.data)
-    const lists = recordOrEmpty(own.data)
+    if (!isSuccess(privateLibraryReply)) return
+    if (isSuccess(joinedLibrariesReply)) joinedLibraries = rowsOrEmpty(joinedLibrariesReply.data)
+    const lists = recordOrEmpty(privateLibraryReply.data)
     entries.value = buildEntries(
       recordByKind((kind) => listOrEmpty(lists[kind])),
-      joined,
+      joinedLibraries,
     )
   }
 

@@ -12,8 +12,8 @@ export const isSameChoice = (one: LibraryPresetConfig | undefined, other: Librar
   idsIn(one) === idsIn(other)
 function idsIn(config?: LibraryPresetConfig) {
   const { public_libraries, private_libraries } = recordOrEmpty(config)
-  const own = recordOrEmpty(private_libraries)
-  const chosen = recordByKind((kind) => listOrEmpty(own[kind]).map(({ id }) => String(id)))
+  const privateEntries = recordOrEmpty(private_libraries)
+  const chosen = recordByKind((kind) => listOrEmpty(privateEntries[kind]).map(({ id }) => String(id)))
   return JSON.stringify([listOrEmpty(public_libraries).map(String), chosen])
 }
 

@@ -31,7 +31,7 @@ const maxAnalysisTimeMs = 30 * 60_000
  */
 export function sentAnalyses() {
   const storageKey = `sent_analyses:${readUser()?.id ?? ''}`
-  const all = () => getStorage<SentAnalysis[]>(storageKey) || []
+  const storedAnalyses = () => getStorage<SentAnalysis[]>(storageKey) || []
   const hasNoRecord = ({ id }: SentAnalysis) => id === undefined
 
   function write(sent: SentAnalysis[]) {
@@ -49,10 +49,12 @@ export function sentAnalyses() {
   function add(kind: string, subject: string) {
     const at = Date.now()
     const isThis = (sent: SentAnalysis) => sent.at === at && sent.subject === subject
-    write([...all(), { at, kind, subject }])
+    write([...storedAnalyses(), { at, kind, subject }])
     return (id?: Id, isUnseen?: boolean) =>
       write(
-        all().flatMap((sent) => (isThis(sent) ? (id === undefined ? [] : { ...sent, id, isUnseen }) : sent)),
+        storedAnalyses().flatMap((sent) =>
+          isThis(sent) ? (id === undefined ? [] : { ...sent, id, isUnseen }) : sent,
+        ),
       )
   }
 
@@ -61,27 +63,32 @@ export function sentAnalyses() {
    * new one.
    */
   const unseenRecordId = (subject: string) =>
-    all().find((sent) => sent.isUnseen && sent.subject === subject)?.id
+    storedAnalyses().find((sent) => sent.isUnseen && sent.subject === subject)?.id
   const markSeen = (id: Id) =>
-    write(all().map((sent) => (isSameId(sent.id, id) ? { ...sent, isUnseen: undefined } : sent)))
+    write(storedAnalyses().map((sent) => (isSameId(sent.id, id) ? { ...sent, isUnseen: undefined } : sent)))
 
   /**
    * Finds the result of an analysis whose reply was lost. `rows` are the new results in the history. Returns
    * undefined if it is not certain that one of them belongs to `subject`.
    */
   function findRecord(rows: BookAnalysisRow[], subject: string) {
-    const sent = all()
-    const own = sent.find((other) => hasNoRecord(other) && other.subject === subject)
+    const sent = storedAnalyses()
+    const sentAnalysis = sent.find((other) => hasNoRecord(other) && other.subject === subject)
     // Whether the new result may belong to `other` instead of `subject`: an analysis of the same kind, but of another
     // text, whose result has not been found yet either.
     const isRival = (other: SentAnalysis) =>
       hasNoRecord(other) &&
       other.subject !== subject &&
-      other.kind === own?.kind &&
-      other.at > own.at - maxAnalysisTimeMs
-    if (!own || sent.some(isRival)) return undefined
+      other.kind === sentAnalysis?.kind &&
+      other.at > sentAnalysis.at - maxAnalysisTimeMs
+    if (!sentAnalysis || sent.some(isRival)) return undefined
     const row = rows.find(({ id }) => !sent.some((other) => isSameId(other.id, id)))
-    if (row) write(sent.map((other) => (other === own ? { ...own, id: row.id, isUnseen: true } : other)))
+    if (row)
+      write(
+        sent.map((other) =>
+          other === sentAnalysis ? { ...sentAnalysis, id: row.id, isUnseen: true } : other,
+        ),
+      )
     return row
   }
 

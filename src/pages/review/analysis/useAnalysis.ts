@@ -40,8 +40,8 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRequest(isWanted)
   const lastKind = ref<Kind>()
-  const opening = ref(false)
-  const runningKind = computed(() => (running.value || opening.value ? lastKind.value : undefined))
+  const isLoadingResult = ref(false)
+  const runningKind = computed(() => (running.value || isLoadingResult.value ? lastKind.value : undefined))
   const sent = sentAnalyses()
 
   const existingIds = () => records.history.value.value?.map(({ id }) => id)
@@ -64,7 +64,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
    * Looks for an earlier analysis of the same text whose result the user has not seen yet. Rejects if that result
    * exists but cannot be loaded, so that the user does not pay for the analysis again.
    */
-  async function findRecord(
+  async function findUnseenResult(
     analysisRequest: AnalysisRequest,
     subject: string,
     existingIds: Id[] | undefined,
@@ -86,7 +86,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
   }
 
   async function analyse(analysisRequest: AnalysisRequest) {
-    if (busy.value || opening.value) return
+    if (busy.value || isLoadingResult.value) return
     const { kind, title = '', body, send } = analysisRequest
     const subject = digestOf(body)
     lastKind.value = kind
@@ -97,7 +97,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
       canShowResult: isWanted,
       snapshot: existingIds,
       isSlow: true,
-      findResult: (known) => findRecord(analysisRequest, subject, known),
+      findResult: (known) => findUnseenResult(analysisRequest, subject, known),
       async send(paidRequest) {
         paidRequest.markSent()
         const noteRecord = paidRequest.isPending() ? sent.add(kind + title, subject) : () => {}
@@ -121,9 +121,9 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
     if (!isWanted()) return
     openedInput.value = undefined
     if (record.result) return records.show(readRecord({ ...record, analysis_type: kind, id }))
-    opening.value = true
+    isLoadingResult.value = true
     await records.openAnalysisRecord({ id: id! })
-    opening.value = false
+    isLoadingResult.value = false
   }
 
   function runSceneAnalysis() {

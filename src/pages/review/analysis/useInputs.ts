@@ -18,14 +18,14 @@ export function useInputs() {
   // The page closes if the user goes to buy credits, so unfinished input is stored on the device.
   const unsaved = useUnsavedBackup('book_analysis', '', () => {
     const text = scene.text === analysed.text ? '' : scene.text
-    const isBookLeft = (book.title || book.author) && book.title !== analysed.title
-    return text || isBookLeft ? { text, book: isBookLeft ? { ...book } : {} } : null
+    const isBookUnfinished = (book.title || book.author) && book.title !== analysed.title
+    return text || isBookUnfinished ? { text, book: isBookUnfinished ? { ...book } : {} } : null
   })
 
   function restore() {
-    const kept = unsaved.read()
-    scene.text = kept?.text ?? ''
-    Object.assign(book, kept?.book)
+    const storedInputs = unsaved.read()
+    scene.text = storedInputs?.text ?? ''
+    Object.assign(book, storedInputs?.book)
     unsaved.start()
   }
 

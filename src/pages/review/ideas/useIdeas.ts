@@ -67,15 +67,15 @@ export function useIdeas({ record }: Records) {
     if (analysis.ideaCount >= maxIdeas) return showToast(`已达到最大生成次数(${maxIdeas}次)`)
     generating.value = true
     const reply = await outcomeOf(api.generateImitationThinking({ log_id: analysis.id }))
-    const mayCount = isReplyLost(reply) && (await reloadIdeaCount(analysis))
+    const mayBeCounted = isReplyLost(reply) && (await reloadIdeaCount(analysis))
     generating.value = false
     if (isSuccess(reply) && reply.data?.imitation_thinking) {
       analysis.idea = reply.data.imitation_thinking
       analysis.ideaCount = numberOrZero(reply.data.generate_count)
       return updateBackup(analysis, false)
     }
-    const usual = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
-    const fallback = mayCount ? '没有收到答复，这次生成可能已计入次数' : usual
+    const usualFailureText = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
+    const fallback = mayBeCounted ? '没有收到答复，这次生成可能已计入次数' : usualFailureText
     const showMessage = () => void alertResult(isSuccess(reply) ? {} : reply, { fallback })
     await reportFailedRun({ message: replyText(reply, ''), isWanted, showMessage })
   }
@@ -97,7 +97,7 @@ export function useIdeas({ record }: Records) {
     updateBackup(analysis, true)
   }
 
-  async function useImitation() {
+  async function copySavedIdea() {
     try {
       await copyText(record.value!.savedIdea)
     } catch {
@@ -108,7 +108,7 @@ export function useIdeas({ record }: Records) {
       await switchTab('/pages/novels/novels')
   }
 
-  return { ideasOpen, generating, openImitation, generateImitation, saveImitation, useImitation }
+  return { ideasOpen, generating, openImitation, generateImitation, saveImitation, copySavedIdea }
 }
 
 export type Ideas = ReturnType<typeof useIdeas>

@@ -37,12 +37,12 @@ export function createFindings(
 
   const failedSources = computed(() => sourceStates.filter(({ error }) => error))
   const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
-  const failedCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
+  const failedCallsSource = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
   /**
    * If the source `calls` (calls for submissions) fails, no more pages are loaded until the user retries. If another
    * source fails, the remaining ones continue.
    */
-  const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedCalls.value)
+  const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedCallsSource.value)
 
   /**
    * The message below the results if some are missing. A search in a single source shows the message of that source.
@@ -52,7 +52,7 @@ export function createFindings(
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''
     if (sourceStates.length === 1) return sourceStates[0].error
-    return (failedSources.value.length < sourceStates.length && failedCalls.value?.error) || '加载失败'
+    return (failedSources.value.length < sourceStates.length && failedCallsSource.value?.error) || '加载失败'
   })
 
   async function loadNextPage(source: SourceState) {

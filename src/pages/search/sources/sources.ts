@@ -47,7 +47,7 @@ const eras = { ancient: '古风', vintage: '近代', modern: '现代', future: '
 const genderOf = (gender: unknown) => gender && ({ male: '男', female: '女' }[String(gender)] ?? '其他')
 const libraryCategories = { bridge: '桥段', style: '风格', meme: '梗', vocabulary: '词汇' }
 
-const coCreated = (type: SourceKind) => (request: SourceRequest) =>
+const coCreatedLoader = (type: SourceKind) => (request: SourceRequest) =>
   api.getCoCreateFeed({
     type,
     keyword: request.text,
@@ -56,10 +56,10 @@ const coCreated = (type: SourceKind) => (request: SourceRequest) =>
     sort: request.text ? 'hot' : 'random',
   })
 
-const saysMore = ({ hasMore }: ListPage<SourceRecord>) => hasMore === true
+const hasMoreFlag = ({ hasMore }: ListPage<SourceRecord>) => hasMore === true
 
 /** Rejects unless the reply is a success and contains a list. Otherwise a broken reply would look like no results. */
-const fromCommunity = async (request: Promise<ApiReply>) => {
+const requireCommunityList = async (request: Promise<ApiReply>) => {
   const reply = await request
   if (!isSuccess(reply) || !parseList(reply.data?.items)) throw new Error()
   return reply
@@ -67,8 +67,8 @@ const fromCommunity = async (request: Promise<ApiReply>) => {
 
 export const sources: Record<SourceKind, Source> = {
   character: {
-    load: coCreated('character'),
-    hasMore: saysMore,
+    load: coCreatedLoader('character'),
+    hasMore: hasMoreFlag,
     page: 'pages/character-detail/character-detail',
     itemOf: (record) => ({
       _cover: firstText(record.portrait_url, record.portrait_thumb_url),
@@ -82,8 +82,8 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   world: {
-    load: coCreated('world'),
-    hasMore: saysMore,
+    load: coCreatedLoader('world'),
+    hasMore: hasMoreFlag,
     page: 'pages/world-detail/world-detail',
     itemOf: (record) => ({
       _cover: firstText(record.map_image_cover),
@@ -93,8 +93,8 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   comic: {
-    load: coCreated('comic'),
-    hasMore: saysMore,
+    load: coCreatedLoader('comic'),
+    hasMore: hasMoreFlag,
     page: 'pages/story-detail/story-detail',
     itemOf: (record) => ({
       _cover: firstText(record.cover_image, record.cover),
@@ -139,7 +139,7 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   circle: {
-    load: ({ text, cursor }) => fromCommunity(api.writingFeed('circle', text, cursor)),
+    load: ({ text, cursor }) => requireCommunityList(api.writingFeed('circle', text, cursor)),
     hasMore: ({ nextCursor }) => nextCursor !== '',
     failureText: '创作圈暂时无法加载',
     itemOf: (post) => ({
@@ -157,8 +157,8 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   calls: {
-    load: ({ text, page, size }) => fromCommunity(api.searchWritingCalls(text, page, size)),
-    hasMore: saysMore,
+    load: ({ text, page, size }) => requireCommunityList(api.searchWritingCalls(text, page, size)),
+    hasMore: hasMoreFlag,
     failureText: '征稿暂时无法加载',
     itemOf: ({ id, title, summary, platform, sponsor, category, deadline, archived }) => ({
       _title: firstText(title),

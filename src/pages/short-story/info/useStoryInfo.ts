@@ -23,14 +23,14 @@ type Info = ReturnType<typeof infoOf>
  */
 export function useStoryInfo() {
   const { storyId, story, wordCount, changeStory, showStoryToast } = useStoryWorkspace()
-  const stored = computed(() => infoOf(story.value ?? {}))
-  const form = ref<Info>({ ...stored.value })
+  const savedInfo = computed(() => infoOf(story.value ?? {}))
+  const form = ref<Info>({ ...savedInfo.value })
   const saving = ref(false)
   const isWanted = useStillWanted()
 
   function changedFields() {
     const fields = Object.keys(form.value) as (keyof Info)[]
-    const typed = fields.filter((field) => form.value[field] !== stored.value[field])
+    const typed = fields.filter((field) => form.value[field] !== savedInfo.value[field])
     return typed.length ? Object.fromEntries(typed.map((field) => [field, form.value[field]])) : null
   }
   const backup = useUnsavedBackup<Partial<Info>>('story_info', storyId, changedFields)
@@ -48,7 +48,7 @@ export function useStoryInfo() {
     const fields = (Object.keys(restoredFields) as (keyof Info)[]).filter(
       (name) => form.value[name] === restoredFields[name],
     )
-    Object.assign(form.value, Object.fromEntries(fields.map((name) => [name, stored.value[name]])))
+    Object.assign(form.value, Object.fromEntries(fields.map((name) => [name, savedInfo.value[name]])))
     hasRestoredFields.value = false
   }
 

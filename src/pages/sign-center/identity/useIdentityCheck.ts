@@ -74,25 +74,25 @@ export function useIdentityCheck(
   async function check() {
     const reply = await outcomeOf(api.submitBank4(requestBody(form.value)))
     const reason = readableReason(reply) || failedText
-    const isLost = isOutcomeUnknown(reply)
-    if (!isLost && hasDeclined(reply)) {
+    const isResultUnknown = isOutcomeUnknown(reply)
+    if (!isResultUnknown && hasDeclined(reply)) {
       void identity.load()
       return reason
     }
-    const newStatus = await loadNewStatus(isLost ? undefined : reply)
+    const newStatus = await loadNewStatus(isResultUnknown ? undefined : reply)
     if (!newStatus) return defaultUnknownText
     if (isVerified(newStatus)) {
       void onPassed()
       return '实名核验通过'
     }
-    // `isLost` is also true after a server error, whose message is shown. If no reply has arrived, the loaded status
+    // `isResultUnknown` is also true after a server error, whose message is shown. If no reply has arrived, the loaded status
     // tells the result. If it has no `verify_status`, no check has taken place, and the failed request is reported.
-    if (isLost && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
+    if (isResultUnknown && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
-    if (!isLost && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
+    if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
     if (hasFailedVerification(newStatus)) return failedText
     // The service has received the form, but has no result yet. The form can be closed.
-    if (!isLost) isOpen.value = false
+    if (!isResultUnknown) isOpen.value = false
     return newStatus.verify_status_text || '未核验'
   }
 
