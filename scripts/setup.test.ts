@@ -9,18 +9,18 @@ const all = availableParallelism()
 test.each<[string, Record<string, string>, number]>([
   ['one in a container limited to one processor', { 'cpu.max': '100000 100000\n' }, 1],
   ['one in a container limited to half a processor', { 'cpu.max': '50000 100000\n' }, 1],
-  ['all in a container without a limit', { 'cpu.max': 'max 100000\n' }, all],
+  ['all processors of the machine in a container without a limit', { 'cpu.max': 'max 100000\n' }, all],
   [
     'one in a container limited to one processor in the older file format',
     { 'cpu/cpu.cfs_quota_us': '200000\n', 'cpu/cpu.cfs_period_us': '200000\n' },
     1,
   ],
   [
-    'all in a container without a limit in the older file format',
+    'all processors of the machine in a container without a limit in the older file format',
     { 'cpu/cpu.cfs_quota_us': '-1\n', 'cpu/cpu.cfs_period_us': '100000\n' },
     all,
   ],
-  ['all outside of a container', {}, all],
+  ['all processors of the machine outside of a container', {}, all],
 ])('the setup script counts the processors that it may use: %s', (_, files, count) => {
   const groups = mkdtempSync(join(tmpdir(), 'groups-'))
   for (const [name, text] of Object.entries(files)) {

@@ -11,6 +11,6 @@ test.each([
   ['http://10.0.0.7:808080', 'https://own.example'],
   ['http://user@10.0.0.7', 'https://own.example'],
   ['ftp://10.0.0.7', 'https://own.example'],
-])('if a build names the test host %j, requests are sent to %j', (testHost, origin) => {
+])('if the test host of a build is set to %j, requests are sent to %j', (testHost, origin) => {
   expect(chooseOrigin(testHost, 'https://own.example')).toBe(origin)
 })

@@ -26,7 +26,7 @@ beforeEach(() => {
   network.mockReset().mockResolvedValue(reply({ code: 200, data: price }))
 })
 
-test('after the user agrees to the price of a request, the request is sent with the same data and the proof of the price', async () => {
+test('after the user agrees to the price of a request, the request is sent with the same data and the proof that the service sent with the price', async () => {
   setStorage('token', 'a&amp;b')
   const sent = confirmGenerationQuote(`${background}&stream=1&token=x`, { novel_id: 3, idea: '雨' })
   const dialog = await answerPriceDialog(true)
@@ -53,7 +53,7 @@ test('after the user agrees to the price of a request, the request is sent with 
   })
 })
 
-test('the price dialog says if a price is an estimate, and a price without a proof leaves the URL as it is', async () => {
+test('the price dialog says if a price is an estimate, and the URL of the request stays the same if the service sends no proof with the price', async () => {
   network.mockResolvedValue(reply({ code: 200, data: { ...price, variable: true, words: 3000, proof: '' } }))
   const sent = confirmGenerationQuote(background)
   const { content } = await answerPriceDialog(true)
@@ -134,7 +134,7 @@ test.each([
   [`${API_BASE}/novel.php?action=create`, {}, null],
   ['https://elsewhere.example/api/novel.php?action=generate_background', {}, null],
 ])(
-  'before a request to %s with the body %j, the app shows the price of this action (null: no price): %s',
+  'before a request to %s with the body %j, the app shows the price of the action "%s" (null: it shows no price)',
   async (url, data, action) => {
     const sent = confirmGenerationQuote(url, data)
     if (action) {

@@ -50,7 +50,7 @@ test.each([
   ['writing_community.php?action=features', false, false, ''],
   ['writing_community.php?action=home_pins', true, false, '&token=a%26b'],
 ])(
-  'the login in a request to %s: Authorization header %s, X-Auth-Token header %s, added to the URL "%s"',
+  'if the user is signed in, a request to %s has an Authorization header: %s, has an X-Auth-Token header: %s, and has this added to its URL: "%s"',
   async (address, bearer, extra, query) => {
     await serviceClient.get(`${API_BASE}/${address}`)
     expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
@@ -189,7 +189,7 @@ test('after the user declines the price of a request, the request is not sent an
   expect(network).not.toHaveBeenCalled()
 })
 
-test('the price of a request is loaded with the login, and the request is sent with the URL and the data that the price dialog returns', async () => {
+test('the price dialog gets the URL of a request with the login token, and the request is sent with the URL and the data that the dialog returns', async () => {
   setStorage('token', 'one')
   vi.mocked(confirmGenerationQuote).mockImplementationOnce(async (url) => ({
     url: `${url}&proof`,

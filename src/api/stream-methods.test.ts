@@ -59,7 +59,7 @@ test.each<[string, ReturnType<typeof reply>, unknown[]]>([
     [['template', choice], ['done'], 'resolved', 0],
   ],
   [
-    'the template is delivered even if the stream has no final object',
+    'the template is delivered even if the stream lacks the object that marks its end',
     reply(lines(template)),
     [['template', choice], 'resolved', 0],
   ],

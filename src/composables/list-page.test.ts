@@ -76,9 +76,12 @@ it.each([
   ['<html>502 Bad Gateway</html>', ''],
   ['', ''],
   [null, ''],
-])('a refusal or an unreadable reply throws an error instead of returning a list: %j', (reply, reason) => {
-  expect(() => readListPage(reply)).toThrow(expect.objectContaining({ message: reason }))
-})
+])(
+  'reading a list from the reply %j throws an error, since the reply is a refusal or unreadable',
+  (reply, reason) => {
+    expect(() => readListPage(reply)).toThrow(expect.objectContaining({ message: reason }))
+  },
+)
 
 it.each([{ events: [rows[0], null, rows[1]] }, { events: null, items: { 0: rows[0], 2: rows[1] } }])(
   'rows are read from the unusual field `events`, or from `items` if `events` is empty: %j',

@@ -208,7 +208,7 @@ it('a reply to a paid request counts for the user who sent it, even if another u
 it.each([
   ['a network error if its reply is empty and a retry costs nothing', () => null, true, networkText],
   [
-    'a cancellation if the user declines the result that was found',
+    'a cancellation if its reply is lost and the user declines the result that the app then finds',
     () => Promise.reject(noReply),
     false,
     '已取消生成',

@@ -63,7 +63,7 @@ test.each([
   [{ message: '网络异常', isReplyLost: true }, '请检查网络'],
   [{ code: 503, msg: '系统维护中' }, '系统维护中'],
 ])(
-  'with the option `unavailableText`, no text passes the check for forbidden content if it fails with %o',
+  'if the check for forbidden content fails with %o, no text is accepted, and the user sees the reason or, after a network error, `unavailableText`',
   async (failure, message) => {
     vi.mocked(api.contentModeration).mockRejectedValue(failure)
     const { moderateTexts } = useModeration(show, { check_copyright: true, unavailableText: '请检查网络' })

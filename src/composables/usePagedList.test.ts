@@ -206,7 +206,7 @@ it('loading more rows skips none if a row is deleted meanwhile', async () => {
   expect(list.status).toBe('nomore')
 })
 
-it('after a reload, a row can be removed with its older copy, and removing it twice counts once', async () => {
+it('a row from before a reload can still be removed after it, and removing it twice lowers the total only once', async () => {
   const { list, answer, shownIds } = openList()
   void list.reload()
   await answer({ list: [{ id: 1 }, {}, {}], total: 3 })

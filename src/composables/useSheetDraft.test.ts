@@ -39,7 +39,7 @@ test('a sheet that was closed without changes shows the newest stored values whe
   expect(draft.value.progress).toBe('第十章再现')
 })
 
-test('a tap outside a sheet keeps only the changed fields, and only for the item that was being edited', async () => {
+test('after a tap outside a sheet, the fields that the user has changed are restored when the sheet is opened again for the same item', async () => {
   const { stored, draft, close, show } = openSheet()
   await show()
   draft.value.name = '碎玉'
@@ -92,7 +92,7 @@ test('if the stored values change while a sheet is open, the typed text stays', 
   await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
 })
 
-test('while a sheet is being saved, `latest` returns the typed text with the newest stored values of the same item', async () => {
+test('while a sheet is being saved, `latest` returns what the user has typed and, for all other fields, the newest stored values of the same item', async () => {
   const { stored, draft, close, show, send } = openSheet()
   for (const [name, goesOn] of [
     ['碎玉', false],

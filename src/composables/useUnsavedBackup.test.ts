@@ -54,7 +54,7 @@ test.each([
   expect(second.read()).toBeNull()
 })
 
-test('a backup that was stored without its photo, because the device was full, is deleted after saving', () => {
+test('if the device is full, unsaved work is backed up without its photo, and this backup is deleted once the work is saved', () => {
   const put = localStorage.setItem.bind(localStorage)
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation((key, text) => {
     if (text.includes('photo')) throw new Error('full')
@@ -70,7 +70,7 @@ test('a backup that was stored without its photo, because the device was full, i
   expect(kept()).toBeNull()
 })
 
-test('a backup of an earlier version gets the fields that it lacks', () => {
+test('unsaved work that was backed up by an earlier version of the app gets the fields that it lacks', () => {
   const empty = {
     step: 0,
     words: 300,

@@ -36,7 +36,7 @@ it.each([
   [200, '<h1>Bad Gateway</h1>', '网络连接失败，请稍后重试', true],
   [504, { code: 504, msg: 'upstream' }, '网络连接失败，请稍后重试', true],
 ])(
-  'after HTTP status %i (0: no reply) with the body %j the user reads "%s"; may the request have been carried out? %s',
+  'when a request ends with HTTP status %i and the body %j, the user reads "%s", and `isOutcomeUnknown` returns %s',
   async (status, data, message, mayBeDone) => {
     answer(status, data)
     const failure = await outcomeOf(writingV2Request('vote', {}, { id: 7 }))

@@ -24,7 +24,7 @@ it.each([
   ['/login', { target: 'login' }],
   ['/search?type=calls', { target: 'calls-search' }],
   ['/user/12?tab=community', { target: 'profile', userId: '12' }],
-])('for signed-in users, the link %s leads to the view or action %j', (route, place) =>
+])('for signed-in users, `resolveRoute` resolves the link %s to %j', (route, place) =>
   expect(resolveRoute(route, true)).toMatchObject(typeof place === 'string' ? { view: place } : place),
 )
 

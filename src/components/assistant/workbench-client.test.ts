@@ -21,7 +21,7 @@ test.each<[string, number, unknown, unknown]>([
   ['has failed if the service refuses it without a reason', 401, '', [unavailable, false, 401]],
   ['is still running if the service says so', 200, { code: 202, msg: '生成中' }, ['生成中', true, 202]],
   [
-    'may still be running if the service says that it is busy',
+    'may still be running if the service replies that it is too busy',
     200,
     { code: 503, msg: '繁忙' },
     ['繁忙', true, 503],

@@ -21,4 +21,4 @@ it.each([
   [formatGuguValue, 12_500, '1.3w'],
   [formatGuguValue, 9_989_999, '999w'],
   [formatGuguValue, 9_990_000, '999w+'],
-])('%o shows the count %s as "%s"', (format, value, text) => expect(format(value)).toBe(text))
+])('the function %o formats the count %s as "%s"', (format, value, text) => expect(format(value)).toBe(text))

@@ -50,7 +50,7 @@ test.each([
   },
 )
 
-test('an agreement on shared works whose box may stay empty is shown every time', async () => {
+test('an agreement on shared works that can be accepted without ticking its box is shown again although the user has accepted it before', async () => {
   const modal = await open({ ...required, is_required: 0 }, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toBeUndefined()

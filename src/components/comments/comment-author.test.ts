@@ -6,6 +6,6 @@ it.each([
   [{ username: '阿迟', reply_to_username: '墨白' }, '阿迟 回复 墨白'],
   [{ username: '用户_13800000000', reply_to_username: '13900000000' }, '墨友 回复 墨友'],
   [{}, '匿名用户'],
-])('the author line of a comment shows no phone numbers: %j is shown as "%s"', (comment, expected) =>
+])('the author line of the comment %j is "%s", without any phone number', (comment, expected) =>
   expect(commentAuthor({ id: 1, content: '', ...comment })).toBe(expected),
 )

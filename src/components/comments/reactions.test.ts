@@ -17,7 +17,7 @@ it.each([
     '已被禁言',
   ],
   ['a refusal without a reason asks the user to retry', { code: 0, data: {} }, '请重试'],
-  ['a web page instead of a reply asks the user to retry', '<html>', '请重试'],
+  ['the app asks the user to retry if the service replies with a web page', '<html>', '请重试'],
   ['an empty reply asks the user to retry', null, '请重试'],
   ['a request that fails shows an error message', failed, '失败'],
 ])('when the user likes or comments on something, %s', async (_, reply, alertText) => {

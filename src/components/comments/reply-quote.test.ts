@@ -10,8 +10,9 @@ it.each([
   [{ content: `${twenty}一` }, `回复 @用户：${twenty}... | 谢谢`],
   [{ username: '小明', content: `${twenty.slice(1)}😀好` }, `回复 @小明：${twenty.slice(1)}... | 谢谢`],
   [{ username: '小明', content: `${twenty.slice(2)}😀好` }, `回复 @小明：${twenty.slice(2)}😀... | 谢谢`],
-])('a reply to the comment %j starts with the name of its author and a quote', (target, text) =>
-  expect(quoteReply({ id: 1, ...target }, '谢谢')).toBe(text),
+])(
+  'the reply 谢谢 to the comment %j starts with the name of the author of that comment and a quote from it: "%s"',
+  (target, text) => expect(quoteReply({ id: 1, ...target }, '谢谢')).toBe(text),
 )
 
 it.each([
@@ -25,15 +26,20 @@ it.each([
   ['回复 @小明', null],
   [' 回复 @小明：好', null],
   ['', null],
-])('the comment %j is split into the name, the quote and the reply: %j', (text, quote) => {
-  const [quoteUser, quoteContent, mainContent] = quote ?? ['', '', text]
-  expect(parseReplyQuote(text)).toEqual({ hasQuote: Boolean(quote), quoteUser, quoteContent, mainContent })
-})
+])(
+  'the comment %j is split into the name, the quote and the reply (null: it quotes nobody): %j',
+  (text, quote) => {
+    const [quoteUser, quoteContent, mainContent] = quote ?? ['', '', text]
+    expect(parseReplyQuote(text)).toEqual({ hasQuote: Boolean(quote), quoteUser, quoteContent, mainContent })
+  },
+)
 
 it.each([
   ['回复 @小明：好的 | 谢谢', '回复 @小明：谢谢'],
   ['谢谢 | 好的', '谢谢 | 好的'],
-])('without its quote, the comment %j reads %j', (text, read) => expect(withoutQuote(text)).toBe(read))
+])('the comment %j is shown without the text that it quotes, if there is any: %j', (text, read) =>
+  expect(withoutQuote(text)).toBe(read),
+)
 
 it.each([
   ['回复 @小明：回复 @用户_13800000000：好... | 谢谢', '回复 @小明：回复 @墨友：好... | 谢谢'],

@@ -48,7 +48,7 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 7, category: '无名', subCategory: '', template_data: {} },
   ],
   [
-    'empty lists instead of a template and its values are ignored',
+    'a later reply with empty lists in place of the template and its values changes nothing',
     [
       { template: mystery, template_data: { 主角: '甲' } },
       { template: [] as never, template_data: [] as never },

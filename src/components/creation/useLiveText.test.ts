@@ -58,7 +58,7 @@ test.each([
   [[], { failure: '' }, '旧稿'],
   [[' \n'], { failure: '' }, '旧稿'],
 ])(
-  'if AI sends the text %j and the connection ends without a final event, the outcome is %j',
+  'if the connection ends without a final event after AI has sent %j, the text counts as complete unless it is blank: %j',
   async (pieces, outcome, left) => {
     const { text, write } = liveText('旧稿')
     const written = write('novel.php', {})

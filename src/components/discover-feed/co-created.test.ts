@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { coCreatedItem } from './co-created'
 
-test('the card of a shared work shows the first field that has a value, such as `heat` or else `heat_score`', () => {
+test('the card of a shared work shows the popularity from the field `heat_score` if the field `heat` is empty', () => {
   const record = { id: 7, heat: '', heat_score: '37', like_count: '12', portrait_url: '/a.png', name: '沈渡' }
   expect(coCreatedItem(record, 'character')).toMatchObject({
     cover: '/a.png',

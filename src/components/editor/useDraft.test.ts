@@ -53,7 +53,11 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     sync(found),
     { questions: 0, aside: [{ text: '旧文', synced: found }] },
   ],
-  ['the old text is not kept if an AI analysis found nothing in it', sync({}), { questions: 0, aside: [] }],
+  [
+    'the old text is not kept if it has no unsaved findings of an AI analysis',
+    sync({}),
+    { questions: 0, aside: [] },
+  ],
   [
     'unsaved text from this device is offered for restoring',
     ({ text, close }) => {

@@ -51,7 +51,7 @@ describe('when AI writes a text', () => {
     expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
   })
 
-  it('a failure restores the old text with what AI had found about it, but an unfinished new text has no such findings', () => {
+  it('if AI fails before any new text has arrived, the old text returns with its AI findings; if a part has arrived, that part stays, without findings', () => {
     const chapter = opened()
     chapter.restoreVersion('改过的', findings)
     const first = sentRun(chapter)
@@ -121,11 +121,14 @@ it.each<[string, (chapter: EditorText<object>) => void]>([
   ['a version that the service has already stored', (chapter) => chapter.restoreStoredVersion('新文')],
   ['a restored draft', (chapter) => chapter.restoreText({ text: '新文', intel: null })],
   ['an empty page', (chapter) => chapter.clearForWriting()],
-])('the editor keeps a copy of a saved text that is replaced by %s', (_what, replace) => {
-  const chapter = opened()
-  replace(chapter)
-  expect(asideTexts(chapter)).toEqual(['旧文'])
-})
+])(
+  'when a saved text in the editor is replaced by %s, the editor keeps a copy of the old text',
+  (_what, replace) => {
+    const chapter = opened()
+    replace(chapter)
+    expect(asideTexts(chapter)).toEqual(['旧文'])
+  },
+)
 
 it('the editor keeps the last five texts that were replaced, each of them only once', () => {
   const chapter = opened('一')
@@ -136,7 +139,7 @@ it('the editor keeps the last five texts that were replaced, each of them only o
   expect(asideTexts(chapter)).toEqual(['六', '五', '四', '一', '三'])
 })
 
-it('the editor keeps a replaced text unless the version history has it, and restores it with what AI has found about it', () => {
+it('the editor keeps a copy of a replaced text unless the version history has it, and restoring the copy also restores its AI findings', () => {
   const chapter = opened()
   chapter.editorText.value = '手写'
   sentRun(chapter).finish('生成一', findings)

@@ -10,8 +10,9 @@ test.each([
   ['人物100', '人物\n100'],
   ['掌灯的孩子', '掌灯的\n孩子'],
   ['渡口最后一位守灯人', '渡口最\n后一…'],
-])('in the circle of a character, the name %s is written as %j', (name, label) =>
-  expect(labelOf(name)).toBe(label),
+])(
+  'in the circle drawn for a character, the name %s is broken into lines and shortened if it is too long: %j',
+  (name, label) => expect(labelOf(name)).toBe(label),
 )
 
 test('several relations between the same two characters are drawn as separate lines, whatever their direction', () => {
@@ -53,13 +54,10 @@ test.each([
       [0, 90],
     ],
   ],
-])(
-  'a relationship graph with %s does not get flatter when it is fitted to a portrait screen',
-  (_, points) => {
-    const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
-    const drawn = Object.values(stretchToFit(places, 2))
-    const heights = drawn.map(({ y }) => y)
-    expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
-    expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
-  },
-)
+])('fitting a relationship graph with %s to a portrait screen does not reduce its height', (_, points) => {
+  const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
+  const drawn = Object.values(stretchToFit(places, 2))
+  const heights = drawn.map(({ y }) => y)
+  expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
+  expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
+})

@@ -8,7 +8,7 @@ it.each([
   ['林说：推荐使用长夜', '', '林说：推荐使用长夜'],
   [undefined, '', ''],
 ])(
-  'in the title recommendation "%s", the speaker is "%s" and the reason is "%s"',
+  'in the title recommendation %j, the speaker is "%s" and the reason is "%s"',
   (expression, speaker, reason) => {
     expect(parseTitleRecommendation(expression)).toEqual({ speaker, reason })
   },

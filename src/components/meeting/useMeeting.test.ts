@@ -180,7 +180,13 @@ it.each([
 })
 
 it.each<[string, DiscussionKind, object, string[], number]>([
-  ['a new discussion without the earlier one', 'opening', done('谁在门外？').data, ['谁在门外？'], 8],
+  [
+    'only the new discussion, not the one of the meeting before',
+    'opening',
+    done('谁在门外？').data,
+    ['谁在门外？'],
+    8,
+  ],
   [
     'the new part below the earlier discussion',
     'continuation',
@@ -196,7 +202,7 @@ it.each<[string, DiscussionKind, object, string[], number]>([
     7,
   ],
 ])(
-  'a meeting that is found after the reply to its start was lost shows %s',
+  'if the reply to the start of a meeting is lost and the meeting is found later, the user sees %s',
   async (_, kind, found, lines, taskId) => {
     const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
       query: vi.fn(async () => done('灯灭了。')),
@@ -263,9 +269,9 @@ it('when a continued discussion is opened again, the earlier part appears at onc
 
 it.each([
   ['a new task id', 8],
-  ['the same task id as the first', 7],
+  ['the same task id as for the first part', 7],
 ])(
-  'a meeting can be resumed after its page was closed, also if its second part has %s',
+  'a meeting whose page was closed can be resumed, also during its second part, for which the service sends %s',
   async (_, task_id) => {
     const record = reactive(noMeeting())
     const first = setUpMeeting({}, undefined, record)
@@ -316,7 +322,7 @@ const chapterTaskOptions: TaskOptions = {
   waitsForReply: true,
 }
 
-it('a meeting about a chapter accepts a status in words, waits for each reply before it asks again, and ends after ten minutes', async () => {
+it('for a meeting about a chapter, the app waits for each reply before it asks for the status again, gives up after ten minutes, and understands the status "success"', async () => {
   const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
   calls.query.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
   await meeting.begin('opening')

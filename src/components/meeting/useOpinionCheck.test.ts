@@ -29,7 +29,7 @@ it.each<[string, () => Promise<any>]>([
   },
 )
 
-it('if the login has expired when an opinion is checked, only the login page shows a message', async () => {
+it('if the login has expired when the opinion of a user is checked for forbidden content, only the login page shows a message', async () => {
   vi.mocked(showAlert).mockClear()
   vi.mocked(hasLoginToken).mockReturnValueOnce(false)
   vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
@@ -37,12 +37,12 @@ it('if the login has expired when an opinion is checked, only the login page sho
   expect(showAlert).not.toHaveBeenCalled()
 })
 
-it('an opinion is accepted if the service does not say whether it is allowed', async () => {
+it('the opinion of a user is accepted if the check for forbidden content returns no verdict', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
   expect(await useOpinionCheck().check('让她回头')).toBe(true)
 })
 
-it('a second opinion right after the first is refused, but the meeting can go on without an opinion', async () => {
+it('a user who sends two opinions to a meeting in quick succession is told to wait, but can go on without an opinion', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
   const { check } = useOpinionCheck()
   expect(await check('让她回头')).toBe(true)

@@ -57,10 +57,13 @@ test.each([
   ['2026-10-01 14:05:09', '2小时05分09秒后过期'],
   [now / 1000, '已过期'],
   ['', ''],
-])('at noon on 2026-10-01, a coupon with the end time "%s" shows "%s"', (valid_end, text) => {
-  expect(couponTimeLeft(coupon({ valid_end }), now)).toBe(text)
-  expect(isExpired(coupon({ valid_end }), now)).toBe(text === '已过期')
-})
+])(
+  'at noon on 2026-10-01, a coupon with the end time "%s" shows the time left (nothing if it has no end time): "%s"',
+  (valid_end, text) => {
+    expect(couponTimeLeft(coupon({ valid_end }), now)).toBe(text)
+    expect(isExpired(coupon({ valid_end }), now)).toBe(text === '已过期')
+  },
+)
 
 test('a coupon without a valid end time never expires', () => {
   for (const valid_end of [undefined, null, 0, '0', '', 'soon'])

@@ -170,7 +170,7 @@ it.each([
   ['6001', '已取消支付', undefined],
   ['8000', undefined, '支付成功'],
 ])(
-  'the payment sheet stays open however long the user takes to pay in Alipay, which then reports the code %s',
+  'the payment sheet stays open however long the user takes to pay in Alipay, which then reports the code %s (6001: cancelled, 8000: not yet confirmed)',
   async (...answer) => {
     const [status, toast, alert] = answer
     const later = { paid: false, status, message: '' }
@@ -217,7 +217,7 @@ it('for half an hour after an unconfirmed payment, the user is warned before pay
   }
 })
 
-it('if an unconfirmed payment turns out to be successful, the user is asked whether to buy the package a second time', async () => {
+it('when a user buys a package again and the earlier, unconfirmed payment turns out to be successful, the app asks whether to pay a second time', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order, events } = open('word')
   await order.pay(0, 24)
@@ -325,7 +325,7 @@ it.each([
   ['http://pay.example/1', '当前订单暂未提供网页收银台，请联系客服', false],
   ['javascript:alert(1)', '当前订单暂未提供网页收银台，请联系客服', false],
 ])(
-  'the web page for paying an order opens only if its address begins with https: %s',
+  'the web page %s for paying an order is opened only if its address begins with https',
   async (payment_url, text, opens) => {
     cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
     vi.mocked(openSystemBrowser).mockResolvedValue(true)
@@ -361,7 +361,7 @@ it.each([
     () => Promise.resolve(ok({ order_no: 'QM1', final_amount: '0.00' })),
     '支付成功',
   ],
-])('when an order is created, the user sees %s', async (_, reply, text) => {
+])('after a user has tried to order a package, the app shows %s', async (_, reply, text) => {
   calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
   await order.pay(0, 24)

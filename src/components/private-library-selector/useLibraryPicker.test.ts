@@ -84,7 +84,7 @@ it('the selection cannot be confirmed while a list that may contain selected ent
   expect((await choice)!.scenarios.map(({ id }) => id)).toEqual(['public_7', 1])
 })
 
-it('after a new login, presets that had failed to load are loaded, even if all other lists had loaded before', async () => {
+it('if only the list of presets in the library picker failed to load, it is loaded again after a new login', async () => {
   const picker = newPicker()
   vi.mocked(api.getPrivateLibraryPresets)
     .mockRejectedValueOnce(new Error('401'))

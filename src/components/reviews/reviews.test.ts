@@ -78,7 +78,7 @@ test.each([
   expect(radarPoints(scores)).toEqual(points),
 )
 
-test('a comparison of two versions contains only the parts that AI has written, and may be plain text', () => {
+test('an AI comparison of two versions may be plain text, and leaves out the fields that AI has not filled in', () => {
   expect(readComparison('{"智选结论": {"综合评分": {"版本B": 0}}, "版本A点评": {}}')).toEqual({
     verdict: { scores: { b: 0 } },
   })

@@ -101,10 +101,13 @@ test.each<
     '规则保存失败，请返回上一步重试',
     3,
   ],
-])('the user is told that %s', async (_name, call, answer, text, step) => {
-  vi.mocked(api[call]).mockImplementation(answer)
-  const { plan, leave } = openGeography()
-  await leave()
-  expect(show.mock.calls.map(([told]) => told)).toEqual([text])
-  expect(plan.currentStep).toBe(step)
-})
+])(
+  'when the user leaves the geography step and saving fails, the app says that %s',
+  async (_name, call, answer, text, step) => {
+    vi.mocked(api[call]).mockImplementation(answer)
+    const { plan, leave } = openGeography()
+    await leave()
+    expect(show.mock.calls.map(([told]) => told)).toEqual([text])
+    expect(plan.currentStep).toBe(step)
+  },
+)

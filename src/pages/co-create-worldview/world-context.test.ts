@@ -30,7 +30,7 @@ test.each([
     ['用户尚未详细设定世界观。'],
   ],
   [
-    'has the keys of the era options in its short version, not their names',
+    'contains the era options as keys (war=w1), not as names, if a short description is asked for',
     chosen,
     false,
     ['时代设定：war=w1，lost=x', '特殊力量：元素魔法、9', '等级体系：九境'],

@@ -16,9 +16,12 @@ test.each<[string, boolean, unknown[]]>([
   ['# 总评\n偏慢\n# 1. 开头\n原文：他走\n建议：删', false, [false, '偏慢', ['1. 开头']]],
   ['整体可用\n# 开头\n太长', false, [false, '整体可用', ['开头']]],
   ['# 开头\n太长', false, [false, '', ['开头']]],
-])('the AI review %j is divided into a verdict and pieces of advice', (text, isSplit, expected) => {
-  expect(review(text, isSplit)).toEqual(expected)
-})
+])(
+  '`readReview` finds the verdict and any pieces of advice in the AI review %j',
+  (text, isSplit, expected) => {
+    expect(review(text, isSplit)).toEqual(expected)
+  },
+)
 
 test('the summary of a piece of advice is its main point, in one line', () => {
   const card = (...paragraphs: [string, string][]) => ({

@@ -19,16 +19,19 @@ test.each([
   ['他走了。\n\n\n|门开了。', '他走了。\n\n\n雨停了。\n\n门开了。'],
   ['|', '雨停了。'],
   ['|\n他走了。', '雨停了。\n\n他走了。'],
-])('an AI text that is inserted at the caret in %j gets the right line breaks: %j', (text, expected) => {
-  expect(insertWithSpacing(at(text), '雨停了。')).toBe(expected)
-})
+])(
+  'inserting the AI text 雨停了。 at the caret in %j adds line breaks only between paragraphs: the text becomes %j',
+  (text, expected) => {
+    expect(insertWithSpacing(at(text), '雨停了。')).toBe(expected)
+  },
+)
 
 test.each([
   ['前[  错字 ]后', '\r\n正字\u0085\n', '前  正字 后'],
   ['前[错字]后', '一\r\n二\r三', '前一\n二\n三后'],
   ['前[ \n ]后', '正', '前 \n 正后'],
 ])(
-  'if the selection in %j is replaced by %j, the white space at its edges stays: %j',
+  'if the selection in %j is replaced by %j, the white space at its edges stays, and the text becomes %j',
   (text, result, expected) => {
     expect(replaceSelection(at(text), result)).toBe(expected)
   },

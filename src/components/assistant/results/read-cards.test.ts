@@ -91,7 +91,7 @@ test.each<[string, string, string[]]>([
   expect(brief(text)).toEqual(cards)
 })
 
-test('cards that the service sends are shown instead of the text, except for the card with references', () => {
+test('if the service sends a result as titled cards, the writing assistant shows them instead of the text, but hides the card with references', () => {
   const card = (title: string, text: string) => ({
     title,
     paragraphs: [{ label: '**要点**', text }, null, {}],

@@ -15,6 +15,6 @@ it.each([
   [{ code: 404, data: article }, undefined],
   [{ success: true, data: [] }, undefined],
   [[article], undefined],
-])('reading an article from the reply %j gives the article id %s', (reply, id) =>
+])('the article that is read from the reply %j has the id %s (undefined: no article is found)', (reply, id) =>
   expect(articleIn(reply as ApiReply)?.id).toBe(id),
 )

@@ -89,7 +89,7 @@ it('the request for a chapter text contains advice only if there is any, and no 
   expect(body).toMatchObject({ assistant_advice: '更冷一些', timeline_ids: [] })
 })
 
-it('advice for rewriting a chapter may have up to 12000 characters, and a rare character counts only once', async () => {
+it('advice for rewriting a chapter may have up to 12000 characters, and a rare Chinese character such as 𠮷 counts as one, not two', async () => {
   expect((await generate({ advice: '𠮷'.repeat(12_000) })).body).toBeDefined()
   expect((await generate({ advice: '𠮷'.repeat(12_001) })).body).toBeUndefined()
   expect(showToast).toHaveBeenCalledWith('请选择不超过 12000 字的审查建议')

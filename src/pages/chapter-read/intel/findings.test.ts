@@ -12,13 +12,17 @@ it.each<[string, Partial<NovelChapter>, object | null]>([
     null,
   ],
   [
-    'they can be stored as JSON text',
+    'findings that are stored as JSON text are read',
     { final_characters_data: '{}', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],
-  ['they can be stored as an object', { foreshadow_result: clue } as never, { ...none, foreshadows: clue }],
   [
-    'those that cannot be parsed do not hide the others',
+    'findings that are stored as an object are read',
+    { foreshadow_result: clue } as never,
+    { ...none, foreshadows: clue },
+  ],
+  [
+    'findings that cannot be parsed do not hide the others',
     { final_characters_data: '{"added', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],

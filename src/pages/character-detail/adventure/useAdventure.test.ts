@@ -110,19 +110,22 @@ it.each([
     false,
     '字包余额不足',
   ],
-])('trying again to start an adventure sends %s', async (_, answer, isKept, told, needsWords = false) => {
-  api.submitGuguPlay.mockImplementation(answer)
-  const { adventure } = await begin()
-  await adventure.submit()
-  await adventure.submit()
-  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
-  expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
-  expect(first === second).toBe(isKept)
-  expect(adventure.problem.text).toContain(told)
-  expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
-})
+])(
+  'a second try to start an adventure is sent as a repetition (same token) or as a new request (new token): it has %s',
+  async (_, answer, isKept, told, needsWords = false) => {
+    api.submitGuguPlay.mockImplementation(answer)
+    const { adventure } = await begin()
+    await adventure.submit()
+    await adventure.submit()
+    const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+    expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
+    expect(first === second).toBe(isKept)
+    expect(adventure.problem.text).toContain(told)
+    expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
+  },
+)
 
-it('after a lost reply, refused retries of an adventure send the same token for half an hour, then a new one', async () => {
+it('after a lost reply, a user who keeps trying to start an adventure and is refused sends the same request token for half an hour, then a new one', async () => {
   api.submitGuguPlay.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
   const tokens = () => new Set(api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)).size
@@ -160,7 +163,7 @@ it.each([
   [29, true],
   [31, false],
 ])(
-  '%i days after a lost reply, trying again to start an adventure still sends the same token: %s',
+  '%i days after a lost reply, a new try to start an adventure is still sent as a repetition, with the same request token: %s',
   async (days, isKept) => {
     api.submitGuguPlay.mockRejectedValue(lostReply)
     const { adventure } = await begin()
@@ -181,7 +184,7 @@ it('a user who is offline when starting an adventure is not told that credits ma
 })
 
 it.each([120, 0])(
-  '120 earlier adventures are loaded in three pages, and an empty page ends the list (total of the service: %i)',
+  'all 120 earlier adventures are loaded, in three pages, if the service reports a total of %i, and an empty page ends the list',
   async (total) => {
     const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total })
     for (const length of [50, 50, 20]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))

@@ -6,7 +6,7 @@ it.each([
   ['Maximiliana of Orange', 375, 18],
   ['沈渡', 375, 40],
   ['未命名角色', 0, 26],
-])('the name %s on a screen %i pixels wide has letters of %i pixels', (name, screen, size) =>
+])('the name %s on a screen %i pixels wide (0: unknown) has letters of %i pixels', (name, screen, size) =>
   expect(nameFontSize(name, screen)).toBe(size),
 )
 

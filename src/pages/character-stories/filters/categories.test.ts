@@ -24,6 +24,7 @@ it.each([
   ],
   [[], []],
   [undefined, []],
-])('story categories can be read if the service sends %j', (sent, expected) =>
-  expect(readCategories(sent)).toEqual(expected),
+])(
+  '`readCategories` reads the story categories from %j, and returns an empty list if there are none',
+  (sent, expected) => expect(readCategories(sent)).toEqual(expected),
 )

@@ -33,7 +33,7 @@ test.each([
     ['刚刚停火 / 万物有灵', '特殊力量: 1种 / 等级: 九境', '古风水墨'],
   ],
   [
-    'counts and dashes for options that are no longer offered',
+    'the number of chosen powers and limits, and a dash for the level, if these options are no longer offered',
     { era: { war: 'w9' }, power_sources: [3, 4], power_level: 9, power_limits: [1], map_style: 9 },
     ['未选择', '特殊力量: 2种 / 等级: - / 消耗: 1种', '-'],
   ],

@@ -146,7 +146,7 @@ describe('a paid request', () => {
     ['计费令牌无效', 400],
     ['计费确认已使用', 500],
   ])(
-    'has to be paid again if the service rejects the payment with the message %s and code %i, or after half an hour',
+    'asks the user to confirm the price again if the service rejects the confirmation with the message %s and code %i, or after half an hour',
     async (message, code) => {
       fail(lost, used(message, code), refused)
       const editor = open()

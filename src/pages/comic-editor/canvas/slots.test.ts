@@ -20,7 +20,7 @@ it('the slots of a comic page are counted from left to right and from top to bot
 })
 
 it.each([[undefined], ['rows'], [{}], [null]])(
-  'a comic page whose layout is not a list (%o) has no slots',
+  'a comic page with the layout %j, which is not a list, has no slots for shots',
   (layout) => {
     expect(pageSlots(page(layout), [shot(1, 0)])).toEqual([])
   },

@@ -65,7 +65,7 @@ it('a second picture of the same shot cannot be requested until the queue is rel
 })
 
 it.each([{ status: 'queued' }, { status: 'completed' }])(
-  'a picture still appears if it is finished before the queue is reloaded and the reply to its request was %o',
+  'a picture that is finished before the queue is reloaded still appears if the reply to its request was %o',
   async (reply) => {
     sendBilled.mockResolvedValue(reply)
     await draw(createRequestImage())

@@ -99,7 +99,7 @@ it.each([
     maybeChargedText,
   ],
 ])(
-  'if the reply to a request for a page image is lost, the list of pages shows the outcome: %s',
+  'if the reply to a request for a page image is lost, the app finds out from the list of pages that %s',
   async (_, first, then, state, said, message = 'HTTP 504') => {
     const lost = createApiError({ message, code: 504, isReplyLost: true })
     const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
@@ -152,7 +152,7 @@ it('after the preview of a comic is closed, no further page image is requested a
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a request for a page image no longer asks for a price once the user has retried the page, or the image is ready', async () => {
+it('the app does not ask the user to agree to the price of a page image if a retry has replaced the request, or if the image is ready', async () => {
   const { beginMerges, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
   const wanted = () => ask.mock.calls.map(([, , { isWanted }]) => isWanted!())
   void beginMerges()(pages.value[0]!)

@@ -131,7 +131,7 @@ it('a shot is no longer busy if its picture was removed on another device, but s
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a finished picture without a render id appears when the shots are reloaded, once the page has opened', async () => {
+it('a picture that is finished while the comic editor is opening appears once the editor has opened, even without a `render_id`', async () => {
   listed = [{ queue_id: 4, shot_id: 2, status: 'waiting' }]
   const { opening, pictureOf, list, shots } = await open()
   listed = []

@@ -45,7 +45,7 @@ it.each([
   [5000, 5997, 6000, 5000, 1],
   [300, 100, 6000, 300, 300],
 ])(
-  'of a chapter with %i characters, imported into a post with %i and a limit of %i, %i fit if they replace the text, and %i if they are added to it',
+  'a chapter with %i characters is imported into a post that has %i and may have %i: %i fit if they replace the text, and %i if they are added after two line breaks',
   (chapter, body, limit, replaceCount, appendCount) => {
     const room = roomFor('🌧'.repeat(chapter), '字'.repeat(body), limit)
     expect(room).toEqual({ replaceCount, appendCount })
@@ -61,7 +61,7 @@ it.each([
   [15, undefined, '发布时会核对抽成比例和预计到账金额。'],
   [0, 1000, '填写 0 即为免费求助。'],
 ])(
-  'a user who offers a bounty of %s 啾币 reads how it is paid out (fee in basis points: %s)',
+  'with a bounty of %s 啾币 and the fee %s (in basis points), the form for help requests says "%s"',
   (coins, rate, hint) => expect(bountyHint(coins, rate)).toBe(hint),
 )
 

@@ -18,7 +18,7 @@ it.each([
   ['closed', 50, 0, ''],
   ['something new', 50, 0, 'reward'],
 ])(
-  'a help request with the state "%s", a bounty of %j and the proposed best answer %j (0: none) announces this payment: "%s"',
+  'with the state "%s", the bounty %j and the proposed best answer %j (0: none), a help request announces a reward, a refund or nothing: "%s"',
   (state, gross, proposed_reply, told) => {
     const terms = { state, gross, proposed_reply }
     expect(

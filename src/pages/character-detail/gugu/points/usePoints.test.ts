@@ -31,7 +31,7 @@ it.each([
   [{ awarded: true, delta: 2, total: 40 }, true, 40, 2],
   [{ awarded: false, delta: 2 }, false, 7, 0],
 ])(
-  'a user with 7 points gets the award %j (accepted: %s) and then has %i points',
+  'adding the award %j to a user with 7 points returns %s, and the user then has %i points',
   (award, isAwarded, total, today_total) => {
     const points = usePoints(1)
     points.merge({ total: '7' as unknown as number })
