@@ -106,7 +106,7 @@ for (const [loss, answer] of [
     expect(await balance(service)).toBe(before - 20_000)
   })
 
-test('an adventure without a form is charged only once if its reply is lost and the app restarts', async ({
+test('an adventure that asks the user for no details is charged only once if its reply is lost and the app restarts', async ({
   page,
   service,
 }) => {
@@ -151,7 +151,7 @@ test('a user without enough credits for an adventure is taken to the VIP page, a
   await expect(page.getByRole('radio', { name: '细雨' })).toBeChecked()
 })
 
-test('a new adventure is not named after an earlier result, and going back from a chat shows the story of the result again', async ({
+test('a user who has looked at an earlier result of an adventure can start it again under its own name, and going back from a chat shows the story of the result', async ({
   page,
   service,
 }) => {

@@ -19,7 +19,7 @@ async function followAdvice(page: Page) {
 
 test.beforeEach(({ page, service }) => signIn(page, service))
 
-test('a chapter form that failed to load can be retried, and shows the text that AI has rewritten on the chapter page', async ({
+test('the form for editing a chapter can be reloaded after a failure, and shows the new text after AI has rewritten the chapter on another page', async ({
   page,
   service,
 }) => {

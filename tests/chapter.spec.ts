@@ -72,7 +72,7 @@ test('a user who wants AI to rewrite a chapter can still cancel at the materials
   expect(await sent(service, run.action)).toEqual([])
 })
 
-test('AI writes a chapter with the selected materials, and what it has found about the chapter (章节情报) is saved only once', async ({
+test('AI writes a chapter with the selected materials, and its notes on the characters and the plot (章节情报) are saved only once', async ({
   page,
   service,
 }) => {

@@ -153,7 +153,7 @@ test('a character that the service still returns, but marks as deleted, counts a
   await expect(notice(page, '删除成功')).toBeVisible()
 })
 
-test('a guest can open the location in a moment of a character, even if the service sends no character id', async ({
+test('a guest can open the location in a post (动态) of a character, even if the service sends no character id', async ({
   page,
   service,
 }) => {

@@ -145,7 +145,7 @@ test('selected messages are exported as one long picture', async ({ page, servic
   expect(await service.requests('chat.php', 'export_chat')).toHaveLength(0)
 })
 
-test('the service draws the long picture if the phone cannot', async ({ page, service }) => {
+test('the service draws the picture of a whole chat if the phone cannot', async ({ page, service }) => {
   await page.addInitScript(() => {
     HTMLCanvasElement.prototype.toBlob = HTMLCanvasElement.prototype.toDataURL = () => {
       throw new Error('no picture')

@@ -278,7 +278,7 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
   await expect(page.getByText('已重新编辑')).toBeVisible()
 })
 
-test('the user can search for a moment of the character and continue the chat there', async ({
+test('the user can search for a moment in the life of the character (选择时刻) and continue the chat from that moment', async ({
   page,
   service,
 }) => {

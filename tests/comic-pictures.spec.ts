@@ -20,7 +20,7 @@ async function chooseScene(page: Page, name: string) {
   await expectText(page, `已选择场景「${name}」`)
 }
 
-test('AI cannot draw a comic shot before it has a scene and the shot before it was drawn or requested', async ({
+test('AI cannot draw a comic shot until the shot has a scene and the previous shot was drawn or requested', async ({
   page,
   service,
 }) => {

@@ -141,7 +141,7 @@ test('a withdrawal of money that succeeded in spite of a server error is not sen
   expect(await sent(service, 'withdraw_apply')).toBe(2)
 })
 
-test('if exchanging points has failed, a later purchase for as many points is not mistaken for the exchange', async ({
+test('if exchanging points for experience has failed, a later purchase that costs the same number of points is not mistaken for the exchange', async ({
   page,
   service,
 }) => {

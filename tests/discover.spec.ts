@@ -108,7 +108,9 @@ test('more works load as soon as the end of the shorter of the two columns is vi
   }
 })
 
-test('the section OC of the home page shows works of users, with only one tab bar', async ({ page }) => {
+test('the section OC (original characters) of the home page shows works of users, and the main navigation appears only once', async ({
+  page,
+}) => {
   await page.goto('/')
   await button(page, 'OC').tap()
   await expect(page.getByRole('tab')).toHaveText(['推荐', '角色OC', '世界大陆', '漫画故事'])

@@ -168,7 +168,7 @@ test('liking a moment without a login opens the login page and sends no like', a
   expect(await service.requests('moments.php', 'like_moment')).toHaveLength(0)
 })
 
-test('if a moment does not say which character it belongs to, a chat can still be opened', async ({
+test('the user can chat with the character of a post (动态) even if the service sends the post without the id of the character', async ({
   page,
   service,
 }) => {

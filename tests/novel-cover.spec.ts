@@ -159,7 +159,7 @@ test('if the reply with a paid cover was lost, the user is warned before paying 
   await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '取消')
 })
 
-test('a system cover (系统封面) and an uploaded picture do not replace the cover that was paid for', async ({
+test('a user who has tried a system cover (系统封面) and an uploaded picture can return to the cover drawn by AI without paying again', async ({
   page,
   service,
 }) => {

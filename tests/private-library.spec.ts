@@ -145,7 +145,7 @@ test('the user can create, edit and delete a preset with selected entries', asyn
   await expect(button(page, '删除夜行常用')).toBeHidden()
 })
 
-test('a preset keeps its public libraries even if their list fails to load at first', async ({
+test('a saved selection of writing materials (预设) keeps its public libraries even if their list fails to load at first', async ({
   page,
   service,
 }) => {

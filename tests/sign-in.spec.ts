@@ -39,7 +39,7 @@ test('a sign-in adds one day to the streak if the reply does not contain its len
   await expect(page.getByText('已连续签到 4 天')).toBeVisible()
 })
 
-test('a double tap claims the reward of a task once, and the user gets a link for sharing an article by typing its id', async ({
+test('a double tap claims the reward of a task once, and a user who types the id of an article gets a link for sharing it', async ({
   page,
   service,
 }) => {
@@ -74,7 +74,7 @@ test('a double tap claims the reward of a task once, and the user gets a link fo
   await expect(page.getByText(`${service.origin}/articles/3`)).toBeVisible()
 })
 
-test('a sign-in or task reward whose reply was lost still counts, and a refusal shows its reason', async ({
+test('a daily check-in (签到) or a task reward whose reply was lost still counts, and a refusal shows its reason', async ({
   page,
   service,
 }) => {

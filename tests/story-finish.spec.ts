@@ -205,7 +205,7 @@ test('if a new cover is refused, the previous one stays, and a story is not crea
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
 })
 
-test('without enough credits for the quest or the titles of a new story, the user is offered more credits and loses nothing', async ({
+test('a user without enough credits for the plan (任务目标) or the titles of a new story is offered more credits and loses nothing', async ({
   page,
   service,
 }) => {

@@ -95,7 +95,7 @@ test('a second meeting whose reply was lost is found later, and replaces the fir
   expect(await service.requests(start.file, start.action)).toHaveLength(2)
 })
 
-test('characters chosen after a meeting stay chosen, and deleted ones are removed from the cast', async ({
+test('characters that are added to a new story after its meeting stay selected, and those deleted from the world are removed from its cast', async ({
   page,
   service,
 }) => {
@@ -137,7 +137,7 @@ test('characters chosen after a meeting stay chosen, and deleted ones are remove
   await expect(page.getByText('即将开始 AI 角色会议')).toBeVisible()
 })
 
-test('a user who declines the price of commenting on a meeting of characters keeps the discussion and the quest made from it', async ({
+test('a user who comments on a meeting of characters but declines the price keeps the discussion and the plan of the story (任务目标)', async ({
   page,
   service,
 }) => {

@@ -122,7 +122,7 @@ test('a retry after a lost reply creates no second volume, and deleting a volume
   await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
 })
 
-test('deleted volumes, events and characters disappear even if the reply was lost, and the user is warned not to delete the memory of a character twice', async ({
+test('deleted volumes, events and characters disappear even if the reply was lost, and the user is warned that the latest memory of a character may already be deleted', async ({
   page,
   service,
 }) => {

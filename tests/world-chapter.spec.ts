@@ -210,7 +210,7 @@ test('if the length of a chapter has changed, AI can update its notes on plot an
   await expect(panel).toContainText('改写后的第6章')
 })
 
-test('if a chapter lists no characters, the AI notes on them are saved with the portraits from the story', async ({
+test('if a chapter lists no characters, the AI notes on its characters are saved with their pictures from the story', async ({
   page,
   service,
 }) => {
@@ -228,7 +228,7 @@ test('if a chapter lists no characters, the AI notes on them are saved with the 
   expect(intelligence.character_new_memories[0].portrait_url).toBeTruthy()
 })
 
-test('updated AI notes on a chapter can be restored from the history if the reply was lost', async ({
+test('if the reply with updated AI notes on a chapter is lost and the history fails to load, the user can later restore the new notes from the history', async ({
   page,
   service,
 }) => {
@@ -252,7 +252,7 @@ test('updated AI notes on a chapter can be restored from the history if the repl
   await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
 })
 
-test('updated AI notes on a chapter whose reply was lost are found in the history, and charged once', async ({
+test('if the reply with updated AI notes on a chapter is lost, the app finds them in the history without a second request', async ({
   page,
   service,
 }) => {

@@ -139,7 +139,7 @@ test('typed and generated texts of a continent are kept after a tap outside the 
   await expect(button(page, '云梦')).toBeVisible()
 })
 
-test('rules of a world that are changed after going back are saved in the same draft, and deselected rules are deleted', async ({
+test('a user who goes back from the geography to the rules of a world can change them in the same draft, and deselected rules are deleted', async ({
   page,
   service,
 }) => {

@@ -129,7 +129,7 @@ test('a comment survives a tap outside, is limited to 500 characters, and appear
   await expect(text).toBeHidden()
 })
 
-test('closing the comments deletes an unfinished comment if its form is open, and keeps it if the form is closed', async ({
+test('closing the comments while writing one deletes its text, but closing them before opening the form keeps a text written earlier', async ({
   page,
   service,
 }) => {

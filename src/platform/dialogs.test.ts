@@ -62,7 +62,7 @@ describe('modal', () => {
     expect(pressBack()).toBe(false)
   })
 
-  test('a modal that waits for another one is not shown if the user leaves its page through that other one', async () => {
+  test('a modal of a page is not shown if the user has left that page by confirming the modal before it', async () => {
     let isOpen = true
     const leaving = showModal({ title: '关闭' }).then(() => (isOpen = false))
     const price = showModal({ title: '价格', isWanted: () => isOpen })
@@ -171,21 +171,24 @@ describe('toasts', () => {
     [{ title: '一二三四五六七八', icon: 'success' }, 'global', 2200],
     [{ title: '正在处理，请不要离开', icon: 'loading', duration: 4000 }, 'icon', 4000],
     [undefined, 'nothing', 0],
-  ])('the kind of toast that showToast(%j) shows is "%s", for %i ms', async (toast, place, time) => {
-    showToast(toast)
-    await after(Math.max(time - 1, 0))
-    expect(global().exists()).toBe(place === 'global')
-    expect(host.find('.notice').exists()).toBe(place === 'icon')
-    await after(1)
-    expect(host.text()).toBe('')
-  })
+  ])(
+    'showToast(%j) shows a toast of the kind "%s" (global: the one of `showGlobalToast`, icon: one with an icon) for %i ms',
+    async (toast, place, time) => {
+      showToast(toast)
+      await after(Math.max(time - 1, 0))
+      expect(global().exists()).toBe(place === 'global')
+      expect(host.find('.notice').exists()).toBe(place === 'icon')
+      await after(1)
+      expect(host.text()).toBe('')
+    },
+  )
 
   test.each([
     [undefined, ''],
     [null, ''],
     [0, '0'],
     ['<b>粗</b>\n细', '<b>粗</b>\n细'],
-  ])('showGlobalToast(%j) shows the text %j', async (text, shown) => {
+  ])('showGlobalToast(%j) shows its value as plain text: %j', async (text, shown) => {
     showGlobalToast(text)
     await after(0)
     expect(host.text()).toBe(shown)

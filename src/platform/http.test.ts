@@ -60,7 +60,7 @@ describe('requests', () => {
       { type: 'application/x-www-form-urlencoded', body: 'a=1+%26+2' },
     ],
   ])(
-    'a request with the options %j is sent with the right method, query and body',
+    'a request with the options %j reaches the service with %j, and with its parameters in the address',
     async (options, expected) => {
       const { data } = await request({ url: `${origin}/echo?action=list`, ...options })
       expect(data).toMatchObject(expected)

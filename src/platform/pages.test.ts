@@ -108,7 +108,7 @@ describe('navigation', () => {
     ['going back two pages leads to the home page', () => navigateBack(2), ['home']],
     ['going back further than there are pages leads to the home page', () => navigateBack(9), ['home']],
     [
-      '`navigateBack` as a click listener closes only the chapter',
+      'calling `navigateBack` with a click event in place of a number of pages closes only the chapter',
       () => navigateBack(new Event('click') as never),
       ['home', 'novel'],
     ],
@@ -265,7 +265,7 @@ describe('scrolling', () => {
     expect(root.scrollTop).toBe(700)
   })
 
-  test('a page learns once each time that the user scrolls to its bottom, and a short page at each swipe', async () => {
+  test('scrolling to the bottom of a page runs its `reachBottom` hooks once, and on a page too short to scroll each swipe runs them', async () => {
     const root = topPage()!.root.value!
     const reached = vi.fn()
     topPage()!.hooks.reachBottom.add(reached)

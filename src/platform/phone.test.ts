@@ -131,7 +131,7 @@ describe('http', () => {
     ['application/json', { code: 200 }, { code: 200 }],
     ['text/html', '维护中', '维护中'],
   ])(
-    'iPhones put an error text in place of broken JSON, so a reply of the type %s with the data %j is read as %j',
+    'on an iPhone, where an error text replaces broken JSON, a reply of the type %s with the data %j is read as %j',
     async (type, data, read) => {
       phone.platform = 'ios'
       phone.request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data })

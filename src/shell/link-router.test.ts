@@ -101,7 +101,7 @@ describe('a web link without a page of its own in the app', () => {
 })
 
 it.each([' mailto:a@b.example ', 'javascript:alert(1)', 'novel/12'])(
-  'the link "%s" is handed over to the operating system',
+  'the link "%s", which leads neither to a page of the app nor to a website, is passed to `openExternal`',
   (link) => {
     expect(openLink(link)).toBe(false)
     expect(openExternal).toHaveBeenCalledWith(link.trim())
@@ -147,7 +147,7 @@ it.each([
   ['//cdn.example/a.png', '//cdn.example/a.png'],
   ['blob:x', 'blob:x'],
   [5, ''],
-])('the picture path %j becomes the address "%s"', (path, address) =>
+])('a picture that the service sends as %j gets the address "%s" (empty: no picture)', (path, address) =>
   expect(resolveAssetUrl(path)).toBe(address),
 )
 

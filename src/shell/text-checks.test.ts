@@ -19,7 +19,7 @@ it.each([
   ['20岁 3年级 打架', true],
   ['孩子们在操场上玩', false],
   ['问题少年犯罪', true],
-])('the text %j counts as risky for minors: %s', (text, risky) => {
+])('whether the text %j is risky for minors: %s', (text, risky) => {
   expect(hasMinorRisk(text)).toBe(risky)
   expect(containsSensitiveText(text)).toBe(risky)
 })

@@ -80,7 +80,7 @@ it.each([
   expect(updates).not.toHaveBeenCalled()
 })
 
-it('the app polls for unread messages at least every half minute, and at once after a refresh', async () => {
+it('the app polls for unread messages at least every half minute, and at once when `refresh` is called', async () => {
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(300_000)
   expect(await pollsWithin(60_000)).toBe(2)

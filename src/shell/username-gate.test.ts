@@ -31,7 +31,10 @@ it.each([
   ['小明13800', '小明13800'],
   ['  ', '作者'],
   [null, '作者'],
-])('a user named %j is shown as %s', (name, shown) => expect(displayUserName(name, '作者')).toBe(shown))
+])(
+  'the user name %j is shown as %s (only missing names, generated names and names with a phone number are replaced)',
+  (name, shown) => expect(displayUserName(name, '作者')).toBe(shown),
+)
 
 it.each([
   ['用户42', '用户42'],
@@ -80,7 +83,7 @@ it.each([
   ['世界', false, 'private', 1],
   ['作品', false, 'private', 0],
 ])(
-  'before publishing a %s, a user with a generated name can change it or publish privately (changes it: %s, result: "%s")',
+  'before publishing a %s, a user with a generated name can change the name or publish privately (agrees to change the name: %s, result: "%s")',
   async (targetName, confirm, choice, notices) => {
     vi.mocked(showModal).mockResolvedValue({ confirm, cancel: !confirm })
     expect(await askRenameOrPrivate({ targetName })).toBe(choice)

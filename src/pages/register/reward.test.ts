@@ -18,8 +18,11 @@ test.each<[Partial<NewUserReward> | undefined, string, string[]]>([
   [{ reward_type: 'word_count', word_count: 0 }, '', ['创作字数 0字']],
   [{ reward_type: 'combined_package', package_info: pack }, '注册即送执笔礼包', ['赠送创作字数 8000字']],
   [{ reward_type: 'combined_package' }, '', []],
-])('a new user who gets the reward %o is told "%s"', (given, announced, lines) => {
-  const reward = given && ({ enabled: 1, ...given } as NewUserReward)
-  expect(welcomeText(reward)).toBe(`注册成功!${announced}`)
-  if (reward) expect(rewardGifts(reward).gifts.map((gift) => `${gift.label} ${gift.amount}`)).toEqual(lines)
-})
+])(
+  'a new user whose reward is %o is told "%s" (a standard text if the reward is missing or not enabled)',
+  (given, announced, lines) => {
+    const reward = given && ({ enabled: 1, ...given } as NewUserReward)
+    expect(welcomeText(reward)).toBe(`注册成功!${announced}`)
+    if (reward) expect(rewardGifts(reward).gifts.map((gift) => `${gift.label} ${gift.amount}`)).toEqual(lines)
+  },
+)

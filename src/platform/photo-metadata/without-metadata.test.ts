@@ -85,7 +85,7 @@ it.each([
   expect(Buffer.from(await photo.arrayBuffer()).toString('latin1')).toBe(sent)
 })
 
-it('a photo that can no longer be read is returned unchanged', async () => {
+it('a photo whose data cannot be read is returned unchanged', async () => {
   const photo = new Blob(['gone'])
   photo.arrayBuffer = () => Promise.reject(new Error('NotReadableError'))
   expect(await withoutMetadata(photo)).toBe(photo)

@@ -65,11 +65,14 @@ describe('rest hours', () => {
     ['08:00', '12:00', { '07:59': false, '08:00': true, '11:59': true, '12:00': false }],
     ['22:00', '22:00', { '21:59': false, '22:00': false, '22:01': false }],
     ['22', '', { '21:59': false, '22:00': true, '23:59': true, '00:00': false }],
-  ])('set from "%s" to "%s" begin and end exactly on time', (start, end, expected) => {
-    const blocks = (time: string) => at(`2025-12-23T${time}:00`) && inRange(start, end)
-    const times = Object.keys(expected)
-    expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
-  })
+  ])(
+    'set from "%s" to "%s" apply (true) or do not apply (false) at these times: %j',
+    (start, end, expected) => {
+      const blocks = (time: string) => at(`2025-12-23T${time}:00`) && inRange(start, end)
+      const times = Object.keys(expected)
+      expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
+    },
+  )
 
   it('begin and end while the app is open, and are announced once a night', async () => {
     at('2025-12-23T21:58:40')
@@ -127,7 +130,7 @@ describe('the time spent in the app in youth mode', () => {
   it.each([
     ['refuses all reports', false],
     ['counts the time, but its replies are lost', true],
-  ])('is neither lost nor counted twice while the service %s for an hour', async (_, hears) => {
+  ])('is neither lost nor counted twice if for an hour the service %s', async (_, hears) => {
     // Another device has already used 1200 seconds, which are twenty minutes.
     const service = countingService(1200, { daily_limit: 0 })
     const { state } = await start()
@@ -160,7 +163,7 @@ describe('the time spent in the app in youth mode', () => {
     expect(mode.state.totalSeconds).toBe(300)
   })
 
-  it('does not include yesterday if the day of the service begins later than that of the phone', async () => {
+  it('does not include yesterday, even if midnight comes later for the service than for the phone', async () => {
     at('2025-12-23T23:50:10')
     const service = countingService(3000, { daily_limit: 0 })
     const { state } = await start()

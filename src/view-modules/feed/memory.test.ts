@@ -72,7 +72,7 @@ test('the website remembers which posts each reader has seen in each list, the l
 
 const idOf = (id: string) => id
 
-test('a refreshed feed begins with an entry that was not at the top recently, followed by new entries', () => {
+test('after a refresh, the feed begins with another entry than the last times, and new entries come before those already seen', () => {
   const history = createRefreshHistory()
   const order = (ids: string[], previousLead?: string, state = {}) =>
     history.sortRefreshed(ids, idOf, { goesOn: true, ...state }, previousLead)

@@ -24,7 +24,7 @@ test.each([
   ['长期有效', undefined],
   [undefined, undefined],
 ])(
-  'a call for submissions with the deadline %j closes at %s, where undefined means never',
+  'the deadline %j of a call for submissions is read as %s, where undefined means that it is no valid date',
   (value, closes) => {
     expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
   },

@@ -11,7 +11,7 @@ it.each([
   [{ name: '渡口', description: long(1001) }, '描述字段最多 1000 字'],
   [{ name: long(50), scene_place: long(200), description: long(1000) }, ''],
 ])(
-  'the error message for a comic scene is about its first invalid field, if there is one (case %#)',
+  'the error message for a comic scene is about its first invalid field, and is empty if all fields are valid: $1',
   (scene, fault) => {
     expect(faultIn(sceneForm(scene))).toBe(fault)
   },

@@ -11,7 +11,7 @@ const role = (character_id: number, action = '撑船'): FormRole => ({
 const formWith = (...action_roles_json: FormRole[]) =>
   formOf({ id: 1, shot_no: 1, scene_weather: '雨', action_roles_json }, characters)
 
-test('an older shot, which stores only the ids of the characters at whom an action is aimed, gets their default portraits', () => {
+test('if an older comic shot stores only the ids of the characters that another character acts on, they get their default portraits', () => {
   const older = { character_id: '5', portrait_id: 0, action: '递灯', target_character_ids: [3, '5'] }
   const { action_roles_json } = formOf({ id: 1, shot_no: 1, action_roles_json: [older] }, characters)
   expect(action_roles_json).toEqual([

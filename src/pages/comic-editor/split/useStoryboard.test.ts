@@ -123,10 +123,10 @@ it.each([
 )
 
 it.each([
-  ['the user declined the price, and a message says so', '已取消', ['分镜失败：已取消'], []],
-  ['the user chose to wait for the previous request, and no message is shown', '已取消生成', [], []],
+  ['the user declined the price (a message says so)', '已取消', ['分镜失败：已取消'], []],
+  ['the user chose to wait for the previous request (no message is shown)', '已取消生成', [], []],
   [
-    'the payment got no reply, and an alert says that the user may have been charged',
+    'the payment got no reply (an alert says that the user may have been charged)',
     maybeChargedText,
     [],
     [maybeChargedText],
@@ -139,7 +139,7 @@ it.each([
   expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
 })
 
-it('if a chapter is being split into comic shots when the editor opens, the first page opens at the end, even if the service reports no outcome', async () => {
+it('if the editor opens while a chapter is being split into comic shots, it selects the first page once the splitting has ended, even if the service reports no outcome', async () => {
   const { listAnew, isBusy, selectPage, stored } = open(async () => ({}))
   checkStatus.mockResolvedValue({ splitting: 1 })
   await listAnew()

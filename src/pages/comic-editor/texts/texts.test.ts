@@ -24,8 +24,9 @@ it.each<[keyof LayerPosition, string, number]>([
   ['width', '', 30],
   ['height', 'abc', 12],
   ['left', '33.5', 33.5],
-])('for the field "%s" of a text on a comic page, the input "%s" becomes %d percent', (side, typed, value) =>
-  expect(parsePosition(side, typed)).toBe(value),
+])(
+  'the field "%s" of a text on a comic page turns the input "%s" into an allowed value: %d percent',
+  (side, typed, value) => expect(parsePosition(side, typed)).toBe(value),
 )
 
 describe('dragging a text on a comic page', () => {

@@ -12,7 +12,7 @@ test.each([
   ['第3章', ''],
   ['**无人应答的门**\n沈渡推门。', '无人应答的门'],
   ['  ', ''],
-])('the chapter title in the outline %j is %j', (outline, title) => {
+])('the outline %j contains the chapter title %j (empty: none)', (outline, title) => {
   expect(extractChapterTitle(outline)).toBe(title)
 })
 
@@ -36,7 +36,7 @@ test.each([
   [{ latest_progress_chapter: 0, appeared_chapter: 2 }, 7],
   [{}, 0],
 ])(
-  'in chapter 9, the user is told that a foreshadowing with %j was not continued for %i chapters (0: no message)',
+  'in chapter 9, a foreshadowing with %j is reported as not continued for %i chapters (0: not reported, because it is fewer than 6 or unknown)',
   (foreshadow, chapters) => {
     expect(staleChapterCount(foreshadow, 9)).toBe(chapters)
   },

@@ -15,7 +15,7 @@ it.each<[string, HubItem, HubItem, boolean]>([
     false,
   ],
   [
-    'two visits without the id of a page are two entries',
+    'two visits that do not say which page was visited are two entries',
     { id: 1, target_type: 'world' },
     { id: 2, target_type: 'world' },
     false,
@@ -39,7 +39,10 @@ it.each<[HubItem, string | undefined]>([
   [{ target_type: 'story', target_id: 7, id: 1 }, '/pages/story-detail/story-detail 7'],
   [{ target_type: 'world', id: 3 }, '/pages/world-detail/world-detail 3'],
   [{ target_type: 'comic', target_id: 7 }, undefined],
-])('tapping %o in the history opens the page %s (undefined: none)', (visit, expected) => {
-  const page = pageOf('history', visit)
-  expect(page && `${page.path} ${page.id}`).toBe(expected)
-})
+])(
+  'tapping the visit %o in the history opens the page %s, where undefined means that nothing opens',
+  (visit, expected) => {
+    const page = pageOf('history', visit)
+    expect(page && `${page.path} ${page.id}`).toBe(expected)
+  },
+)

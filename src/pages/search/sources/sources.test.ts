@@ -29,10 +29,13 @@ it.each<[SourceKind, object, Partial<SearchResultItem>]>([
   ['circle', { kind: 'help', answer_id: 0 }, { _writingPage: { kind: 'help', post: 7, answer: undefined } }],
   ['calls', { deadline: '2026-12-30 18:00', archived: '0' }, { _extra: '2026-12-30 截稿', archived: false }],
   ['calls', { platform: '渡口', archived: '1' }, { _extra: '渡口', archived: true }],
-])('a search result of the kind "%s" with the fields %o is shown as %o', async (kind, record, expected) => {
-  const { items } = await read(kind, { id: '7', ...record })
-  expect(items).toMatchObject([expected])
-})
+])(
+  'a search result of the kind "%s" with the id 7 and the fields %o becomes a list item with %o',
+  async (kind, record, expected) => {
+    const { items } = await read(kind, { id: '7', ...record })
+    expect(items).toMatchObject([expected])
+  },
+)
 
 it('a topic and its answers get different ids in the search results', async () => {
   const { items } = await read('circle', { id: 3 }, { id: 3, answer_id: 8 }, { id: 3, answer_id: 9 })

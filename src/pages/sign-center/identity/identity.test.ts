@@ -9,7 +9,7 @@ it.each<[keyof typeof formatters, string, string]>([
   ['bank_card', '6222 0200', '6222 0200'],
   ['bank_card', '12345678901234567890', '1234 5678 9012 3456 789'],
   ['bank_phone', '139 0000 0000', '13900000000'],
-])('the field %s changes the input "%s" to "%s"', (name, typed, shown) =>
+])('the field %s shows the typed text "%s" as "%s"', (name, typed, shown) =>
   expect(formatters[name](typed)).toBe(shown),
 )
 
@@ -40,8 +40,9 @@ it.each([
   ['', ''],
   [-5, ''],
   ['明天', ''],
-])('the time of an identity check that the service sends as %j is shown as %j', (value, text) =>
-  expect(timeText(value)).toBe(text),
+])(
+  'an identity check with the time %j shows the time %j (empty if the time is missing or invalid)',
+  (value, text) => expect(timeText(value)).toBe(text),
 )
 it('a time that the service sends in seconds is shown as a date with hours and minutes', () =>
   expect(timeText(new Date(2026, 0, 2, 3, 4, 5).getTime() / 1000)).toBe('2026-01-02 03:04'))

@@ -19,7 +19,7 @@ it.each([
   [{ target: 'activity-link', url: 'javascript:alert(1)' }],
   [{ target: 'activity-link' }],
 ])(
-  'the message %j from the community opens a page of the app only if its target is valid',
+  'the message %j from the community opens a page if it names a valid user id, the search for calls for submissions or a web address, and otherwise nothing',
   (message, page = undefined) => {
     vi.mocked(navigateTo).mockClear()
     openFromCommunity(message)

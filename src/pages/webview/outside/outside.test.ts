@@ -60,6 +60,7 @@ it.each([
   ['red', undefined],
   ['#12345', undefined],
   [undefined, undefined],
-])('if a web page asks for the header colour "%s", the header gets these colours: %o', (color, strip) =>
-  expect(parseHeaderColor(color)).toEqual(strip),
+])(
+  'if a web page asks for the header colour "%s", it is read as %o, where undefined means that the colour is invalid',
+  (color, strip) => expect(parseHeaderColor(color)).toEqual(strip),
 )

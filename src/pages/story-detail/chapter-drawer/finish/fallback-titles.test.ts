@@ -6,7 +6,7 @@ const pool = ['风波再起', '暗流涌动', '命运转折', '生死一线', '�
 
 it.each<[string, ChapterQuest, string[], string[]]>([
   [
-    'the crises in the plot first, whether the service sends them as texts or objects',
+    'the crises in the plot and then its opening, whether the service sends the crises as texts or objects',
     { crisis_points: ['桥断', { desc: '灯灭' }, { crisis_type: '潮退' }], opening_hook: '信是湿的' },
     [],
     ['桥断,灯灭,潮退前夕', '桥断,灯灭,潮退爆发', '面对桥断,灯灭,潮退', '信是湿的', '从信是湿的开始'],
