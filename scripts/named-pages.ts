@@ -45,8 +45,8 @@ function linkedPages(page: string) {
   for (const file of files) {
     const text = readFileSync(file, 'utf8')
     for (const name of pagesNamedIn(text)) names.add(name)
-    // The files of the home tab already mention the pages that users open first. Loading more pages ahead would delay
-    // the first tap after the start.
+    // The app loads a page ahead if its name is found in one of these files. For the home tab (`index`), its own
+    // files are enough: they name the pages that users open first. Loading more pages would delay the first tap.
     if (page === 'index') continue
     importsOf(file, text)
       .filter(isFollowed)

@@ -21,8 +21,8 @@ export function characterTables() {
     /** Characters that are still being created. Only their owner can load them. */
     characterDrafts: {} as Table<OcCharacterRow>,
     /**
-     * The id of the next new character. A character gets its id as a draft and keeps it when it is published. So
-     * these ids start above those of all characters of the seed data, which are published already.
+     * The id of the next new character. A new character gets its id as a draft and keeps it when it is published
+     * among the characters of the seed data. So new ids start above theirs, and no id is used twice.
      */
     nextCharacterId: 1001,
     portraits: seedPortraits(ocCharacters),

@@ -55,7 +55,6 @@ function drawLayer(layer: ComicLayerRow) {
   return `<g transform="${place}">${bubble && redraw(bubble, w, h)}<text font-family="Noto Sans CJK SC, sans-serif" font-size="${size}" fill="${safeColour(style_json.color, '#1a1a1a')}" text-anchor="middle">${text.join('')}</text></g>`
 }
 
-/** Draws a page with its pictures, lines and texts as SVG. */
 function drawPage(store: Store, page: ComicPageRow) {
   const isOn = (row: { project_id: number; page_id: number }) => row.project_id && row.page_id === page.id
   const shots = rowsOf(store.comicShots).filter(isOn)

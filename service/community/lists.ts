@@ -43,9 +43,9 @@ export const rankedPage = (
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // The reader's activities can contain the same post several times, so each row is identified by the id of the
-    // post and the id of the activity. `anchor` is the id of a post that the reader has written. In the row of such a
-    // post both ids are the same.
+    // The reader's activities can contain the same post several times, so each row is identified by two ids: that of
+    // the post and that of the activity. `anchor` is the id of a post that the reader has written. In the row of such
+    // a post, both ids are the id of the post.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }
@@ -57,14 +57,14 @@ export function communityPage(call: OpenCall) {
 }
 
 /**
- * Returns whether the request is for recommendations. Only the first such request has `refresh`; the cursors of the
- * next pages contain a `~`.
+ * Returns whether the request is for recommendations. The request for the first page has `refresh`. Requests for
+ * further pages have a cursor in `before`, and only the cursors of recommendations contain a `~`.
  */
 const isRecommendation = ({ refresh, before }: Record<string, string>) => refresh || before?.includes('~')
 
 /**
- * Returns manuscripts that the reader has not seen yet before all others. `previous_lead` came first in the last
- * recommendation, so it counts as seen.
+ * Returns a page of manuscripts, beginning with those that the reader has not seen yet. `previous_lead` is the
+ * manuscript at the top of the last recommendations. It counts as seen, so that another one is at the top now.
  */
 function recommendedPage({ store, user, query }: OpenCall, posts: PostRow[]) {
   const isSeen = ({ id }: PostRow) => store.seenManuscripts[`${user?.id}:${id}`]

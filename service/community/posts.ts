@@ -3,8 +3,8 @@ import { rowsOf } from '../core/rows.ts'
 import type { PostRow, ReplyRow } from './rows.ts'
 
 /**
- * Sorts by time instead of id: posts that a test adds with `/__service/fill` have new ids, but the times of the posts
- * they were copied from.
+ * Sorts by time instead of id. Tests can copy posts with `/__service/fill`: a copy gets a new id, but keeps the time
+ * of the original.
  */
 export const newestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
   rows.sort((one, other) =>
@@ -70,7 +70,6 @@ export const layoutOf = (kind: 'post' | 'answer', id: number, pictures: string[]
   ),
 })
 
-/** A post as the lists of the writing community show it. */
 export function listedPost(store: Store, post: PostRow) {
   const { id, kind, title, created_at, reply_count, help, judged } = post
   return {

@@ -20,7 +20,7 @@ type Kind = keyof typeof drawFunctions
 export const picture = (width: number, height: number, label: string, kind: Kind = 'title') =>
   `/uploads/drawn/${width}x${height}/${kind}/${encodeURIComponent(label)}.svg`
 
-/** Draws the picture whose path was made by `picture`. Returns null for other paths. */
+/** Draws the picture for a path that the function `picture` has returned. Returns null for other paths. */
 export function drawPicture(path: string) {
   const [, width, height, kind, label] = /^\/uploads\/drawn\/(\d+)x(\d+)\/(\w+)\/(.+)\.svg$/.exec(path) ?? []
   return label && kind in drawFunctions

@@ -49,7 +49,8 @@ const prices: Record<string, Price> = {
   'novel.php generate_characters': fixed('生成角色', 500),
   'novel.php generate_plot': fixed('生成故事情节', 1500),
   'novel.php generate_highlights': fixed('生成亮点与简介', 500),
-  // The chapter page generates a new outline without asking for a quote. Its request has no `max_words`.
+  // The chapter page generates a new outline without asking for a quote (the price) first. Its request has no
+  // `max_words`, so only requests with `max_words` need a quote.
   'chapter.php generate_chapter_stream': fixed('生成章节大纲', 500, {
     needsQuote: (body) => 'max_words' in body,
   }),
@@ -102,8 +103,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // An AI cover for an existing novel needs no quote. Neither does a request with the action in its URL: the app
-  // loads the price of a cover only if the action is in the body.
+  // The app asks for a quote (the price of a cover) only if the request has its action in the body and the cover is
+  // not for an existing novel. Other requests are accepted without a quote.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),

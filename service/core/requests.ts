@@ -51,8 +51,8 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
     return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
-  // A paid request can have a JSON body although its content type is that of a form. The app has sent its body as
-  // JSON to load the price, and the price is only valid for exactly the same text.
+  // To load a price, the app sends the body of the paid request as JSON text. The price is only valid for exactly
+  // this text, so the paid request has the same JSON body, even if its content type is that of a form.
   if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
   return { text, body: Object.fromEntries(new URLSearchParams(text)) }
 }

@@ -7,8 +7,7 @@ export const rowsOf = <Row>(table: Table<Row>) => Object.values(table)
 const lastIds = new WeakMap<object, number>()
 const lastIdIn = (table: object) => Math.max(lastIds.get(table) ?? 0, Number(Object.keys(table).at(-1)) || 0)
 /**
- * Call this for a table with demo data. Otherwise the id of its last row could be used again after that row is
- * deleted.
+ * Stores the highest id of a table with demo data. Otherwise, if the last row is deleted, a new row would get its id.
  */
 export const noteLastId = (table: object) => void lastIds.set(table, lastIdIn(table))
 

@@ -74,8 +74,8 @@ export async function steeredReply(
 }
 
 export function breakConnection({ env }: Context) {
-  // Tests that call the service without a network have no socket to close, so the call throws the error of a failed
-  // `fetch`.
+  // Some tests call the service directly, without a network. Then there is no socket to close, so this function
+  // throws the error of a failed `fetch`.
   if (!env?.outgoing) throw new TypeError('fetch failed')
   // If a connection closes without any data, the browser sends the request again. An invalid reply prevents that.
   env.outgoing.socket.end('-')

@@ -3,7 +3,8 @@ import type { Store } from './call.ts'
 
 /**
  * Creates a login token that contains the user's id, so that users stay signed in when the service restarts. It has
- * no dots, because `/__service/set` splits its paths there.
+ * no dots, because `/__service/set`, which changes the service's data, splits paths such as `novels.1.title` at the
+ * dots.
  */
 export function makeToken(user: UserRow) {
   const claims = btoa(JSON.stringify({ user_id: user.id })).replace(/=+$/, '')

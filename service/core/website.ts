@@ -6,8 +6,8 @@ export const isWebsitePath = (path: string) => /[?&]h5id=app(&|$)/.test(path)
 
 /**
  * The page that is shown for every path of the website. It displays the path and the signed-in user, links to another
- * page, and can close itself. On phones, the app runs `hosted-page.js` in every framed page. In a browser, this page
- * has to load the script itself.
+ * page, and can close itself. It sends messages to the app with `hosted-page.js`. On phones, the app adds this script
+ * to every page in an iframe; in a browser, the page has to load it itself.
  */
 export const websitePage = (path: string) => `<!doctype html>
 <html lang="zh-CN">

@@ -28,7 +28,10 @@ export function changeCredits(store: Store, user: UserRow, delta: number, consum
   })
 }
 
-/** Changes the user's 啾币 and adds an entry to their ledger. Frozen 啾币 are reserved for bounties. */
+/**
+ * Changes the user's 啾币 (coins for gifts and bounties) and adds an entry to their ledger. Frozen 啾币 are reserved for
+ * bounties.
+ */
 export function changeChirps(
   store: Store,
   user: UserRow,

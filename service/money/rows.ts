@@ -23,7 +23,7 @@ export type PurchaseRow = PurchaseRecord & Owned
 export type WordLogRow = CreditLogEntry & Owned
 export type ChirpRow = ChirpLedgerEntry & Owned
 
-/** The 啾币 of a user. Frozen ones are reserved for bounties that were not paid yet. */
+/** The 啾币 (coins for gifts and bounties) of a user. Frozen ones are reserved for bounties that were not paid yet. */
 export interface ChirpBalance {
   available: number
   frozen: number

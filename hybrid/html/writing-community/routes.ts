@@ -28,8 +28,8 @@ function viewOf(kind: SectionKind, query: PageQuery, isSignedIn: boolean): View 
   const opensList = !post && activityKinds.includes(mine)
   if (kind === 'calls') return 'calls/calls'
   if (kind === 'guide') return 'guide/guide'
-  // The composer for discussions itself asks guests to sign in. For other kinds of posts, guests see the list
-  // instead.
+  // Guests can open the composer for discussions, which asks them to sign in. For other kinds of posts, guests see
+  // the list instead of the composer.
   if (opensComposer && (isSignedIn || kind === 'discussion')) return 'composer/composer'
   if (opensList) return 'records/records'
   if (kind === 'manuscript') return 'manuscripts/manuscripts'
@@ -39,8 +39,8 @@ function viewOf(kind: SectionKind, query: PageQuery, isSignedIn: boolean): View 
 
 /**
  * Finds out what a route opens. The target `close` closes the community, so that the user is back in the app. Unknown
- * routes have this target. So has a discussion route without a post: it means the list of discussions, which is a
- * page of the app.
+ * routes have this target, and so does the list of discussions (a discussion route without a post), because that list
+ * is a page of the app.
  */
 export function resolveRoute(route: string, isSignedIn = Boolean(session.token)): RouteTarget {
   const { path, query } = parseAddress(route)

@@ -6,7 +6,6 @@ import { addPoints } from '../gugu/points.ts'
 import { ownCharacter, portraitsOf } from '../portraits.ts'
 import type { PortraitRow } from '../rows.ts'
 
-/** Actions that create, confirm and select the portraits of a character. */
 export const portraitActions: Endpoint = {
   preview_cost: (call) => {
     ownCharacter(call, call.body.character_id)

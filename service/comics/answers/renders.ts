@@ -12,8 +12,8 @@ import {
 import type { ComicProjectRow, ComicRenderRow, ComicShotRow } from '../rows.ts'
 
 /**
- * An entry of the image queue has a `queue_id` and a `render_id`. They differ by this offset, so that the app cannot
- * remove an entry by its `render_id`.
+ * An entry of the image queue has a `queue_id` and a `render_id`. The app has to remove an entry by its `queue_id`.
+ * The two ids differ by this offset, so that a request with the wrong one fails.
  */
 const queueIdOffset = 7000
 

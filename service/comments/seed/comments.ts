@@ -70,9 +70,8 @@ const usualReplyCounts = [1, 0, 2, 0]
 export function seedComments(moments: Table<MomentRow>) {
   const rows: CommentRow[] = []
   /**
-   * Selects the author and text of each comment. The comments on moments (short posts by characters) are created
-   * first. Then `turn` starts again at 0, so that all other comments stay the same if somebody adds a moment to the
-   * seed data.
+   * A counter that selects the author and text of each comment. It restarts at 0 after the comments on moments (short
+   * posts by characters). Otherwise, a new moment in the seed data would change all comments after it.
    */
   let turn = 0
 

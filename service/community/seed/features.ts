@@ -3,8 +3,8 @@ import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 
 /**
- * Writing tips and news. One reply lists them together with calls for submissions (`CallRow`), so their ids start
- * above the ids of those calls.
+ * Writing tips and news. One reply lists them together with calls for submissions (`CallRow`). Their ids start above
+ * those of the calls, so that no id appears twice in this list.
  */
 export const seedFeatures = () =>
   tableOf<WritingFeature & { id: number }>([

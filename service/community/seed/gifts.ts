@@ -1,4 +1,4 @@
-/** A gift for a manuscript. Side 1 praises it, side -1 asks for a rewrite. The price is in 啾币. */
+/** A gift for a manuscript. Side 1 praises it, side -1 asks for a rewrite. The price is in 啾币 (coins for gifts). */
 export type Gift = [name: string, side: 1 | -1, price: number, points: number, picture: string]
 
 const gift = (name: string, side: 1 | -1, price: number, points: number, file: string): Gift => [

@@ -3,9 +3,8 @@ import { hoursAgo } from '../../core/times.ts'
 import type { MarkRow, PostRow } from '../rows.ts'
 
 /**
- * Ids of the posts that user 1 likes (`liked`) or has among the favourites (`kept`). Some of these posts are topics
- * with a featured answer, which the feeds show instead of the topic's text. There the user likes the answer, not the
- * topic.
+ * Ids of the posts that user 1 likes (`liked`) or has among the favourites (`kept`). For some topics, the feeds show
+ * an answer instead of the topic's text. The user then likes this answer (`answer_id`), not the topic.
  */
 const liked = [1, 2, 3, 5, 6, 8, 9, 12, 13, 16, 20, 31, 203, 206, 208, 211, 214]
 const kept = [3, 4, 7, 10, 11, 14, 15, 18, 22, 27, 203, 204, 207, 209, 212]

@@ -78,8 +78,8 @@ const lines = posts
   .map((line) => line.trim().split('|'))
 
 /**
- * The second paragraph of each post. If a topic has a featured answer, this is its only paragraph, because the feeds
- * show the answer instead of the topic's text.
+ * The last paragraph of each post. Most posts begin with their text from `lines`. If that text begins with `*`, it is
+ * an answer to the post, and the post itself has only this paragraph.
  */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
@@ -93,7 +93,8 @@ const backgrounds = [
 
 /**
  * Ids of the posts by users 1 and 2. In some of them, user 1 offers a bounty for the best answer. The bounties that
- * are not paid yet add up to the `frozen` 啾币 of user 1 in `service/money/seed/money.ts`.
+ * are not paid yet add up to the `frozen` 啾币 (coins reserved for bounties) of user 1 in
+ * `service/money/seed/money.ts`.
  */
 const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
 
@@ -102,7 +103,10 @@ function authorAt(index: number, isAnswered: boolean) {
   return user ? Number(user) : writerOf(isAnswered ? index + 9 : index).id
 }
 
-/** The platform's message to the asker about the bounty, by the state of the request for help. */
+/**
+ * What the platform tells the author of a request for help about the bounty. The text depends on the state of the
+ * request.
+ */
 const decisionNotes: Partial<Record<HelpState, string>> = {
   proposed: '回答具体，也照顾到了原稿的语气，拟选为最佳。',
   disputed: '已收到异议，平台会重读全部回答，三日内给出结果。',
@@ -149,7 +153,10 @@ export const seedPosts = () =>
     }
   })
 
-/** The answers that the feeds show in place of a topic's own text, by answer id. */
+/**
+ * Answers to topics (posts for discussion), by answer id. The feeds show such an answer instead of the topic's own
+ * text.
+ */
 export const featuredAnswers = new Map(
   lines.flatMap(([, , text], index) =>
     text.startsWith('*')

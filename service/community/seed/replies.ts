@@ -86,7 +86,10 @@ const manuscriptComments = linesOf(`
   这个开头换我来写，会写坏。
   中间那一段景有点长，人物等着呢。`)
 
-/** Replies that must have a certain text, by id: a message to user 1 quotes reply 12. */
+/**
+ * Replies with a fixed text, by id. A notification for user 1 quotes reply 12, so that reply must have the quoted
+ * text.
+ */
 const quotedAnswers: Record<number, string> = { 12: '让他回头，但只看见空的码头。这样两边都不辜负。' }
 
 /** Creates all answers and comments, and sets the best answer of requests for help that are already decided. */

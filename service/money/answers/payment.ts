@@ -4,7 +4,10 @@ import type { OrderRow } from '../rows.ts'
 
 const kinds = ['combined', 'word', 'vip'] as const
 
-/** The order string for 啾币 arrives escaped for HTML, and the app has to decode it before it opens Alipay. */
+/**
+ * The app opens Alipay with the text `pay_info`. For orders of 啾币 (coins for gifts), this text arrives escaped for
+ * HTML, and the app has to decode it first.
+ */
 const escapeAmpersands = (text: string) => text.replaceAll('&', '&amp;')
 
 const cashierUrl = ({ origin }: Call, order: OrderRow) =>

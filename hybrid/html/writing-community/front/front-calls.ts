@@ -33,8 +33,8 @@ const loadPosts = async (action: string, before: string, fields: QueryValues) =>
   })
 
 /**
- * Turns a post into a feed row that opens the post itself. Rows with an `answer_id` open this answer to the post
- * instead, so the id is set to 0. If the post has a layout, the row shows the title and the pictures of the layout.
+ * Turns a post into a feed row. A row with an `answer_id` opens that answer, so `answer_id` is set to 0: this row
+ * opens the post itself. If the post has a layout, the row shows the title and the pictures of the layout.
  */
 function toTopicRow(post: WritingPost) {
   const { title, template, images, image_count } = post.layout ?? {}

@@ -6,8 +6,8 @@ export function nativeLink(type: string, fields: object = {}): boolean {
 }
 
 /**
- * The object with which the community sends messages to the app around it. Web pages of other sites that are opened
- * in the app get an object with the same name from the app.
+ * The object with which the community sends messages to the app around it. Other web pages in the app get their own
+ * `GuguNative` from `hosted-page.js`.
  */
 export const GuguNative = {
   postMessage(message: unknown): boolean {

@@ -67,8 +67,8 @@ it('the drafts of a guest are still there after signing in, and another user doe
   expect(comment.value).toBe('灯还亮着')
   expect(loaded).toHaveBeenCalledTimes(3)
 
-  // The comment was typed before the login. Editing it now stores it as a draft of user 5, who finds it again at the
-  // next login. Drafts that were not edited are deleted when another user signs in.
+  // User 5 edits the comment after signing in, so it is stored as a draft of user 5. Then user 6 signs in and sees no
+  // drafts. When user 5 signs in again, the edited comment is back.
   comment.value = '灯还亮着。'
   expect(comment.value).toBe('灯还亮着。')
   await start({ token: '' })

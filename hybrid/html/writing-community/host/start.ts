@@ -93,8 +93,8 @@ async function startWritingCommunity(start: CommunityStart, bridge: Partial<AppB
 }
 
 /**
- * Reports each tap to the app's window, which cannot see taps in an iframe. It needs them for the Back button
- * (`platform/history.ts`).
+ * Reports each tap to the app's window, which cannot see taps in an iframe. On each tap, the app adds a history entry
+ * for the Back button if it is missing (`platform/history.ts`).
  */
 if (parent !== window) addEventListener('click', () => parent.dispatchEvent(new Event('click')), true)
 

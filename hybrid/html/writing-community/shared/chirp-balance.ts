@@ -5,7 +5,10 @@ import { onAppEvent } from '@/platform/events'
 import { serviceRequest } from '../request'
 import { session } from '../session'
 
-/** How many 啾币 the user can spend, as a text for the page. If the number is not known, the text says why. */
+/**
+ * How many 啾币 (coins for gifts and bounties) the user can spend, as a text for the page. If the number is not known,
+ * the text says why.
+ */
 export function useChirpBalance() {
   const balance = ref('读取中…')
   const newest = useNewestRequest()

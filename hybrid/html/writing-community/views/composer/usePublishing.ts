@@ -15,8 +15,8 @@ export interface Content {
 }
 
 /**
- * A row in the list of the author's own posts and answers. For an answer, the service sends the id of the topic as
- * `id`. It is kept in `post_id`, and `id` becomes a text that identifies the answer.
+ * A row in the list of the author's own posts and answers. For an answer, the service sends the topic's id as `id`.
+ * The app copies this id to `post_id`, and then replaces `id` by a text with the answer's own id.
  */
 interface OwnPost extends WritingPost {
   post_id: Id | null
@@ -46,8 +46,8 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
   if (!attempt.unanswered) loadExistingPosts().catch(() => {})
 
   /**
-   * Makes sure that the author's older posts are loaded before the draft is sent. If the reply is lost, the new post
-   * is found by comparing the list with them. If they cannot be loaded, the draft is sent anyway, and the user is
+   * Loads the list of the author's posts before the draft is sent. If the reply is lost, the app loads the list again
+   * and looks for a new post in it. If the first list cannot be loaded, the draft is sent anyway, and the user is
    * asked before a retry. Rejects if the phone is offline.
    */
   async function ensureExistingPosts() {

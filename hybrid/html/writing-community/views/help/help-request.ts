@@ -5,7 +5,7 @@ import type { WritingPost, WritingReply } from '../../records'
 /** The bounty and the deadlines of a request for help, and how far it has got. */
 export interface HelpTerms {
   state: string
-  /** The bounty in 啾币. The author of the best answer receives `net`, which is less. */
+  /** The bounty in 啾币 (coins for gifts and bounties). The author of the best answer receives `net`, which is less. */
   gross?: number | string
   net?: number | string
   /** In Beijing time, like `challenge_deadline`. */
@@ -14,7 +14,6 @@ export interface HelpTerms {
   decision_note?: string
   /** The id of the answer that was chosen as the best one, or is going to be; 0 if there is none. */
   proposed_reply?: Id
-  /** Whether the signed-in user may answer the request, or choose the best answer. */
   can_answer?: boolean
   can_select?: boolean
 }

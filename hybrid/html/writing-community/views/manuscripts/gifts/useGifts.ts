@@ -7,8 +7,8 @@ import { newRequestKey } from './request-key'
 import { setPendingGift, pendingGift, type GiftRequest } from './pending-gifts'
 
 /**
- * The service sends these codes before it has looked at the gift, for example because the login has expired. If the
- * request was a retry, they do not tell whether the first attempt has succeeded.
+ * Error codes that do not tell whether the gift was sent, such as 401 (the login has expired). The reply to a first
+ * attempt may have been lost. If the retry fails with such a code, the first attempt may still have succeeded.
  */
 const undecidedCodes = [401, 408, 429]
 const isRefusal = ({ code }: ApiError) =>

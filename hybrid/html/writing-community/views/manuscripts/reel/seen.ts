@@ -27,8 +27,8 @@ function tryStorage(read: (account: string) => string): string {
 }
 
 /**
- * Returns the ids of the manuscripts that the reader has seen on this device, the latest first. With `viewed`, that
- * manuscript is added.
+ * Returns the ids of the manuscripts that the reader has seen on this device, the latest first. If `viewedId` is
+ * given, it is first added to the stored ids.
  */
 export const writingManuscriptHistory = (viewedId?: number) =>
   tryStorage((account) => {
@@ -41,8 +41,8 @@ export const writingManuscriptHistory = (viewedId?: number) =>
   })
 
 /**
- * Returns the id of the manuscript that was recommended first the last time, so that the service can begin with
- * another one now. If `newLead` is given, it is stored as this id and returned.
+ * Returns the id of the manuscript that came first in the last recommendations, so that the service can begin with
+ * another one now. If `newLead` is given, it first replaces the stored id.
  */
 export const writingManuscriptLead = (newLead?: number) =>
   tryStorage((account) => {

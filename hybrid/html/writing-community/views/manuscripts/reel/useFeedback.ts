@@ -6,8 +6,8 @@ interface Notice {
   picture: string
   title: string
   /**
-   * Details of a gift. Votes have no note. Screen readers then skip the message, because the vote button already says
-   * the same.
+   * Details of a gift. A message about a vote has no note. Screen readers skip messages without a note, because the
+   * vote button already says the same.
    */
   note?: string
 }

@@ -24,8 +24,8 @@ export function useMoves(
     else if (index.value >= count - 2 && hasMore(1)) void loadMore(1)
   }
   watch([index, () => rows.value.length], loadAhead)
-  // If a page failed to load, the reader cannot swipe any further, so `index` does not change and `loadAhead` does
-  // not run again. Therefore each touch also runs it, which retries the page.
+  // If the next page has failed to load, the reader cannot swipe any further. Then `index` does not change, and the
+  // `watch` above does not load the page again. Therefore each touch also tries to load it.
   useEventListener(area, 'touchend', loadAhead, { passive: true })
 
   const isMoving = ref(false)
@@ -36,8 +36,8 @@ export function useMoves(
     if (isLocked() || isMoving.value || !canMove(direction)) return
     const startRow = shownRow.value
     isMoving.value = true
-    // One call may not be enough: while a page is loading, `loadMore` only waits for it, and that page may contain
-    // the cards at the other end of the list.
+    // While a page is loading, `loadMore` only waits for that page. It may be the page for the other direction, so a
+    // second call may be needed.
     for (let tries = 0; tries < 2 && !hasCard(direction) && hasMore(direction); tries++)
       await loadMore(direction)
     await nextTick()

@@ -38,7 +38,8 @@ export function useSwiping(
 
   function updateShownRow() {
     const { scrollTop, clientHeight } = area.value!
-    // While the area changes its size, the scroll position still belongs to the old size: ignore it.
+    // While the scrolling list (`area`) changes its height, `scrollTop` still belongs to the old height, so it is
+    // ignored.
     if (isLocked() || clientHeight !== Math.round(height.value)) return
     const row = rows.value[Math.round(scrollTop / clientHeight)]
     isAutoScrolling &&= !isSamePost(row, shownRow.value)
