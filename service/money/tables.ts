@@ -22,7 +22,10 @@ export const moneyTables = () => ({
     WORD2026: { type: 'word', amount: 50_000 },
     CHIRP2026: { type: 'chirp', amount: 100 },
   } as Record<string, RedeemCode>,
-  /** Sign-ins of `sign_in_7day.php`, by user id. Those of `index.php` are in the table `signIns`. */
+  /**
+   * Sign-ins for the seven-day rewards (`sign_in_7day.php`), by user id. The other kind of sign-in (`index.php`) is
+   * stored in the table `signIns`.
+   */
   checkIns: { 1: { streak: 3, last: daysAgo(1) } } as Record<string, CheckIn>,
   memberBanners: seedMemberBanners(),
   bankCards: seedBankCards(),

@@ -23,7 +23,10 @@ export const novelTables = () => ({
   upgrades: {
     2: { upgrade_status: 'pending', upgrade_progress: 0, upgraded_chapter_count: 0 },
   } as Record<string, UpgradeRow>,
-  /** How many percent the timeline upgrade of a novel advances each time the app asks for its progress. */
+  /**
+   * How many percent a timeline upgrade (the service extracts the events of an older novel) advances each time the
+   * app asks for its progress.
+   */
   upgradeStep: 25,
   templates: seedTemplates(),
   /** Counts the generated templates and titles, so that the next one is different. */

@@ -143,7 +143,10 @@ export interface MeetingRow {
   /** 1 while the meeting is running, 2 when it has ended, 3 if it has failed. */
   status: 1 | 2 | 3
   error_msg: string
-  /** Set when the user has created a story in this world. The app then no longer returns to the meeting. */
+  /**
+   * Set when the user has created a story in this world. The service then no longer returns this meeting (the
+   * discussion of the characters) as the latest one.
+   */
   has_story?: boolean
   result: {
     discussion: MeetingLine[]

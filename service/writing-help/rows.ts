@@ -1,6 +1,5 @@
 import type { BookAnalysisRecord, BookAnalysisRow } from '../../src/api/records/book-analysis.ts'
 
-/** The AI's analysis of a scene or a whole book. */
 export interface AnalysisRow extends Required<BookAnalysisRow & BookAnalysisRecord> {
   id: number
   user_id: number

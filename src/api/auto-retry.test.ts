@@ -56,15 +56,15 @@ test('a request is rejected while another one with the same key is running, for 
   finish()
   await first
 
-  // A running request locks its `dedupeKey` for 300 s at most. The first request has ended, so its timer must not
-  // unlock the key while the second request is running.
+  // A request locks its key until it ends, but for 300 seconds at most. The first request has ended already. Its
+  // 300-second timer must not unlock the key while the second request is running.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)
   await expect(run()).rejects.toThrow('请勿重复提交')
 
-  // 300 s after the start of the second request, its lock ends and a third request can start. When the second request
-  // ends after all, the key must stay locked for the third one.
+  // After 300 seconds, the key is unlocked, although the second request is still running. A third request starts and
+  // locks the key again. Then the second request ends. This must not unlock the key of the third one.
   const finishSecond = finish
   await vi.advanceTimersByTimeAsync(1)
   void run()

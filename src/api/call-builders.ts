@@ -96,7 +96,7 @@ export const paidWorldForm = <T = unknown, Sent extends object = object>(action:
 
 /**
  * Builds a call for an optional part of a feed, such as its banners. The short timeout keeps the feed from waiting
- * for it. All calls of one refresh pass the same `seed`, so that their results fit together.
+ * for it. `seed` stands for one refresh of the feed: all calls of this refresh send the same `seed`.
  */
 export const seeded =
   <T = unknown>(file: string, action: string) =>

@@ -280,8 +280,8 @@ export const streamNetworkKeywords = [
 ]
 
 /**
- * Keywords of network errors while AI writes a chapter of a story in a world. The service goes on writing, so
- * `interruptedText` is shown. All in lower case: convert the message first.
+ * Keywords of network errors while AI writes a chapter of a story in a world. The service goes on writing after such
+ * an error, and the message `interruptedText` tells the user so. All in lower case: convert the message first.
  */
 export const worldChapterNetworkKeywords = [
   'network',
@@ -317,8 +317,8 @@ export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
 /**
  * Keywords of errors that tell the user to buy credits or a membership. If a short story cannot be loaded or saved
- * because of such an error, the user always sees its message, and never `interruptedText`. All in lower case: convert
- * the message first.
+ * because of such an error, the user sees its message. Network errors are replaced by the general message
+ * `interruptedText`. All in lower case: convert the message first.
  */
 export const storyPurchaseKeywords = [
   '字数不足',
@@ -367,8 +367,8 @@ export const storyRunKeywords: PurchaseKeywords = {
 }
 
 /**
- * Keywords of refusals because the user has too few credits for the first cover of a story in a world. That cover is
- * drawn while the user creates the story. Case-sensitive.
+ * If the user has too few credits for the first cover of a story in a world, the error message contains one of these
+ * keywords. The first cover is drawn while the user creates the story. Case-sensitive.
  */
 export const storyCoverCreditKeywords = ['字数不足', '字包']
 

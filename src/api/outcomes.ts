@@ -74,14 +74,14 @@ const nonDataFields = ['code', 'success', 'msg', 'message', 'response']
 export const successTextPattern = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^不未没无])*成功)[！!。.]?$/i
 
 /**
- * A refusal may also contain fields next to its message, such as a time or a request number. Only a record, a list or
- * a total counts as requested data.
+ * Whether a field of a reply is data that the app has asked for. Refusals may contain fields, too, such as a time or
+ * a request number. So only a record, a list or a total counts as data.
  */
 const isDataField = ([name, value]: Field) => name === 'total' || isRecord(value)
 
 /**
- * Whether a reply contains the requested data. If it has a message that may be the reason for a refusal, empty `data`
- * does not count.
+ * Whether a reply contains the data that the app has asked for. If the reply has a message that does not report a
+ * success, it may be a refusal. In that case, an empty `data` is not enough.
  */
 function containsData(reply: ApiReply, isData: (field: Field) => boolean) {
   const reason = replyText(reply, '')

@@ -8,8 +8,8 @@ import { API_BASE } from './origin'
 import { hasSuccessCode, replyText } from './replies'
 
 /**
- * The generations for which the service quotes a price, by endpoint file. The user confirms the price before the
- * request is sent. For `generate_cover.php` see `findQuotedAction`.
+ * The actions for which the service quotes a price, by endpoint file. AI writes or draws something in each of them.
+ * The user confirms the price before the request is sent. For `generate_cover.php` see `findQuotedAction`.
  */
 export const QUOTED_ACTIONS: Record<string, string[]> = {
   'novel.php': [
@@ -66,9 +66,8 @@ export interface StillWanted {
 /** Passed to calls that cost credits. From `markSent` on, the device remembers that the user may have been charged. */
 export type TrackedRequest = StillWanted & { markSent(): void }
 /**
- * Turns `isWanted` into a `TrackedRequest` for a free request. Some calls can be paid or free, such as those for
- * covers, and always expect a `TrackedRequest`. Its `markSent` does nothing here, because a free request cannot
- * charge the user.
+ * Returns the `TrackedRequest` of a free request. Calls that can be paid or free, such as those for covers, always
+ * expect a `TrackedRequest`. Here, `markSent` does nothing, because a free request cannot charge the user.
  */
 export const untracked = (isWanted: StillWanted): TrackedRequest =>
   Object.assign(() => isWanted(), { markSent() {} })

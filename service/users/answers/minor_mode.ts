@@ -124,8 +124,8 @@ export const minorMode: Endpoint = {
   update_settings: (call) => {
     const mode = verifyPassword(call)
     const { daily_limit, curfew, age_band } = call.body
-    // The settings page sends back today's limit even if it was not changed. The extra time in it must not become
-    // part of the usual limit.
+    // Today's limit is the usual limit plus the extra time for today. The settings page sends today's limit back even
+    // if the user has not changed it. In that case, it must not be saved as the usual limit.
     if (daily_limit !== undefined && Number(daily_limit) !== limitOf(mode))
       Object.assign(mode, { daily_limit: Number(daily_limit) || 0, extra_minutes: 0 })
     if (curfew !== undefined) mode.curfew = Number(curfew) !== 0

@@ -77,8 +77,8 @@ export const worldDrafts: Endpoint = {
   },
 
   /**
-   * Replaces the stored list of continents. Continents that were stored before keep the `grid` that
-   * `save_continent_grid` has added.
+   * Replaces the stored list of continents. The app saves the `grid` of each continent separately, with
+   * `save_continent_grid`, so a stored `grid` is kept here.
    */
   save_world_layout: (call) => {
     const { body, store } = call

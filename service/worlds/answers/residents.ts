@@ -20,7 +20,10 @@ function shownResident({ store }: Call, resident: ResidentRow) {
 }
 
 const unfinishedNames = ['顾南风', '黑猫', '阮梨', '青禾']
-/** The name of a character that was created before characters had a `status`. Replies leave out its status. */
+/**
+ * Characters that were created long ago have no `status`. The character with this name stands for them: replies leave
+ * out its status.
+ */
 const nameWithoutStatus = '阿满'
 
 const statusOf = ({ name }: OcCharacterRow) => (unfinishedNames.includes(name) ? 'generating' : 'completed')

@@ -43,7 +43,6 @@ function existingCharacterIds({ store }: Call, ids: unknown) {
   return characterIds
 }
 
-/** The actions of a story in a world, for its readers and its author. */
 export const worldStories: Endpoint = {
   get_story_detail: (call) => {
     const { store, user, query } = call

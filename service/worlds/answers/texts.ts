@@ -52,7 +52,7 @@ function composeDescription(
 
 const nextTurn = ({ store }: Call) => store.placeTurn++
 
-/** The actions of the last steps before a world is published: AI writes its name and description. */
+/** The actions that complete a new world: AI writes its name and description, and then the world is published. */
 export const worldTexts: Endpoint = {
   check_text_cost: () => ok({ is_free: false, cost: 2000 }),
 

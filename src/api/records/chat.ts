@@ -26,8 +26,8 @@ export interface ChatUiSettings {
   wallpaper_blur: number
   wallpaper_brightness: number
   /**
-   * The colour of the speech bubbles on both sides of the chat. A side only uses it if its own field is missing
-   * (`bubble_color_user` or `bubble_color_char`). The next three fields work in the same way.
+   * The colour of all speech bubbles in the chat. If `bubble_color_user` or `bubble_color_char` is set, that side of
+   * the chat uses its own colour instead. The next three fields work in the same way.
    */
   bubble_color: string
   bubble_blur: number

@@ -6,7 +6,6 @@ interface FeedPerson {
   avatar?: string
 }
 
-/** A card in a feed of recommended works. */
 export interface DiscoverFeedItem {
   content_type: string
   content_id: Id

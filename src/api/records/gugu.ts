@@ -70,7 +70,6 @@ export interface GuguLogEntry {
   created_at?: string | number
 }
 
-/** An adventure that a character can be sent on. */
 export interface GuguPlay {
   id: Id
   name?: string
@@ -104,7 +103,7 @@ export interface PlayParam {
 
 /** The image that a character has brought back from an adventure. */
 export interface GuguPlayResult {
-  /** The id of the adventure's log entry, which other records call `log_id`. */
+  /** The id of the entry that the service has stored for this adventure. Other records call it `log_id`. */
   id: Id
   task_id?: Id
   result_image_url?: string

@@ -94,7 +94,6 @@ export interface NovelChapter {
   plot_line_result?: unknown
 }
 
-/** The request that creates a novel or a short story. */
 export interface NewWork {
   title: string
   author_name?: string

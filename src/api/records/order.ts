@@ -3,16 +3,16 @@ import type { Id } from './reply'
 
 export type GoodsType = OrderType | 'chirp'
 
-/** A package that users can buy in the welfare centre: credits, a membership, both, or 啾币. */
+/** A package that users can buy in the welfare centre: credits, a membership, both, or 啾币 (coins for gifts). */
 export interface WelfarePackage {
   id: Id
   name: string
-  /** The name of a 啾币 package. The service sends it in this field instead of `name`. */
+  /** The name of a package of 啾币 (coins for gifts). The service sends it in this field instead of `name`. */
   title?: string
   description?: string
   badge?: string
   badge_color?: string
-  /** The price in yuan. For 啾币 packages, the app calculates it from `price_cents`. */
+  /** The price in yuan. For packages of 啾币 (coins for gifts), the app calculates it from `price_cents`. */
   price: number | string
   original_price?: number | string
   vip_days?: number | string
@@ -35,7 +35,7 @@ export interface PaymentOrder {
   pay_url?: string
   /** The price in yuan after the discount of the coupon. */
   final_amount?: number | string
-  /** The number of seconds that are left to pay a 啾币 order. */
+  /** The number of seconds that are left to pay an order of 啾币 (coins for gifts). */
   expires_in?: number
   /** 1 if the order is paid. For 啾币 orders, the status is "pending" or "paid". */
   status?: number | string

@@ -230,7 +230,6 @@ export interface StoryDetail extends WorldStory {
   content?: string
 }
 
-/** A character who lives in a world. */
 export interface Resident {
   id: Id
   /** The id of the character, which opens the character's own page. `id` only belongs to this entry. */

@@ -56,7 +56,9 @@ export interface WritingPost extends WritingRecord {
   layout?: { title?: string; images?: string[]; image_count?: number }
   created_at?: string
   answer_count?: number
-  /** The 啾币 that the author of a request for help offers for the best answer. Empty for other posts. */
+  /**
+   * The 啾币 (coins for gifts) that the author of a request for help offers for the best answer. Empty for other posts.
+   */
   help_bounty?: number | string | null
 }
 

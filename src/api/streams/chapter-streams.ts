@@ -101,7 +101,8 @@ export const chapterStreams = {
     } catch (failure: any) {
       const text = chapterFailureText(failure, hasText)
       onError?.(text)
-      // `mayBeCharged` needs the original message, so it is kept in `msg`.
+      // The user sees `text`. `msg` keeps the original message, in which `mayBeCharged` looks for keywords that rule
+      // out a charge.
       const { message: msg } = failure
       throw failure instanceof StreamFailure ? failure : createApiError({ ...failure, msg, message: text })
     }

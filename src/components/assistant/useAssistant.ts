@@ -55,8 +55,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   /**
-   * Opens the form of the task `mode` or, if `mode` is empty, the start view. After a tap outside has closed the
-   * sheet, the last view is shown instead of the start view, unless the text has changed.
+   * Opens the form of the task `mode`. If `mode` is empty, the start view is shown. But if a tap outside had closed
+   * the sheet, and the text has not changed since then, the user sees the last view again.
    */
   function open(mode: string) {
     if (busy.value) return

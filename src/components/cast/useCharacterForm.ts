@@ -38,7 +38,6 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     isSheetOpen.value = true
   }
 
-  /** Resolves with true if the service has saved the character. */
   async function save({ exit_chapter, ...texts }: CharacterDraft) {
     if (!texts.name.trim()) return void showNotice('请输入角色名称', 'info')
     const { role, character } = edited.value

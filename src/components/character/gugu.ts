@@ -4,8 +4,8 @@ import type { GuguPoints } from '@/api/records/gugu'
 export const DEFAULT_PLAY_COST = 10_000
 
 /**
- * The 咕咕值 of a user who has none yet: the points that a user collects with a character, for example by chatting or
- * commenting. Also used until the service has sent the real values.
+ * The 咕咕值 (points that the user collects with a character) of a user who has none yet. Also used until the service
+ * has sent the real values.
  */
 export const emptyPoints = (): GuguPoints => ({
   total: 0,

@@ -33,7 +33,10 @@ export function parseReplyQuote(text: string) {
   }
 }
 
-/** Replaces phone numbers that the service uses as user names, as in 回复 @13800000000：好的 */
+/**
+ * In a reply such as 回复 @13800000000：好的, the user name may be a phone number. It is replaced by the name that
+ * `publicName` returns.
+ */
 export const withPublicNames = (text: unknown) =>
   String(text ?? '').replace(/(回复 @)([^:：|\n]+)(?=[:：])/g, (_, prefix, name) => prefix + publicName(name))
 

@@ -68,7 +68,6 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
   /** The unsaved cover of the selected kind: drawn by AI, made from the title, or uploaded. */
   const cover = computed(() => covers.value[mode.value])
-  /** The kind of cover that the service is drawing now. */
   const generatingMode = ref<keyof CoverRequests>()
   const saving = ref(false)
   const isOver = ref(false)
@@ -110,7 +109,8 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
       setCover(source, { image, isOwn: false, drawnFor: JSON.stringify(requests[source]) })
     } catch (failure) {
       const message = rules.reasonOf(failure)
-      // If the request was cancelled before it was sent, only a user who still has the sheet open needs a message.
+      // If the request was cancelled before it was sent, the user only sees a message while this sheet is open. Other
+      // errors are shown as long as the page is open.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
       void reportFailedRun({ message, purchaseKeywords, isWanted, showMessage })
     } finally {

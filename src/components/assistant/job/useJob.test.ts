@@ -12,7 +12,10 @@ const result = { text: '雨停了。' }
 const ready = replyWith({ state: 'ready', result })
 const running = replyWith({ state: 'running' })
 const unstarted = replyWith({ state: 'quote' })
-/** A history with one result. It is an object, because the service sends lists with missing indexes in this form. */
+/**
+ * A history with one result. The service sends a list as an object if some indexes are missing. Here, the only index
+ * is 2.
+ */
 const inHistory = replyWith({ history: { 2: { quote_key: 'k', result_text: '雨停了。' } } })
 type Reply = object | (() => Promise<unknown>)
 

@@ -68,7 +68,8 @@ export function useJob(
       kind: 'assistant',
       subject: Object.entries(scope).join(),
       isWanted: () => true,
-      // The position is not stored: the text may have changed when the app opens again.
+      // `anchor` is the place in the text where the result belongs. It is not stored on the device, because the text
+      // may have changed when the app opens again.
       snapshot: () => ({ ...job, anchor: null }),
     })
   let paidRequest = newPaidRequest()
@@ -121,8 +122,8 @@ export function useJob(
   /**
    * Asks the service for the result until it is ready, for up to 30 seconds.
    *
-   * `sent` is only passed directly after sending the job. Its `refusal` is the error message from the service, if
-   * there was one. The user sees it if the job has failed or was never started.
+   * `sent` is passed if the job has just been sent. If the service replied with an error, `sent.refusal` is its
+   * message. The user sees this message if the job has failed or was never started.
    */
   async function poll(job: AssistantJob, sent?: { refusal: string }) {
     work.progress.value = '正在查询本次提交的结果…'
@@ -142,8 +143,8 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // `isLast` is set at the start of each round, before the request. So if the phone sleeps during the pause and
-      // wakes up after `deadline`, the app still asks for the result one last time.
+      // The phone may sleep during the pause and wake up after `deadline`. The app must then ask for the result one
+      // last time. So `isLast` is set before the request, and not after the pause.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sent || !isLast))) return

@@ -79,8 +79,8 @@ class CardReader {
   private paragraphLines: string[] = []
   private fence = ''
   /**
-   * The level of the heading above the list of references that is being skipped, or 0 if no list is being skipped.
-   * The list ends at the next heading with the same or a smaller level.
+   * While a list of references is skipped, the level of the heading above it, such as 2 for `##`. Otherwise 0. The
+   * list ends at the next heading with the same or a smaller level.
    */
   private skippedLevel = 0
 

@@ -20,7 +20,7 @@ export const draftTool = 'snapshot'
 export interface ShownResult extends AssistantResult {
   text: string
   tool: string
-  /** Missing for drafts, and for old results of tools that no longer exist. */
+  /** Missing if the user has opened a saved draft, or an old result of a tool that no longer exists. */
   task?: TaskKey
   anchor: EditorPosition | null
   fromHistory: boolean
@@ -113,7 +113,10 @@ export function useResult(subject: Subject) {
     return applyMode.value === 'replace' ? replaceSelection(anchor, text) : insertWithSpacing(anchor, text)
   }
 
-  /** Removes the position of the result, so that it cannot be put into the text a second time. */
+  /**
+   * Removes `anchor` (the place in the text for the result) and `task`, so that the user cannot put the result into
+   * the text a second time.
+   */
   const markApplied = () => (shownResult.value = { ...shownResult.value, anchor: null, task: undefined })
 
   return {

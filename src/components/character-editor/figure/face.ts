@@ -187,8 +187,8 @@ function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: HalfSize, nose: Nose)
 }
 
 /**
- * Draws a lip as two curves that meet in the middle of the mouth, at the height `middleY`. Each curve bends towards a
- * point at the height `bendY`, which is `bendX` away from the middle.
+ * Draws the upper or the lower lip as two curves: from the left corner of the mouth to its middle, and on to the
+ * right corner. `bendX` and `bendY` are the control points of the curves.
  */
 function drawLip(
   { context, fill, stroke }: Pen,

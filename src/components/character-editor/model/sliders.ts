@@ -157,8 +157,8 @@ export type BoneParams = Readonly<Record<string, Readonly<Record<string, number>
 export type ShapedBone = Readonly<Record<string, number>> & { width: number; height: number }
 
 /**
- * The initial values of all sliders. Lengths and widths are taken from `MANNEQUIN_BONES`: with the defaults of the
- * sliders the legs of the figure would fall apart.
+ * The initial values of all sliders. Lengths and widths are taken from `MANNEQUIN_BONES`, because they fit the
+ * positions of the bones. With the default lengths of the sliders, the parts of the legs would not meet.
  */
 export const defaultParams = (): BoneParams =>
   Object.fromEntries(

@@ -9,7 +9,7 @@ export interface WardrobeSlot {
   /** The name under which the service lists the items that fit into this slot. */
   partCode: string
   subType?: 'set' | 'top' | 'bottom' | 'shoe' | 'accessory' | 'hand'
-  /** If several slots accept the same items, the number of this slot among them, starting at 0. */
+  /** Some items fit into several slots, such as 装饰1 to 装饰3. `slotIndex` numbers these slots, starting at 0. */
   slotIndex?: number
 }
 

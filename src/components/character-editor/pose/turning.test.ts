@@ -18,7 +18,8 @@ test.each([
 test('turning a shoulder moves the whole arm and nothing else', () => {
   const turned = rotateBone(rest, 'shoulder_L', 90)
   const { x, y } = bone(turned, 'hand_L')
-  // Before the turn, the hand was 18 to the left of the shoulder and 105 below it.
+  // The hand was 18 to the left of the shoulder and 105 below it. After a turn by 90 degrees, it is 105 to the left
+  // of the shoulder and 18 above it.
   expect([x, y]).toEqual([expect.closeTo(-32 - 105), expect.closeTo(-112 - 18)])
   expect(angles(turned, 'upper_arm_L', 'elbow_L', 'forearm_L')).toEqual([98, 90, 95])
   expect(turned.filter((bone, index) => bone !== rest[index])).toHaveLength(6)

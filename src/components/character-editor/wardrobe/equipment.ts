@@ -38,8 +38,8 @@ export function wear(equipped: Equipped, slot: WardrobeSlot, style: CharacterSty
 }
 
 /**
- * Returns the settings of a worn item that the user can change. The list is based on the original configuration,
- * since a part that the user has switched off would be missing otherwise.
+ * Returns the settings of a worn item that the user can change. A part that the user has switched off must stay in
+ * the list. So the list is based on `style_config`, which does not contain the user's changes.
  */
 export function wornParams({ style, params }: EquippedEntry, slot: WardrobeSlot) {
   const originalConfig = readConfig(style.style_config)
