@@ -88,17 +88,15 @@ export function useLiveText(
    * - `done`: the last event of the stream.
    * - `failure`: the reason why AI failed. It is empty if AI has written nothing.
    *
-   * Resolves with undefined if there is nothing to report: `write` was called again in the meantime, or AI failed
-   * when the user could already edit the text.
+   * Resolves with undefined in two cases: `write` was called again in the meantime, or AI failed after a long
+   * silence, during which the user was already allowed to edit the text.
    */
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
-    /**
-     * The previous version before this call. It is needed again if AI fails and `text` returns to its old version.
-     */
+    /** The content of `previousText` before this call replaces it. If AI fails, it may have to be restored. */
     let olderVersion = { text: '', byAi: false }
-    // Keep the current text as the previous version. However, text that a failed run has left unfinished must not
-    // replace a complete version.
+    // Keep the text in the editor as `previousText`, so that it can be restored. Exception: if the editor only shows
+    // the unfinished text of a failed run, the complete version in `previousText` is kept instead.
     if (!previousText.value.trim() || text.value !== unfinishedText) {
       olderVersion = { text: previousText.value, byAi: isPreviousByAi }
       previousText.value = text.value
@@ -107,8 +105,8 @@ export function useLiveText(
     let writtenText = text.value
     let receivedText = ''
     /**
-     * Returns the ref that contains this run's text: `text`, or `previousText` if the user has switched versions.
-     * Returns undefined if the user has edited the text, or if another run has begun.
+     * Returns the ref that contains the text of this run. Usually this is `text`. After `swapVersions`, it is
+     * `previousText`. Returns undefined if the user has edited the text, or if another run has begun.
      */
     function findTarget() {
       if (thisRun !== newestRun) return undefined
@@ -155,8 +153,8 @@ export function useLiveText(
       } else if (target) isPreviousByAi = true
       return result
     }
-    // AI has failed, so the previous version returns. An unfinished text is only kept if it is not blank and the user
-    // could already edit it.
+    // AI has failed, so the previous version replaces the unfinished text. Exception: after a long silence of the
+    // service, the user could already edit the unfinished text. It then stays, unless it is blank.
     if (
       isMainText(target) &&
       receivedText &&
@@ -166,8 +164,8 @@ export function useLiveText(
       text.value = previousText.value
       byAi.value = isPreviousByAi
     }
-    // AI has failed, and the text is again the one from before this run. `previousText` holds the same text, so the
-    // user would have no other version to switch to. Put the version from before that into `previousText` again.
+    // If the old text has returned, `text` and `previousText` are equal, and the user has no other version to switch
+    // to. So `previousText` gets back the version that it contained before this run.
     if (previousText.value === text.value)
       [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.byAi]
     return wasWriting ? result : undefined

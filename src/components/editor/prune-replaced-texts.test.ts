@@ -17,8 +17,8 @@ it('texts that were replaced in the editor are deleted after a hundred other wor
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
   draft('replaced').stop({ current: null, setAside: [held] })
   draft('unsaved').stop({ current: held, setAside: [held] })
-  // When AI begins to write, the user's text becomes the first entry of `setAside`. This backup was stored while AI
-  // was still writing, so its first entry may be a text that the user has not saved.
+  // `setAside` lists the texts that were replaced in the editor. This backup was stored while AI was writing a new
+  // text. The first entry is the text that AI was replacing, and the user may not have saved it.
   const own = { text: '未存', intel: null }
   draft('writing').stop({ current: null, setAside: [own, held], wasWriting: true })
   const open = (works: number) => {

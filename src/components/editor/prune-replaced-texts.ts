@@ -22,7 +22,7 @@ export function pruneReplacedTexts(kind: string, id: string) {
   try {
     setStorage(openedTextsKey, keys)
   } catch {
-    // The device is too full to store the list of opened works. This work is then missing from the list. If space is
-    // needed later, its old texts are among the first to be deleted.
+    // The device is too full to store the list of opened works, so this work is missing from it. A missing work
+    // counts as opened longest ago: if space is needed later, its old texts are deleted first.
   }
 }

@@ -16,8 +16,8 @@ export interface Draft<Intel> {
    */
   wasWriting: boolean
   /**
-   * Whether the service already has the text of `current`. The draft then only exists because of `current.synced`:
-   * the user has paid AI to find characters and plot lines in the text, and these are not saved yet.
+   * Whether the service already has the text of `current`. The draft is then only needed for `current.synced`: story
+   * details, such as new characters, that the user has paid AI to find and that are not saved yet.
    */
   wasStored?: boolean
 }
@@ -56,8 +56,8 @@ export function useDraft<Intel>(
     const needsBackup = !isTextSaved() || held.synced !== null
     return draftOf(needsBackup && held.text.trim() !== '' ? held : null)
   })
-  // Updates the backup when the text has been saved. This can happen after the page has closed, so the watcher
-  // outlives the page. A backup that another page has changed in the meantime is left alone.
+  // Updates the backup on the device when the service has saved the text. The user may have left the page by then, so
+  // the watcher keeps running. If another page has changed the backup meanwhile, it is not overwritten.
   effectScope(true).run(() =>
     watch([savedText, syncedIntel], () => void (backup.isChangedElsewhere() || backup.store())),
   )
@@ -71,8 +71,9 @@ export function useDraft<Intel>(
     pruneReplacedTexts(kind, id)
     const emptyDraft: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
     const draft = fillMissingFields(emptyDraft, backup.read())
-    // If a generated or restored text was never saved, the editor now shows the text that it had replaced. That text
-    // is also in `setAside`, and the user does not need it twice.
+    // `setAside` holds older texts that were replaced by a generated or restored text. If the new text was never
+    // saved, the editor now shows the older text again. Leave it out of the list, so that the user does not see it
+    // twice.
     const otherTexts = draft.setAside.filter(({ text }) => text !== editorText.value)
     setReplacedTexts([...replacedTexts.value, ...otherTexts])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>
@@ -92,8 +93,8 @@ export function useDraft<Intel>(
   }
 
   /**
-   * Call this when the user leaves without saving. Only the text in the editor is discarded, not the texts that it
-   * has replaced.
+   * Call this when the user leaves without saving. Discards the text in the editor. Older texts that were replaced by
+   * a generated or restored text are kept, so that the user can still restore them.
    */
   const dropCurrent = () => backup.stop(draftOf(null))
 

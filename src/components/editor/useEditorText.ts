@@ -12,16 +12,16 @@ export interface TextWithIntel<Intel> {
   /** Story details that are saved together with this text. */
   intel: Intel | null
   /**
-   * Story details from a "sync": the user pays credits, and AI analyses the text without changing it. These details
-   * are only saved if they are passed to `textToSave`.
+   * Story details from a "sync", in which AI analyses the text for credits without changing it. To save these
+   * details, pass them to `textToSave`.
    */
   synced?: Intel | null
 }
 
 interface TextToSave<Intel> extends TextWithIntel<Intel> {
   /**
-   * The value of `pendingIntel` when the save began. If `pendingIntel` has changed by the time the save has ended,
-   * the new story details are not saved yet, and `markSaved` keeps them.
+   * The value of `pendingIntel` (story details that AI has found) when the save began. AI may find new details before
+   * the save has ended. `markSaved` then sees that the value has changed, and keeps the new details.
    */
   pendingAtSave: Intel | null
 }
@@ -65,15 +65,15 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    */
   const edition = ref(0)
   /**
-   * The last text that was written by AI or restored from the history. While the editor shows it unchanged, it need
-   * not be added to `replacedTexts`, because the history has a copy.
+   * The last text that was written by AI or restored from the history. As long as the user has not changed it, they
+   * can restore it from the history, so it need not be added to `replacedTexts` (older texts that can be restored).
    */
   let generatedText = ''
 
   const hasUnsavedChanges = computed(
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
   )
-  /** Whether AI has analysed the text for credits, and the story details that it has found are not saved yet. */
+  /** Whether there are unsaved story details from a "sync", in which AI analyses the text for credits. */
   const hasUnsavedIntel = computed(() => syncedIntel.value !== null && hasFindings(syncedIntel.value))
   const wordCount = computed(() => countWords(editorText.value))
 
@@ -84,8 +84,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   })
 
   /**
-   * Changes the text as if the user had typed it, for example for the writing assistant. Unlike `replaceText`, this
-   * keeps the unsaved story details that AI has found.
+   * Changes the text as if the user had typed it, for example for the writing assistant. Unsaved story details that
+   * AI has found in the text, such as new characters, are kept.
    */
   function write(text: string) {
     editorText.value = withLineFeeds(text)
@@ -96,8 +96,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     editorText.value = withLineFeeds(text)
     edition.value++
     pendingIntel.value = intel
-    // The history does not store the story details for which the user has paid AI. If the same text is also among
-    // `replacedTexts`, take its details from there.
+    // A text from the history comes without the story details that the user has paid AI to find. If `replacedTexts`
+    // contains the same text with these details, use them, so that they are not lost.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
     syncedIntel.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
@@ -121,8 +121,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /**
-   * Adds the text in the editor to `replacedTexts`, unless it is empty or the history has a copy. Returns whether it
-   * was added.
+   * Adds the text in the editor to `replacedTexts`, so that the user can restore it later. Returns false if this is
+   * not necessary, because the text is empty or can be restored from the history.
    */
   function keepAsReplaced(): boolean {
     const { text, synced } = current()
@@ -153,8 +153,9 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /**
-   * Call this before the service replaces the stored text with another version. The text in the editor may then be
-   * the only copy, so it counts as unsaved. If the service refuses, call the returned function to undo this.
+   * Call this before the service replaces its stored text with a version from the history. The service then no longer
+   * has the text in the editor, so this text counts as unsaved. If the service refuses, its stored text stays: call
+   * the returned function to undo the change.
    */
   function treatAsUnsaved() {
     const stored = savedText.value
@@ -226,8 +227,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
       : { text: editorText.value, intel, pendingAtSave: pendingIntel.value }
 
   /**
-   * Call this when the service has saved the text. Story details that AI has found during the save are kept for the
-   * next save.
+   * Call this when the service has saved the text. If AI has found new story details after the save began, they were
+   * not sent. They stay unsaved until the next save.
    */
   function markSaved({ text, intel: sentIntel, pendingAtSave }: TextToSave<Intel>) {
     savedText.value = text

@@ -60,8 +60,8 @@ export function separateParallelLines(
   )
   if (parallelRelations.length < 2) return {}
   const offset = parallelRelations.indexOf(relation) - (parallelRelations.length - 1) / 2
-  // The library bends a line to one side of its direction. For a line in the opposite direction the sign is reversed,
-  // so that the two lines do not cover each other.
+  // The library bends a line to the left or right, as seen from its start. For a line in the opposite direction, left
+  // and right are swapped, so the sign is reversed. Otherwise the two lines would cover each other.
   const bend = offset * parallelLines.bend * (isFromTo(parallelRelations[0]!, source, target) ? 1 : -1)
   const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
   return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: parallelLines.length }

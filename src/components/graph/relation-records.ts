@@ -23,7 +23,6 @@ export const readRelation = (record: any): Relation => ({
     Boolean(Number(record.directional)) || record.directional === true || record.directional === 'true',
 })
 
-/** Converts a relation into the fields that the service expects when relations are saved. */
 export const toSentRelation = ({ source, target, relationship, description, directional }: Relation) => ({
   from_id: source,
   to_id: target,

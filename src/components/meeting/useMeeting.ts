@@ -116,13 +116,13 @@ export function useMeeting(options: MeetingOptions) {
   const latestTask = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The opinion that the user had sent before the discussion that `restore` has loaded. `restore` writes it into the
-   * input field. It is removed from there when the characters have replied to it.
+   * The opinion that `restore` has written into the input field. `restore` loads an earlier discussion, for which the
+   * user had already sent this opinion. When the characters have replied, it is removed from the field.
    */
   let restoredOpinion = ''
   /**
-   * Whether the latest request was for a new discussion or for a continuation. If its reply was lost, `restore` finds
-   * a discussion of this kind.
+   * Whether the app has last requested a new discussion or a continuation. If the reply was lost, `restore` loads the
+   * discussion later. It then empties the chat only for a new discussion.
    */
   let lastKind: DiscussionKind = 'opening'
 
@@ -152,8 +152,8 @@ export function useMeeting(options: MeetingOptions) {
   }
 
   /**
-   * Empties the chat for a new discussion. If the characters have not replied to the user's last opinion, it returns
-   * to the input field, so that the user can send it again.
+   * Empties the chat for a new discussion. If the characters have not replied to the user's last opinion, this
+   * opinion is written into the input field again, so that the user can send it once more.
    */
   function clearDiscussion() {
     opinion.value ||= record.unheard
@@ -183,10 +183,10 @@ export function useMeeting(options: MeetingOptions) {
       const message = hasSuccessCode(reply) ? '' : replyText(reply, '')
       return { code: Number(reply?.code) || undefined, message }
     }
-    // Stored even if the page was closed meanwhile: `resume` needs the id when the user returns.
+    // The user may have closed the page meanwhile. When they return, `resume` needs the id to find the discussion.
     Object.assign(record, { task_id, subject })
-    // For chapters, a continued discussion may keep the task id of the previous one. `held` is cleared then, because
-    // `resume` takes two equal ids as a sign that the new discussion was never started.
+    // `held` is the id of the last finished discussion. If `task_id` is the same, `resume` assumes that no new
+    // discussion has started. For chapters, a continued discussion may keep its id, so `held` is cleared here.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
@@ -196,8 +196,8 @@ export function useMeeting(options: MeetingOptions) {
   /** After the page was closed and opened again, waits for the discussion that is still running. */
   function resume() {
     if (!record.running) return
-    // `begin` only changes `task_id` when the service has started a new discussion. If the id still belongs to the
-    // previous discussion, there is nothing to wait for.
+    // `task_id` only changes when the service has started a new discussion. If it is still the id of the last
+    // finished discussion (`held`), no new one has started, and there is nothing to wait for.
     if (record.task_id === record.held) return stopWaiting()
     waiting.start(waitingMessages())
     void task.watch(record.task_id)
@@ -244,8 +244,8 @@ export function useMeeting(options: MeetingOptions) {
       record.task_id = foundTask.task_id
     }
     restoredOpinion = String(recordOrEmpty(foundTask.payload).user_opinion ?? '')
-    // If the chat already shows an opinion without a reply, that one is sent when the discussion continues. Otherwise
-    // the opinion from the loaded discussion is written into the input field.
+    // If the chat shows an opinion to which the characters have not replied, this opinion is sent when the discussion
+    // continues. If there is none, write the opinion from the loaded discussion into the input field.
     if (!record.unheard) opinion.value ||= restoredOpinion
     if (taskEnd?.result) endTask(taskEnd)
     else if (!taskEnd) {

@@ -19,8 +19,8 @@ export interface TaskCalls {
 export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
   /**
-   * Shown to the user if the task has not ended after ten minutes. Without this text, the app calls `markTimeout` and
-   * uses the result in its reply, because the task may have ended in the meantime.
+   * Shown to the user if the task has not ended after ten minutes. Without this text, the app reports the timeout to
+   * the service with `markTimeout`. If the task has ended in the meantime, the service replies with the result.
    */
   timeoutText?: string
   /** Waits for the reply to one status request before the next is sent. */

@@ -31,7 +31,7 @@ const chirpTexts = {
 }
 
 export interface OrderEvents {
-  /** Called when a new 啾币 order exists, even if the user has closed the sheet meanwhile. */
+  /** Called when a new order for 啾币 (coins for gifts) exists, even if the user has closed the sheet meanwhile. */
   ordered: (orderNo: string) => void
   /** Called when an order is paid. `paid` is only passed for 啾币 orders. */
   success: (paid?: { orderNo: string }) => void
@@ -69,9 +69,9 @@ export function useOrder(events: OrderEvents) {
    */
   const confirming = ref(false)
   /**
-   * The order that the user is paying in Alipay right now. As long as it is set, the sheet stays open, even if the
-   * service has not confirmed the payment after a minute. Not set for 啾币 orders: their sheet closes after that
-   * minute.
+   * The order that the user is paying in Alipay right now. If the service has not confirmed a payment after a minute,
+   * the sheet closes, but not while this is set. Not set for orders of 啾币 (coins for gifts): their sheet closes even
+   * while Alipay is open.
    */
   let orderInAlipay: PaymentOrder | undefined
   const timedOut = ref(false)
@@ -82,7 +82,10 @@ export function useOrder(events: OrderEvents) {
   /** Changes whenever the sheet opens or closes. */
   let visitNumber = 0
   onScopeDispose(() => visitNumber++)
-  /** Returns a function that tells whether the sheet has stayed open since this call, for the same purchase. */
+  /**
+   * Call this before a request. The returned function then tells whether the sheet is still open for the same
+   * purchase.
+   */
   const trackVisit = () => {
     const startVisit = visitNumber
     return () => startVisit === visitNumber
@@ -241,12 +244,12 @@ export function useOrder(events: OrderEvents) {
     const reply = await unlessClosed(orderApi.value.loadStatus(order.order_no!))
     if (!reply) return false
     const isPaid = !isRefused(reply) && orderApi.value.isPaid(orderIn(reply))
-    // The earlier order is not paid yet. If Alipay may still charge the user for it, they have to agree to a second
-    // one.
+    // The earlier order is not paid yet. If Alipay may still charge the user for it, they could pay for both orders,
+    // so ask them first.
     if (!isPaid)
       return !isWithAlipay || unlessClosed(showConfirm(unconfirmedOrderQuestion, { confirmText: '继续支付' }))
-    // The earlier order is paid, and the user has not closed the sheet since. They have tapped the pay button again
-    // only because the first payment was not confirmed, so no second order is created.
+    // The earlier order was not confirmed at once, so the user has tapped the pay button again in the same sheet. Now
+    // the service has confirmed the payment: finish the purchase without a second order.
     if (earlierSale === sale.value) {
       finish(order, orderIn(reply))
       return false
@@ -316,7 +319,7 @@ export function useOrder(events: OrderEvents) {
     )
     if (orderInAlipay === order) orderInAlipay = undefined
     const decision = decisionOf(cashierResult)
-    // Only the service can confirm a 啾币 payment, so the sheet keeps waiting for it.
+    // Only the service can confirm a payment for 啾币 (coins for gifts), so the sheet keeps waiting for the service.
     if (decision === 'paid') return ofChirp ? undefined : finishPaidByAlipay(order, isOpenStill())
     if (decision === 'cancelled') clearUnconfirmedOrder(order)
     if (decision !== 'pending') markPaymentFailed(order)
@@ -331,7 +334,7 @@ export function useOrder(events: OrderEvents) {
     } else showToast(decision === 'cancelled' ? '已取消支付' : '支付失败，请重试')
   }
 
-  /** Ends a purchase that Alipay reports as paid. Does nothing if the service has confirmed the payment before. */
+  /** Ends a purchase that Alipay reports as paid. Does nothing if the service has already confirmed the payment. */
   function finishPaidByAlipay(order: PaymentOrder, isOpenStill: boolean) {
     if (!findUnconfirmedOrder(order)) return
     clearUnconfirmedOrder(order)

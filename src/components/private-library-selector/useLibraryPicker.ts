@@ -49,7 +49,10 @@ export function useLibraryPicker() {
   const presets = ref<LibraryPreset[]>([])
   const newest = useNewestRequest()
   let resolveChoice: ResolveChoice | undefined
-  /** Which lists are not loaded: the user's own entries, and the public libraries that the user has joined. */
+  /**
+   * `own`: whether the user's own entries are not loaded. `joined`: whether the public libraries that the user has
+   * joined are not loaded.
+   */
   let missingLists = { own: true, joined: true }
   /**
    * The part of a preset that cannot be selected yet, because the entries that it names are still loading or could

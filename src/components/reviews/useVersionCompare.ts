@@ -14,8 +14,8 @@ type Versions = Record<Side, GenerationHistoryItem>
 interface Comparison {
   result: VersionCompareResult
   /**
-   * The id of the version that `result` calls "version A". The user may later pick the same two versions in the other
-   * order: this id tells which part of `result` is about which version.
+   * `result` calls the two compared versions A and B. This is the id of version A. It is needed if the user later
+   * picks the same two versions in the other order.
    */
   a: Id
 }
@@ -93,7 +93,6 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     else resultVisible.value = false
   }
 
-  /** Returns the version that the user has chosen after a comparison. */
   function adoptComparedVersion(): GenerationHistoryItem | undefined {
     if (!adoptedSide.value) return void showToast('请先选择一个版本')
     resultVisible.value = false

@@ -29,7 +29,10 @@ export interface VersionedText {
   compareText?: string
   /** The label of the button that adopts the better version. */
   adoptText: string
-  /** Completes the error message if the service's reply contains no readable result: 失败 makes it 审稿失败. */
+  /**
+   * The end of the error message if the service's reply contains no readable result. For example, 失败 (failed) is
+   * added to 审稿 (review), so that the user reads 审稿失败.
+   */
   unreadableMessage: string
 }
 

@@ -39,7 +39,7 @@ export interface StoryRules {
   extraRelationFields?: Partial<PlannedRelation>
   /** Whether the user can open other steps while AI is writing. */
   canLeaveWhileWriting?: boolean
-  /** Whether the user may open the next step without letting AI generate its content. Shows a message if not. */
+  /** Whether the user may go on from `step` without the help of AI. Shows a message if something is missing. */
   checkSkip: (step: StoryStep, story: ShortStoryForm) => boolean
 }
 

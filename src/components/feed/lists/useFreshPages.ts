@@ -18,8 +18,8 @@ interface FreshPagesOptions<Cursor> {
   rowsIn: (data: any, existingRows?: HomeRow[]) => HomeRow[]
   nextCursorIn: (data: any, requestedCursor?: Cursor) => Cursor | undefined
   /**
-   * `refresh_applied`: whether the service has considered which rows the user has seen. `goesOn`: whether more pages
-   * follow.
+   * `refresh_applied`: whether the service has sorted the rows by what the user has already seen. If not, the app
+   * sorts them. `goesOn`: whether more pages follow.
    */
   refreshStateIn: (data: any) => { refresh_applied?: boolean; goesOn: boolean }
   idOf: (row: HomeRow) => string

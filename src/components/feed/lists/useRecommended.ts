@@ -17,8 +17,8 @@ import { wholeList } from './whole-list'
 export function useRecommended(calls: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
   /**
-   * The context of the newest request, such as the works that the user has seen. It replaces `context` when the
-   * requested rows are shown.
+   * The data on which the newest request is based, such as the works that the user has already seen. It replaces
+   * `context` when the requested rows are shown.
    */
   let nextContext = context.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */

@@ -27,8 +27,8 @@ export function useSources(
 ) {
   const works = shallowRef<HomeRow[]>([])
   /**
-   * The context with which the first page was requested, such as the works that the user had seen. The following
-   * pages have to be requested with the same context.
+   * The data on which the request for the first page was based, such as the works that the user had already seen. The
+   * following pages have to be requested with the same data.
    */
   let shownContext: SupplementContext
   let workCursors: Record<string, string> = {}
@@ -54,8 +54,9 @@ export function useSources(
       ),
     nextCursorIn(sources: Sources, { page, before } = { page: 1, before: '' }) {
       const goesOn = page < maxPage && Object.values(sources).some((source) => source?.has_more)
-      // After the last article, more characters, worlds and stories may follow, but the service returns no new cursor
-      // for articles. Send the old cursor again: without one, the service would start with the first article.
+      // The list mixes articles with characters, worlds and stories. If only the articles have ended, the service
+      // returns no new cursor for them. Send the old cursor again: without one, the service would start with the
+      // first article.
       return goesOn ? { page: page + 1, before: sources.article?.next_cursor || before } : undefined
     },
     refreshStateIn: ({ article }: Sources) => ({

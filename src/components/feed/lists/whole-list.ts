@@ -10,7 +10,10 @@ export function dataOrThrow(reply: ApiReply) {
   return reply.data
 }
 
-/** A list that arrives in a single reply. Its converted rows are stored in `target` when the feed shows them. */
+/**
+ * A list that arrives in a single reply. `load` returns a function that stores the converted rows in `target`. The
+ * feed calls this function when it shows the list.
+ */
 export const wholeList = <T, Value>(
   request: () => Promise<ApiReply>,
   convert: (list: T[]) => Value,

@@ -3,7 +3,6 @@ import { circleOf, separateParallelLines, type GraphLook } from '../graph-look'
 import { labelOf } from '../name-label'
 import type { Person } from '../useRelations'
 
-/** A character of a world. */
 export interface Resident extends Person {
   occupation?: string
   is_main?: boolean | number
