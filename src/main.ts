@@ -20,8 +20,8 @@ const loaderOf = (path: string): PageLoader =>
     : async () => (await import('./page-files')).loadPageFile(path)
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
-// `start` is a separate function because browsers with open developer tools parse a function again when it sends a
-// request. At the top level, they would parse the whole entry file again.
+// If the developer tools are open, the browser parses a function again when the function sends a request. At the top
+// level, it would parse the whole entry file again, so this code is in a function of its own.
 async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
   await openStartAddress(startAddress())

@@ -26,9 +26,10 @@ export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redire
 /**
  * Returns a function that leaves the login page after a login.
  *
- * It goes back to the page that the user came from if the same user has signed in again after their login expired, or
- * if the login page was opened with `returns`, for example by a guest who wanted to comment. Otherwise it closes all
- * pages and opens `tab`, since the open pages may show data of another user.
+ * Usually it closes all pages and opens `tab`, since the open pages may show data of another user. In two cases it
+ * goes back to the page that the user came from:
+ * - The login had expired, and the same user has signed in again.
+ * - The login page was opened with `returns`, for example by a guest who wanted to comment.
  */
 export function navigationAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
   const expiredUserId = readAndClearExpiredUserId()

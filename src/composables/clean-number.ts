@@ -11,9 +11,10 @@ export const cleanPhoneNumber = (text: string) =>
   cleanNumber(text.replace(separators, '').replace(/^(\+|00)?86(?=1)/, ''), phoneLength)
 
 /**
- * Handles `beforeinput` of a phone field. If the number is complete, further digits are ignored: `cleanPhoneNumber`
- * cuts the number to 11 digits, so a digit typed in the middle would remove the last one. Pasted text may be longer,
- * because its country code is removed.
+ * Handles `beforeinput` of a phone field: ignores a digit that is typed into a complete number. Otherwise a digit
+ * typed in the middle would push out the last one, because `cleanPhoneNumber` cuts the number to 11 digits.
+ *
+ * Pasted text is not ignored: it may only be longer because of its country code, which is removed.
  */
 export function refuseExtraDigit(event: Event) {
   const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement

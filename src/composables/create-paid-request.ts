@@ -50,8 +50,8 @@ const usualRetryQuestion = {
 /**
  * Returns functions that read and write the pending requests for one `kind` and `subject`, the oldest first.
  *
- * The storage key contains the id of the user who is signed in now. So the request of this user is found again even
- * if another user has signed in by the time the reply arrives.
+ * The storage key contains the id of the user who is signed in when this function is called. If another user signs in
+ * before the reply arrives, the request is still found under the first user's id.
  */
 function pendingRequests(kindAndSubject: string) {
   const key = `unanswered_orders:${readUser()?.id ?? ''}`
@@ -77,9 +77,9 @@ function pendingRequests(kindAndSubject: string) {
  * A request that costs credits. It is stored on the device until the service replies, so that users whose reply was
  * lost are not charged twice.
  *
- * Pass it to the API call in place of `isWanted`. It can be called in the same way, and also has the function
- * `markSent`, which the API call runs once the user has agreed to the price. Code that sends the request in another
- * way calls `markSent` itself.
+ * Pass it to the API call as its `isWanted`, the function that tells whether the user still wants the result. When
+ * the user has agreed to the price, the API call runs `markSent`. Code that sends the request in another way calls
+ * `markSent` itself.
  */
 export function createPaidRequest({
   kind,
@@ -98,16 +98,16 @@ export function createPaidRequest({
     markSent() {
       if (!navigator.onLine || sentRequest) return
       const earlier = pending.read()
-      // Each request needs a time of its own, by which it is found again.
+      // The time `at` is used to find this request again, so no two requests may have the same time.
       const at = Math.max(Date.now(), (earlier.at(-1)?.at ?? 0) + 1)
       sentRequest = { at, known: snapshot?.() }
       pending.write([...earlier, sentRequest])
     },
     /**
-     * Call this when the service has replied: the request is no longer pending.
+     * Call this when the service has replied, so that this request is no longer pending.
      *
      * After a success, earlier requests with this `kind` and `subject` are removed too, since the user now has a
-     * result. After a refusal they stay pending, because their results may still be found.
+     * result. After a refusal these earlier requests stay pending, because their results may still be found.
      */
     markReplied(hasSucceeded: boolean) {
       if (sentRequest && (!hasSucceeded || canShowResult()))
@@ -123,8 +123,8 @@ export function createPaidRequest({
     /** The oldest pending request with this `kind` and `subject`, even if it was sent before a restart of the app. */
     oldestPending: (): PendingRequest | undefined => pending.read()[0],
     /**
-     * Whether a new result can be told from the older ones. For this, `snapshot` must have returned a value before
-     * the request was sent.
+     * Returns false if `snapshot` could not tell which results existed before the request. An old result could then
+     * be mistaken for the new one.
      */
     canRecognizeResult: () => !snapshot || sentRequest?.known !== undefined,
     /** Call this when the result of a pending request was found. */
@@ -149,6 +149,9 @@ export function createPaidRequest({
 
 export type PaidRequest = ReturnType<typeof createPaidRequest>
 
-/** Whether a request with this kind and subject was sent and has no reply yet. */
+/**
+ * Whether a request with this `kind` (such as `cover`) and `subject` (such as the id of a work) was sent and has no
+ * reply yet.
+ */
 export const hasPendingRequest = (options: Pick<PaidRequestOptions, 'kind' | 'subject'>) =>
   createPaidRequest({ ...options, isWanted: () => false }).oldestPending() !== undefined

@@ -63,8 +63,8 @@ function removeExpired() {
 }
 
 /**
- * Stores texts that were typed but not sent, such as a comment, on the device for 30 days. `subject` is what the text is
- * about, such as the id of an article.
+ * Returns a store for texts that were typed but not sent, such as comments. They stay on the device for 30 days. The
+ * functions of the store expect a `subject`: what the text is about, such as the id of an article.
  *
  * The drafts belong to the user who is signed in when the store is created, even if another user signs in later. The
  * drafts of a guest are lost with the page.

@@ -24,7 +24,8 @@ export function readListPage<T = any>(
 ): ListPage<T> {
   if (!hasRequestedData(reply)) throw new Error(replyText(reply, ''))
 
-  // The rows are in the innermost `data`. Fields such as `total` may be there or in a record around it.
+  // The rows may be nested in several `data` fields, such as `reply.data.data`, so follow these fields until the rows
+  // are found. Fields such as `total` may be at any of these levels.
   const levels: any[] = [reply]
   while (!findRows(levels[0]) && typeof levels[0].data === 'object' && levels[0].data)
     levels.unshift(levels[0].data)

@@ -29,8 +29,9 @@ interface SendOnceOptions<Body, Row, Data> {
    */
   compareBy?: (body: Body) => unknown
   /**
-   * Called before a request whose reply was lost is sent again. By default it looks for the row that the request may
-   * have created. Pass `findOrConfirmRetry` to ask the user if the app cannot look for the row.
+   * Called before a request whose reply was lost is sent again. By default, the app looks for the row that the lost
+   * request may have created. With `findOrConfirmRetry`, the app also asks the user whether to send the request again
+   * if it cannot look for that row.
    */
   beforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
@@ -104,7 +105,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
       if (recovered) return recovered
     }
     const reply = await sendAndRecover(body).catch((failure) => {
-      // A refused retry says nothing about the first request, which stays pending.
+      // If a retry fails, the first request may still have created the row. So the first request stays pending.
       if (isNew && !isOutcomeUnknown(failure)) setPending(null)
       throw failure
     })
@@ -114,8 +115,8 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
 
   return Object.assign(create, {
     /**
-     * Looks for the row that an earlier request with this body may have created, although its reply was lost. Use it
-     * when the page opens again. Sends nothing.
+     * Call this when the page opens again after a lost reply. Looks in the service's list for the row that the
+     * request with this body may have created. Does not repeat the request.
      */
     findCreated: async (body: Body) => (keyOf(body) === lastPending?.body ? recoverReply(body) : undefined),
   })

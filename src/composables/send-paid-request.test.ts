@@ -139,7 +139,8 @@ it('if the reply to a paid request was lost, its result is found before the user
   const { send, submit } = coverRequest(cover, { findResult })
   expect(await submit()).toEqual(cover)
   expect(send).not.toHaveBeenCalled()
-  // With no pending request left, a new one is sent instead of returning the old result.
+  // The result of the first request was found, so no request is pending any more. The next `submit` sends a new
+  // request and does not return the first result again.
   expect(await submit()).toEqual(cover)
   expect(send).toHaveBeenCalled()
 })

@@ -7,8 +7,8 @@ import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './
 
 interface ConfirmedSendOptions<Data> {
   /**
-   * Sends the request. Pass `paidRequest` to the API call in place of `isWanted`, so that the call can mark it as
-   * sent.
+   * Sends the request. Pass `paidRequest` to the API call as its `isWanted`. The call then stores on the device that
+   * the request was sent, so that the result can be found if the reply is lost.
    */
   send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
   /**
@@ -60,8 +60,8 @@ export async function sendConfirmedRequest<Data>(
   // The request was never sent, so there is no result to look for.
   if (!hasReply && !paidRequest.isPending()) throw navigator.onLine ? outcome : noReply(networkText)
 
-  // Some error texts say that nothing was charged. Look for the result all the same, and rely on such a text only if
-  // the app cannot look for the result.
+  // Look for the result even if the error text says that nothing was charged. The app relies on such a text only if
+  // it cannot look for the result.
   const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&

@@ -18,13 +18,14 @@ interface Toggle<Data> {
  * nothing is sent if the service already has the state that the user wants.
  */
 export function toggleOnce({ changesElsewhere = true } = {}) {
-  /** Ids whose last request had no clear reply. */
+  /** The ids of the items, such as comments, whose last request may or may not have been carried out. */
   const uncertainIds = new Set<string>()
   /**
-   * The ids whose state was loaded since the user came back to the page. The state of all other ids is loaded before
-   * their next request, because another page or another login may have changed it while the user was away.
+   * The ids of the items whose state was loaded since the user last left the page. The state of all other items is
+   * loaded before their next request, because another page or another login may have changed it.
    *
-   * Undefined until the user leaves the page for the first time: the states on the screen are still new then.
+   * Undefined until the user leaves the page for the first time. Until then the states on the screen count as up to
+   * date.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))

@@ -10,8 +10,8 @@ import { usePoll } from './usePoll'
 export type ImageOutcome =
   | { ok: true; data: ImageTask }
   /**
-   * `error` is empty if the service gives no reason. `late` is set after a timeout: `drawn` if the service was still
-   * drawing the image, `unknown` if it could not be reached.
+   * `error` is empty if the service gives no reason. `late` is set if the image was not ready within the time limit:
+   * `drawn` means that the service is still drawing it, `unknown` that the service could not be reached.
    */
   | { ok: false; error: string; isGone?: true; late?: 'drawn' | 'unknown' }
 

@@ -270,7 +270,7 @@ it('a refresh loads at most five pages, and keeps the rows below them', async ()
   }
   void list.refresh()
   const pages = pending.slice(-5)
-  // Row 0 is new, and row 11 has moved to the top.
+  // Row 0 is new. Row 11, which was on the sixth page, is now on the first page.
   const now = [{ id: 0 }, { id: 11 }, ...ids(1, 8)]
   for (const [index, page] of pages.entries())
     await page.answer({ list: now.slice(2 * index, 2 * index + 2), has_more: true })

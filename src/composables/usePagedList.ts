@@ -21,7 +21,10 @@ export interface PagedListOptions<T> {
   endsAtTotal?: boolean
   /** Rows with the same key are shown once. Rows without a key are all shown. */
   keyOf?: (row: T) => unknown
-  /** Reads the rows from the innermost `data` of the reply, if their field has an unusual name or they need converting. */
+  /**
+   * Returns the rows if their field in the reply has an unusual name, or if the rows need converting. Gets the
+   * innermost `data` field of the reply, such as `reply.data.data`.
+   */
   rows?: (data: any) => T[] | undefined
   /** Shown until the first page has loaded, such as rows from a cache. */
   initialRows?: T[]
@@ -87,7 +90,8 @@ export function usePagedList<T = any>(
     try {
       const page = await newest(read(request))
       if (!page) return
-      // Rows were moved or removed meanwhile: the reply may still contain the old order, so we load the page again.
+      // If rows were moved or removed while this page was loading, the reply may still contain the old order. So load
+      // the page again.
       if (nextPage !== request || (replacesRows && rows.value !== rowsBefore)) return loadNext()
       addPage(page, request)
     } catch (failure) {
@@ -183,7 +187,10 @@ export function usePagedList<T = any>(
     return !rows.value.some((other) => isSameId(keyOf(other), keyOf(row)))
   }
 
-  /** Adds the old rows below the refreshed pages again, so that the scroll position does not change. */
+  /**
+   * A refresh loads at most five pages. Adds the old rows that were below these pages, so that the scroll position
+   * does not change.
+   */
   function appendUnrefreshed(rowsBefore: T[], end: { nextPage: PageRequest; hasMore: boolean }) {
     const lastKey = String(keyOf(rows.value.at(-1)!))
     append(rowsBefore.slice(rowsBefore.findIndex((row) => String(keyOf(row)) === lastKey) + 1))
@@ -192,7 +199,10 @@ export function usePagedList<T = any>(
     adjustNextPage()
   }
 
-  /** After rows were removed, the following rows have moved to an earlier page. Cursors need no adjustment. */
+  /**
+   * Lowers the number of the next page after rows were removed, because the following rows have moved to an earlier
+   * page. A cursor does not depend on the number of rows, so it stays.
+   */
   function adjustNextPage() {
     if (by === 'cursor') return
     nextPage = { ...nextPage, page: Math.min(nextPage.page, Math.floor(listedCount() / pageSize) + 1) }

@@ -65,8 +65,8 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
       existing.syncWithDevice()
       return existing
     }
-    // If an earlier wizard is over, a draft that is still on the device belongs to it. The new wizard starts without
-    // that draft.
+    // If an earlier wizard is over, a draft that is still on the device comes from that earlier wizard. So the new
+    // wizard starts without a draft.
     const created = effectScope(true).run(() => createWizard(!existing))!
     wizards.set(key, created)
     return created

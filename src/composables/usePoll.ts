@@ -83,8 +83,8 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (!canOverlap) await sent
       if (thisRun.signal.aborted) break
       const pauseMs = toValue(intervalMs)
-      // Whether a limit is reached is decided before the pause. If the phone sleeps during the pause until the time
-      // limit is over, one more request is sent, because the result may be ready by then.
+      // Check the limits before the pause, not after it. The phone may sleep during the pause until the time limit is
+      // over. Then one more request is sent, because the result may be ready by then.
       const isLimitReached = count >= maxChecks || Date.now() + pauseMs >= end
       await sleep(pauseMs, thisRun)
       if (isLimitReached && !thisRun.signal.aborted) {

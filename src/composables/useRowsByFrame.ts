@@ -10,7 +10,7 @@ export function useRowsByFrame<Row>(rows: Readonly<Ref<Row[]>>, perFrame: number
   const areAllRendered = computed(() => renderedCount.value >= rows.value.length)
   const addRows = ({ delta }: { delta: number }) => {
     if (areAllRendered.value) pause()
-    // The first frame adds nothing: it is already busy with the rows that have just arrived.
+    // No further rows are rendered in the first frame, which is still busy with the rows that have just arrived.
     else if (delta) renderedCount.value += perFrame
   }
   const { pause, resume } = useRafFn(addRows, { immediate: false })

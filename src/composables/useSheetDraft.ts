@@ -87,22 +87,23 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
   if (storeAs) watch(draft, () => isOpen() && storeDraft(), { deep: true })
 
   function close(by: 'button' | 'outside') {
-    // A draft that is being sent is kept as well: the service may refuse it.
+    // The draft is kept after a tap outside the sheet. It is also kept while it is being sent, because the service
+    // may refuse it.
     keepsDraft = by === 'outside' || sending.value
     if (keepsDraft) storeDraft()
     else drafts.delete(openSubject.value)
     onClose?.()
-    // `onClose` hides the sheet, but the watcher above notices this only after `close` has returned. `keepsDraft`
-    // keeps its value until then.
+    // `onClose` hides the sheet. The watcher above notices this only after `close` has returned, and then reads
+    // `keepsDraft`. So `keepsDraft` is reset after that.
     setTimeout(() => (keepsDraft = false))
   }
 
   /**
-   * Sends the draft with `request`. If that resolves with true, the draft is deleted and the sheet closed, unless the
-   * user has opened it for something else meanwhile. Resolves with the result of `request`.
+   * Sends the draft with `request`. If `request` resolves with true, deletes the draft, and closes the sheet unless
+   * the user has opened it for something else meanwhile. Resolves with the result of `request`.
    *
-   * `latest` is for requests that load the newest stored values before they save. After loading, it returns these
-   * values together with the user's changes.
+   * `latest` is for a `request` that loads the newest stored values before it saves. Call `latest` after loading: it
+   * returns the newest values together with the user's changes.
    */
   async function send<Result>(request: (typed: T, latest: () => T) => Promise<Result>) {
     if (sending.value) return undefined

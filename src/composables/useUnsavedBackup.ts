@@ -35,7 +35,10 @@ export function fillMissingFields<T extends object>(defaults: T, stored: Partial
   return { ...defaults, ...Object.fromEntries(fields) }
 }
 
-/** Like `useUnsavedBackup`, for data that outlives its page: call `store` yourself when the page is hidden. */
+/**
+ * Like `useUnsavedBackup`, for data that is kept after its page was closed, such as a wizard. Call `store` yourself
+ * when the page is hidden.
+ */
 export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () => T | null) {
   const key = unsavedBackupKey(kind, id)
   let isStarted = false

@@ -2,10 +2,14 @@ import { ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 
 /**
- * The visibility of a wizard that is kept when its page closes, because a result that was paid for may still arrive.
+ * Tells whether a wizard is visible. The wizard itself is kept after its page was closed, because a result that was
+ * paid for may still arrive.
  */
 export function useWizardVisibility() {
-  /** Whether the wizard is open. Stays true if the page is closed: `isVisible` also checks the page. */
+  /**
+   * Whether the user has opened the wizard and not closed it. Closing the page does not change this value: use
+   * `isVisible` to check the page as well.
+   */
   const shown = ref(false)
   const isGivenUp = ref(false)
   /** Whether the page that has most recently opened the wizard is still open. */

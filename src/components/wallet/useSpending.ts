@@ -26,21 +26,21 @@ interface Spending<Body> {
   texts: {
     successText: (data: Record<string, any>) => string
     refusalText: string
-    /** Shown if no reply has arrived, but the records prove that nothing was spent. */
+    /** Shown if no reply has arrived, and the records from `loadRecordIds` contain no new one: nothing was spent. */
     noReplyText: string
     /** Shown if it is unknown whether the request was carried out. */
     unknownOutcomeText: string
     /**
-     * Shown if the last request, whose reply was lost, turns out to have been successful. The new request is not
-     * sent.
+     * Shown if the user tries again after a lost reply, and the app finds that the first request was successful.
+     * Nothing is sent then.
      */
     earlier: string
   }
 }
 
 /**
- * The data of the reply, or an empty record if the request was carried out but its reply was lost. Undefined if the
- * request has failed, or if its outcome is unknown.
+ * The data of the reply. An empty record if the reply was lost, but the app has found that the request was
+ * successful. Undefined if the request has failed, or if the app cannot find out whether it was successful.
  */
 type Outcome = Record<string, any> | undefined
 

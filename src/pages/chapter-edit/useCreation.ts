@@ -11,8 +11,8 @@ export function useCreation(novel_id: string | undefined, pendingCreation: Ref<P
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
-   * Called at the first save, because `pendingCreation` may change before that: if the user restores a draft, it is
-   * set to the request that was stored with the draft.
+   * Only called at the first save. Before that, the user may restore a draft, which sets `pendingCreation` to the
+   * request that was stored with the draft.
    */
   const createSender = () =>
     sendOnce<ChapterFields, NovelChapter>({
@@ -40,7 +40,7 @@ export function useCreation(novel_id: string | undefined, pendingCreation: Ref<P
       if (isSuccess(reply)) createdId = reply.data?.id
       if (isNew || createdId === undefined) return reply
     }
-    // The chapter may have been created with the text of an earlier attempt, so it is updated.
+    // The chapter may have been created by an earlier save, with another text. So update it with the current fields.
     return api.updateChapter({ id: createdId, ...fields })
   }
 

@@ -10,13 +10,14 @@ interface StoredForm extends Partial<ChapterFields> {
 }
 
 /**
- * Stores the unsaved fields of the chapter form on the device, and the prompt if no text has been generated from it.
+ * Stores the unsaved fields of the chapter form on the device. Also stores the user's prompt for AI, until a text was
+ * generated from it.
  */
 export function useDraft(id: string, { changes, isDifferent, setFields }: ChapterForm, prompt: Ref<string>) {
   /**
-   * The request that creates the chapter, while its result is unknown. If the user does not restore the draft, its
-   * request is not restored either: the user may now write another chapter with the same title, which would be
-   * mistaken for a retry of that request.
+   * The request that creates the chapter, while its result is unknown. It is stored with the draft, and only restored
+   * together with the draft. A user who does not restore the draft may write another chapter with the same title.
+   * Saving that chapter would be mistaken for a retry of the old request.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {

@@ -23,7 +23,8 @@ export function useRegeneration(chapterId: string, { content, storedFields, setS
         setSavedText(saved.content)
         textBefore = content.value
       })
-      // The chapter page keeps the unsaved text in its history when the new text replaces it.
+      // On the chapter page, AI's new text replaces the old one. So send the unsaved text of this form to that page,
+      // where the user can restore it later.
       if (textBefore !== storedFields.value.content) workbench.emit('unsavedText', textBefore)
       workbench.emit('assistantRegenerate', advice)
     } catch {

@@ -12,7 +12,6 @@ export function useChapter(id: string, chapterText: ChapterText) {
   const chapterOutline = ref('')
   const volumes = useVolumes(() => chapter.value?.novel_id)
   const loading = ref(false)
-  /** Why the chapter could not be loaded. */
   const failure = ref('')
 
   async function loadChapter() {

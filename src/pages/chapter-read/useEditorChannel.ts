@@ -11,7 +11,7 @@ export function useEditorChannel() {
   return {
     isOpenedByEditor: editorChannel !== undefined,
 
-    /** Receives the text that the user has typed in the form and not saved. */
+    /** Receives the unsaved text of the chapter form, the page from which the user has opened this one. */
     onUnsavedText: (callback: (text: string) => void) => editorChannel?.on('unsavedText', callback),
 
     /**

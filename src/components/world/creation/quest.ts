@@ -59,8 +59,8 @@ async function findQuest(
     throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
-  // The service charges credits for the quest, but the balance in this reply may be older than that. So the current
-  // balance is loaded instead.
+  // The service charges credits for the quest. The balance in this reply may be from before the charge, so the
+  // current balance is loaded.
   void context.load()
   return { code: 200, data: { ...data, word_count_remaining: undefined } }
 }

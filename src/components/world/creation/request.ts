@@ -16,8 +16,9 @@ import { offerCredits, type CreationContext } from './useCreationContext'
  */
 export interface CreationDrawer<Run extends string> {
   /**
-   * Whether the drawer is still open. A new function is set each time the drawer opens. The old one keeps returning
-   * false, so a request also notices that the drawer was closed and opened again.
+   * Whether the drawer is still open. Each time the drawer opens, a new function is set here, and the old one returns
+   * false from then on. A request keeps the function with which it began. So it notices that the drawer was closed,
+   * even if the drawer is open again.
    */
   isOpen: StillWanted
   /** The number of the current step. Each drawer lists its steps in an object named `stepOf`. */
@@ -69,11 +70,10 @@ export function failureReason(
 }
 
 /**
- * Returns the service's reply. If the service has refused, the call was rejected, and the reply is taken from its
- * error.
+ * Returns the service's reply. After a refusal, `outcome` is an error that contains this reply.
  *
- * If there is no reply, for example because the user has declined the price, returns a reply with `text` as its
- * message. Offline the message says that there is no connection.
+ * If there is no reply, for example because the user has declined the price, returns a message instead: `text`, or
+ * that there is no connection if the phone is offline.
  */
 export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiReply {
   if (!(outcome instanceof Error)) return outcome as ApiReply
@@ -111,8 +111,8 @@ export async function runCreationRequest<Run extends string, Data>(
   const fallback = reply instanceof Error && !lacksCredits(reply) && isOpen() && fallbackResult?.()
   if (fallback) applyResult(fallback)
   /**
-   * If the reply to a paid request was lost, `sendPaidRequest` has already put a message for the user into the error.
-   * That message is shown instead of `failedText`.
+   * Whether the reply to a paid request was lost. The error then already contains a message from `sendPaidRequest`,
+   * which is shown instead of `failedText`.
    */
   const isLost = paidRequest && isReplyLost(reply)
   if (fallback && !isLost) return true
@@ -121,8 +121,8 @@ export async function runCreationRequest<Run extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportFailedRun({
     message,
-    // Errors are shown even if the user has closed the drawer and opened it again meanwhile. The message about a
-    // declined price is only shown if the drawer has stayed open.
+    // A declined price is only reported if the drawer has stayed open since the request began. Other errors are also
+    // shown if the user has closed the drawer and opened it again.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

@@ -17,8 +17,8 @@ export function useSettings(password: () => string) {
     ageBand: state.ageBand || 12,
   })
   /**
-   * Whether the guardian has chosen a new daily limit in the panel. If not, `edited.limit` may be outdated, because
-   * it does not include time that was added after the panel was opened. So the current limit from `state` is sent.
+   * Whether the guardian has chosen a new daily limit. If not, the limit from `state` is sent: `edited.limit` would
+   * be too low if the guardian has added time since the panel was opened.
    */
   let isLimitChosen = false
   const problem = ref('')

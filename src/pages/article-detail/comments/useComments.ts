@@ -98,9 +98,9 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     return withReplies(list.rows).find(isSame)
   }
 
-  // By default, `toggleOnce` loads the state of a like again if the user has left the page since. Here this would load
-  // all comments again for each like, so it is switched off. If the user signs in on another page meanwhile, the
-  // `loginSuccess` event above refreshes the comments.
+  // With `changesElsewhere`, `toggleOnce` would load the state of a like again after the user has left the page. Here
+  // this would load all comments again for each like. If the user signs in on another page, the `loginSuccess` event
+  // above refreshes the comments anyway.
   const sendLike = toggleOnce({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()
@@ -120,8 +120,8 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     if (!reply) return
     applyLike(comment, recordOrEmpty(reply.data))
     const { is_liked, like_count } = comment
-    // Update the like wherever the comment is shown now. The lists may have been loaded again meanwhile, and a reply
-    // can be in both of them.
+    // The lists `comments` and `replies` may have been loaded again while the request was running, and a reply can be
+    // in both lists. So update the like in every copy of the comment.
     withReplies([...comments.rows, ...replies.rows])
       .filter(({ id }) => isSameId(id, comment.id))
       .forEach((row) => Object.assign(row, { is_liked, like_count }))

@@ -21,7 +21,8 @@ export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
   /**
-   * True if the user has opened the window by tapping 情报. This costs nothing, so the window shows no charged credits.
+   * True if the user has opened the 情报 window (what AI has found in the chapter) by tapping 情报. This costs nothing,
+   * so the window shows no charged credits.
    */
   const intelViewOnly = ref(false)
   const consumedCredits = ref(0)
@@ -29,8 +30,10 @@ export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
 
   watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
   /**
-   * Shows what AI has found in the text that is now in the editor. Empties the window if AI has not analysed this text.
-   * A version from the history may come with an empty result: then the window keeps its old content.
+   * When the text in the editor is replaced, shows in the 情报 window what AI has found in the new text. Empties the
+   * window if AI has not analysed the new text.
+   *
+   * A version from the history may come with an analysis that found nothing. Then the window keeps its old content.
    */
   watch(edition, () => {
     const unsavedIntel = syncedIntel.value ?? pendingIntel.value

@@ -36,8 +36,8 @@ export function useLeaving(
     const isNovelBelow =
       pageBelow?.entry.path === 'pages/novel-detail/novel-detail' && pageBelow.query.id === String(novelId)
     if (novelId && !isNovelBelow) return redirectTo('/pages/novel-detail/novel-detail', { id: novelId })
-    // Removes the tab from the address of the novel's page. Otherwise that page would switch to the tab with which it
-    // was first opened, and not stay on the one from which the user opened the chapter.
+    // The address of the novel's page may contain the tab with which that page was first opened. Remove it, so that
+    // the page still shows the tab from which the user opened the chapter.
     if (isNovelBelow) delete pageBelow.query.tab
     await goBackOrHome()
   }

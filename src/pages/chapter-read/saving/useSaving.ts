@@ -47,8 +47,8 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   }
 
   /**
-   * Asks the user to confirm the save. `intel` is the result of an analysis by AI (同步进展). Without it, the save
-   * contains what AI found when it wrote the text.
+   * Asks the user to confirm the save. `intel` is what AI has found in the text (characters and plot) after the user
+   * tapped 同步进展. Without `intel`, the save contains what AI found when it wrote the text.
    */
   async function openSaveConfirm(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)
