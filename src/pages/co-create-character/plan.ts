@@ -78,9 +78,9 @@ export const newPlan = (): CharacterPlan => ({
 export const stepOf = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
 /**
- * Returns the data of a character for the service. Pose and clothes are only included while the user edits them. When
- * a finished portrait is saved, they are taken from `PaintedPortrait.payload`, since the editor may contain newer
- * ones.
+ * Returns the data of a character for the service. Pose and clothes are only included in the step in which the user
+ * edits them. A finished portrait is saved with the pose and clothes in `PaintedPortrait.payload`, because the user
+ * may have changed those in the editor since.
  */
 export function buildCharacterPayload(plan: CharacterPlan, minAge: number): CharacterPayload {
   const { step, characterId, traits, texts, pose, equipped } = plan

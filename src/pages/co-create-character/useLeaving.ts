@@ -18,7 +18,8 @@ export function useLeaving(wizard: Ref<CharacterWizard | undefined>) {
     const isSending = Boolean(wizard.value?.sending.value)
     if (!(await showConfirm(isPainting ? paintingQuestion : isSending ? sendingQuestion : discardQuestion)))
       return
-    // A portrait may have arrived while the question was open. It is kept, since the question has promised that.
+    // `paintingQuestion` promises that the portrait will be there on the next visit. So the portrait is kept, even if
+    // it has arrived while the question was open.
     if (!isPainting && !isSending) wizard.value?.finish()
     await (pageStack.length > 1 ? navigateBack() : reLaunch('/pages/novels/novels'))
   }

@@ -46,7 +46,7 @@ export interface WorldPlan {
   config: WorldConfig
   ruleConfigs: RuleConfigs
   levelSystem: LevelSystem | null
-  /** Texts in the sheets of the rules that the user has not saved yet. */
+  /** Texts that the user has typed in the sheets of the rules, but has not saved yet. */
   typedRules: Record<string, unknown>
   continents: Continent[]
   /** The grid of the continent that the user is editing, or null while the whole world is shown. */
@@ -70,8 +70,8 @@ export interface WorldPlan {
   /** Whether a request to publish the world was sent and its outcome is unknown. */
   mayBePublished: boolean
   /**
-   * Whether the user has left the wizard with an unfinished world that was kept, because something had been paid for.
-   * On the next visit they are asked whether to continue it.
+   * Whether the user has left the wizard before the world was finished. Only set if the world is kept, for example
+   * because the user has paid for its map. On the next visit the app asks whether to continue this world.
    */
   isLeft: boolean
 }

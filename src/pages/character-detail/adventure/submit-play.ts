@@ -20,8 +20,8 @@ export type Submission =
 const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}`
 
 /**
- * Within this time a retry sends the same token, so that the service does not charge again. After that the user
- * probably wants a new image.
+ * Within this time a retry sends the same `client_token`, by which the service recognises the retry and does not
+ * charge again. A later request gets a new token, because the user probably wants a new image.
  */
 const tokenLifetimeMs = 30 * 24 * 60 * 60_000
 /** An adventure never takes longer than this. After that its result is in the list of earlier results. */
@@ -66,9 +66,9 @@ export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Su
   draft.store()
   const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // The service recognises a retry by its token and does not charge for it again. Even if it refuses the retry, it
-  // may have accepted the first request, whose reply was lost. So the token is kept until the first request has
-  // certainly ended.
+  // The service recognises a retry by its token and does not charge for it again. If it refuses the retry, it may
+  // still be working on the first request, whose reply was lost. So the token is kept for further retries until the
+  // first request is older than `maxRunTimeMs`.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'taken')
   if (canForgetToken && draft.sent?.client_token === client_token) {

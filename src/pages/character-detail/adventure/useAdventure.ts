@@ -66,8 +66,8 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     (rows) => {
       const hasId = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
       if (rows.some(hasId(portraitId.value))) return
-      // If the last request has no reply yet, its portrait is selected again: with another one, a retry would count
-      // as a new request and be charged.
+      // If the last request has no reply yet, select the portrait of that request again. A retry with another
+      // portrait would count as a new request and be charged.
       const isDisplayed = ({ is_display }: Portrait) => Boolean(Number(is_display))
       const chosen = rows.find(hasId(draft.sent?.portrait_id)) ?? rows.find(isDisplayed) ?? rows[0]
       portraitId.value = chosen?.id
@@ -98,8 +98,8 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     if (!fields.length) return showPrice()
     for (const { key, type, options, default: defaultValue } of fields) {
       const value = String(draft.params[key] ?? '')
-      // An option that is no longer offered is replaced by the default. It stays if the last request has no reply
-      // yet: with other values, a retry would count as a new request and be charged.
+      // An option that is no longer offered is replaced by the default, but not while the last request has no reply:
+      // a retry with other options would count as a new request and be charged.
       const isOffered = type !== 'select' || options.includes(value) || draft.sent
       draft.params[key] = (isOffered && value) || defaultValue
     }

@@ -6,8 +6,8 @@ const replyCredits = 1000
 export const inputCost = (text: string, hasImage = false) => text.length + (hasImage ? imageCredits : 0)
 
 /**
- * The credits that are reserved until the reply has arrived: 1000 for the reply, and the price of the input if that
- * is more than 1000. A cheaper input adds nothing.
+ * The credits that are reserved until the reply has arrived: 1000 for the reply, plus the price of the input if the
+ * input costs more than 1000. An input that costs up to 1000 adds nothing.
  */
 export const reservedCredits = (cost: number) => (cost > replyCredits ? cost + replyCredits : replyCredits)
 

@@ -31,7 +31,8 @@ export function useCostQuestion({ chatSession }: Pick<Session, 'chatSession'>) {
   }
 
   /**
-   * Stores the choice before the service has confirmed it, because the message that is sent next already contains it.
+   * Saves that the user does not want to be asked about the price again. `no_deduct_tip` changes before the service
+   * has replied, because the message that is sent next already contains this setting.
    */
   async function turnQuestionOff() {
     chatSession.value.no_deduct_tip = 1

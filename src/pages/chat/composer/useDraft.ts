@@ -38,7 +38,8 @@ export function useDraft() {
   return {
     text,
     /**
-     * The text that the user has typed. If the field contains a tapped suggestion, this is the text that it replaced.
+     * Returns the text that the user has typed, even if a suggestion that the user tapped has replaced it in the
+     * field.
      */
     typedText: () => (text.value === suggestedText ? (replacedText ?? suggestedText) : text.value),
     image,

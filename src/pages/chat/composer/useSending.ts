@@ -66,8 +66,8 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     )
 
   /**
-   * Whether the service may have stored the message. If no request for it is pending, the message has either never
-   * left the device, or its refusal has arrived after the user left the chat.
+   * Whether the service may have stored the message. A request stays pending until the service replies. So if none is
+   * pending, the message was never sent, or the service has refused it.
    */
   const mayBeStored = (id: Id, paidRequest: PaidRequest) =>
     isStored(id) || paidRequest.isPending() || paidRequest.oldestPending() !== undefined
@@ -90,8 +90,8 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
   }
 
   /**
-   * Shows the reply, or puts the message back into the draft if it was not sent. Without a clear `outcome`, the list of
-   * messages shows whether the service has stored the message.
+   * Shows the reply, or puts the message back into the draft if it was not sent. If `outcome` does not tell whether
+   * the service has stored the message, the app looks for the message in the latest messages of the chat.
    */
   async function finishSending(
     id: Id,
@@ -107,7 +107,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     if (isStillUnclear) await waitForReply(id, paidRequest)
     const mayStillArrive = isStillUnclear && mayBeStored(id, paidRequest)
     const isSent = isUnclear ? updateIfStored(id) : isSuccess(outcome)
-    // Without a reply in the list the request stays pending, because the reply may still come.
+    // The request stays pending until the character's reply is in the list of messages.
     if (isStillUnclear && isSent && messages.isLatestAnswered()) paidRequest.clearPending()
     if (!isStillUnclear) paidRequest.markReplied(isSent)
     if (!isWanted()) return
@@ -160,7 +160,10 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     return earlierRequest && { ...message, after: earlierRequest.known as Id }
   }
 
-  /** If the reply to an earlier attempt is already in the list, clears the pending request and returns true. */
+  /**
+   * Returns true if the character has replied to an earlier attempt to send this message. That attempt is then no
+   * longer pending.
+   */
   function clearPendingIfAnswered(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)
     if (!attempt || !messages.hasReply(findInList(attempt))) return false
@@ -183,14 +186,14 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
    */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)
-    // If the reply to the earlier attempt is already on the screen, the user has entered the same text again on
-    // purpose. It is sent as a new message.
+    // If the chat already shows the character's reply to the earlier attempt, the user knows that the message has
+    // arrived. So the user wants to send the same text a second time.
     if (!attempt || clearPendingIfAnswered(message, paidRequest)) return false
     const wasInList = findInList(attempt) !== undefined
     messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
     const stored = findInList(attempt)
-    // The message is sent again if the service does not have it. This also happens if the user has already seen it in
-    // the list without a reply, since sending it again is then probably intended.
+    // Send the message again if the service has not stored it. Also send it again if the chat already showed it
+    // without a reply: the user has seen that, and probably wants to try again.
     if (!stored || (wasInList && !messages.hasReply(stored))) return false
     draft.clearSent(message)
     void resumeSending(attempt)

@@ -21,7 +21,6 @@ const maxMessages = 200
 /** If drawing takes longer on this device, the service draws the image. */
 const drawingTimeoutMs = 60_000
 
-/** Exports selected messages: copies them as text or saves them as a long image. */
 export function useExport({ session: { chatSession, character }, look }: Chat) {
   const isExporting = ref(false)
 

@@ -37,8 +37,8 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
   }
 
   /**
-   * Resolves with true once the wallpaper is saved. During another save it resolves with false at once: the call that
-   * is still running saves this wallpaper next.
+   * Resolves with true once the wallpaper is saved. If an earlier call is still saving another wallpaper, this call
+   * resolves with false at once, and the earlier call saves this wallpaper next.
    */
   async function chooseWallpaper(address: string) {
     const isSaving = nextWallpaper.value !== ''

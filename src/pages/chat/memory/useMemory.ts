@@ -26,14 +26,14 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
   /**
-   * True if the app could not find out which memory the service has saved last. The user can then select the one that
-   * is marked as current again, to make sure that it is saved.
+   * True if the app could not find out which memory the service has saved last. A tap on the current memory then
+   * saves it once more. Otherwise such a tap only closes the panel.
    */
   let isCurrentUncertain = false
 
   /**
-   * Asks the service which memory the chat is about. Resolves with true if it is `entry`, or with undefined if the
-   * request fails.
+   * Asks the service which memory is selected for this chat. Resolves with true if it is `entry`, or with undefined
+   * if the request fails.
    */
   async function checkSwitched(entry: MemoryMoment) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }

@@ -17,8 +17,8 @@ export function useListScroll(
 
   function noteScroll() {
     const { scrollTop, clientHeight, scrollHeight } = scroller.value!
-    // When a message is added, the end moves away although the user has not scrolled. So the user has left the end
-    // only if the list was scrolled up.
+    // A new message makes the list longer, so its end is further away although the user has not scrolled. Therefore
+    // `isAtEnd` only becomes false if the user has scrolled up.
     isAtEnd = scrollTop + clientHeight >= scrollHeight - nearEndPx || (isAtEnd && scrollTop >= lastScrollTop)
     lastScrollTop = scrollTop
   }

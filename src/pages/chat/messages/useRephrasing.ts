@@ -90,8 +90,8 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       else if (outcome.message !== cancelledText)
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
-    // If no request was sent, the new text is the result of an earlier one, whose response was lost. The idea that
-    // the user has just typed had no influence on it, so the dialog keeps the idea.
+    // If `isSent` is false, the new text is the result of an earlier request, whose response was lost. The idea that
+    // the user has just typed was not sent. So the result is false, and the dialog keeps the idea.
     return isDeleted || (isSent && newText !== '')
   }
 

@@ -12,9 +12,9 @@ interface Confirmation extends CharacterPayload {
 }
 
 /**
- * Returns a function that saves a new portrait to its character, without saving it twice if a reply is lost. Call
- * `savePortraitOnce` before the user can save the portrait, because it first loads the portraits that already exist.
- * After a lost reply, a portrait that is not among them is the new one.
+ * Returns a function that saves a new portrait to its character, without saving it twice if a reply is lost.
+ * `savePortraitOnce` loads the existing portraits, so call it before the user can save the new one. After a lost
+ * reply, the app loads the portraits again: one that did not exist before is the new one.
  */
 export function savePortraitOnce({ url, payload }: PaintedPortrait) {
   const { character_id } = payload

@@ -53,7 +53,8 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
     if (isReplyLost(reply)) return fail(paidRequest.isPending() ? maybeChargedText : networkText)
     const data = replyData(reply)
-    // After a server error the portrait may still be generated, so the request stays pending.
+    // After a server error the portrait may still be generated and charged. So the request stays stored as pending,
+    // as if its reply had been lost.
     if (data.task_id || !mayBeCharged(reply))
       paidRequest.markReplied(Boolean(data.task_id) || !isRefused(reply))
     if (imageUrlIn(data) || data.status === 'SUCCEEDED') showPortrait(data)

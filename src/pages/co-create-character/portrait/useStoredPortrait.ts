@@ -53,8 +53,8 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     try {
       const [detail, look] = await Promise.all([
         loadData(api.getCharacterDetail({ character_id: characterId })),
-        // The look of the portrait (pose, face and clothes) may fail to load. The error is ignored if the user adds a
-        // new portrait, or if the service has no look for the existing one. The editor then starts with the default
+        // The look of the portrait (pose, face and clothes) may fail to load. This is an error only if the user edits
+        // an existing portrait, and the service may have a look for it. Otherwise the editor starts with the default
         // look.
         loadData(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure

@@ -86,8 +86,8 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage
     } catch (failure: any) {
       if (!runningFields[field]) return
       const isLost = isReplyLost(failure)
-      // A failure without a `response` contains no reason from the service, for example if the user has declined the
-      // price.
+      // Only a failure with a `response` contains a reason from the service. There is no response if nothing was
+      // sent, for example because the user has declined the price.
       const reason = failure?.response ? refusalReason(failure, failedText) : failedText
       reportFailure(failure?.message ?? '', () =>
         isLost ? showAlert(readableReason(failure)) : showMessage(reason),

@@ -16,8 +16,8 @@ const failedText = '生成失败，请重试'
 
 /**
  * Creates a character from the chosen traits. If the user comes back and changes the traits, another character is
- * created. But if the user has paid for a portrait, or may have, the existing character is kept, since the portrait
- * belongs to it. Its new traits are then saved in the next step, together with the texts.
+ * created, unless the first one has a portrait or may still get one. Then the first character is kept, and its new
+ * traits are saved in the next step, together with the texts.
  */
 export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs) {
   let lastAttemptAt = -Infinity

@@ -107,8 +107,8 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   })
   function confirmAndWrite(confirm: () => Promise<boolean>) {
     /**
-     * The text when the request was sent. The user has agreed to replace this text, but not one that they write
-     * later.
+     * The text when the request was sent. The user has agreed that the new text replaces this one. If the user has
+     * changed the text by the time the reply arrives, the app asks again.
      */
     let previousText: string | undefined
     return applyReply(

@@ -6,9 +6,9 @@ interface CellPosition {
   /** The centre of the continent. */
   cx: number
   cy: number
-  /** The distance from the centre to a corner. */
+  /** The distance from the centre of the continent to its corners. */
   cornerDistance: number
-  /** The distance from the centre to this cell. */
+  /** The distance from the centre of the continent to the cell at `x` and `y`. */
   centreDistance: number
 }
 type SeaName = string | false
@@ -71,8 +71,8 @@ const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][]
 ]
 
 /**
- * Returns whether a cell is sea, and the name of that sea. `x` and `y` are 0 for the first cell of the continent
- * itself: the ring of sea around it is not counted.
+ * Returns whether a cell is sea, and the name of that sea. The outermost cells of the grid are always sea. `x` and
+ * `y` do not count them: they are 0 for the first cell inside this border.
  */
 export function seaCellPattern(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2

@@ -73,8 +73,8 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
   }
 
   /**
-   * Waits until the map has arrived or failed. After a timeout, resolves with `drawn` if the service is still drawing
-   * the map, and with `unknown` if it could not be reached.
+   * Waits until the map has arrived or failed. After a timeout, resolves with `drawn` (being drawn) if the service is
+   * still working on the map, and with `unknown` if the service could not be reached.
    */
   async function waitForMap() {
     const outcome = await poll(plan.mapTask!)

@@ -47,8 +47,9 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * Looks for a text or map whose reply was lost. If `mayReplace` does not allow to use the result, an error is
-   * thrown. The request then stays pending, so that the result can be found again later.
+   * Looks for a text or map whose reply was lost. `mayReplace` tells whether it may replace the current one. If not,
+   * an error is thrown, so that no new request is sent. The old request stays pending, and its result can be found
+   * again later.
    */
   const findResultIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()

@@ -10,8 +10,8 @@ export type RuleKind = keyof typeof noneOptionNames
 const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
 /**
- * Returns the level system that the user has written for the chosen option of 有无等级体系, or null if there is none. The
- * plan may still hold the system of an option that was chosen before, in case the user goes back to it.
+ * Returns the level system that the user has written for the chosen option of 有无等级体系, or null if there is none. After
+ * the user chooses another option, the plan still holds the old option's system, which is ignored here.
  */
 export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null

@@ -19,7 +19,8 @@ const copiesOf = (pen: FrameLine, count: number) => Array.from({ length: count }
 const noLines = (count: number) => Array.from({ length: count }, () => null)
 
 /**
- * Gives all lines of a frame the style of `pen`. A frame without lines gets lines on all sides and between all slots.
+ * Gives all lines of a frame the line style `pen`. A frame without lines gets lines on all sides and between all
+ * slots.
  */
 export const withPen = (frame: PageFrame, pen: FrameLine, gutterCount: number): PageFrame =>
   hasLines(frame)

@@ -28,7 +28,10 @@ function boxOf({ x, y, w, h }: LayoutSlot): Box {
   return { x: { from: left, to: left + numberOrZero(w) }, y: { from: top, to: top + numberOrZero(h) } }
 }
 
-/** Finds the lines along which boxes touch: the vertical ones for the x axis, the horizontal ones for the y axis. */
+/**
+ * Finds the lines along which two boxes touch. For the x axis, these are boxes side by side, with a vertical line
+ * between them. For the y axis, one box is above the other.
+ */
 function gapsAlong(axis: Axis, boxes: Box[]): Gap[] {
   const otherAxis = axis === 'x' ? 'y' : 'x'
   const gaps = new Map<string, Gap>()

@@ -73,7 +73,7 @@ it('a free try is preselected in each price question, and the user can deselect 
   await answerQuestion(true)
   expect(sentBodies('confirm_comic_billing')[0]!.use_free).toBe(false)
 
-  // The mocked service replies with a price even if the request was paid for. So a second question opens.
+  // The mocked service always replies with a price, even after the payment. So the app asks about the price again.
   await vi.waitFor(() => expect(question.value).toBeDefined())
   expect(useFree.value).toBe(true)
 })

@@ -64,8 +64,9 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
     const failure = reason as ComicFailure
     if (isReplyLost(failure)) throw Object.assign(failure, { message: maybeChargedText })
     if (!isTokenRejected(failure)) throw failure
-    // The token may have been used by an earlier attempt that succeeded although its reply was lost. `isReplyLost`
-    // makes the caller look for the result of that attempt.
+    // The service has rejected the payment token (the proof that the user has paid). An earlier attempt may have used
+    // the token, and succeeded although its reply was lost. `isReplyLost` makes the caller look for the result of
+    // that attempt.
     payment.clear()
     throw Object.assign(failure, { isReplyLost: true })
   }

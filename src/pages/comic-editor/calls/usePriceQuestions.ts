@@ -51,8 +51,8 @@ export function usePriceQuestions() {
   let lastId = 0
 
   const useFree = ref(false)
-  // Users have a number of free requests. If any are left, each new question preselects 使用免费机会. When the last
-  // question closes, the choice is kept, because the closing sheet still shows it.
+  // Users have a number of free requests. If any are left, each new question preselects 使用免费机会 (use a free request).
+  // `useFree` does not change when the last question closes, because the sheet is still visible while it closes.
   watch(question, (next) => next && (useFree.value = next.canUseFree), { flush: 'sync' })
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
@@ -89,8 +89,8 @@ export function usePriceQuestions() {
       data: await addQuestion(quote, defaults, paidRequest),
     })
     const reply = await sendPaidRequest({ kind: 'comic', subject, isWanted, send }).catch((failure) => {
-      // It was the payment that failed. The paid request itself was not sent yet, so the caller must not look for its
-      // result.
+      // `send` only makes the payment. The caller sends the paid request afterwards, so if the payment fails, there
+      // is no result to look for.
       throw Object.assign(failure, { isReplyLost: false })
     })
     return reply.data as string

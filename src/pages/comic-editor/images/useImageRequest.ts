@@ -88,15 +88,16 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
       const reply = await send(request)
       if (!reply || reply.need_prev_shot) unlockShot()
       else {
-        // If the picture is finished before the queue is loaded, it is no longer in the queue. So the pictures are
-        // reloaded as well.
+        // The service may finish the picture before the queue is loaded. The loaded queue then does not contain the
+        // picture any more, so the pictures are reloaded as well to show it.
         const reloaded = queue.reloadWithImages().then(unlockShot)
         if (!isWaiting(reply)) await reloaded
       }
       return reply
     } catch (failure) {
       unlockShot()
-      // The service may have refused because of an older request for this shot that the page does not know yet.
+      // The service may have refused because of an older request for this shot. The app may not know that request
+      // yet, so it reloads the queue.
       if (!isCancelled(failure)) void queue.reloadWithImages()
       return pages.rethrowAndReloadIfGone(failure as ComicFailure)
     }

@@ -29,8 +29,8 @@ export function useShotImages(editor: Editor) {
   /** The shot whose earlier pictures are listed in the sheet 历史记录. */
   const historyShot = shallowRef<ComicShot>()
   /**
-   * The shot whose history was opened last. If the service draws a new picture of this shot immediately, the history
-   * opens again to show it.
+   * The shot whose history was opened last. If the service returns a new picture of this shot immediately, the
+   * history is shown, even if the user has closed it since.
    */
   let lastHistoryShotId: Id | undefined
 

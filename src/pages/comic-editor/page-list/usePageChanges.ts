@@ -15,7 +15,6 @@ interface Editor {
   showMessage: (text: string) => void
 }
 
-/** Creates and deletes pages, and changes their layout. */
 export function usePageChanges({ projectId, pages, shots, showMessage }: Editor) {
   const { currentPage, reload, selectPage } = pages
   const addingPage = ref(false)

@@ -9,8 +9,8 @@ import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
 /**
- * `loadPages` waits for a request that is already running, unless it was sent longer ago than this. Then `loadPages`
- * sends a new one.
+ * If a request for the pages is already running, `loadPages` waits for its reply. But if that request was sent longer
+ * ago than this, `loadPages` sends a new one.
  */
 const sharedForMs = 15_000
 

@@ -26,8 +26,8 @@ export function progressOf(play: Goal, total: number) {
 }
 
 /**
- * Returns the progress towards the next adventure that the user can unlock, from 0 to 1. All points that the user has
- * collected count, even if the adventure has a counter of its own (`progress_current`).
+ * Returns the progress towards the next adventure that the user can unlock, from 0 to 1. Unlike `progressOf`, it
+ * always counts all 咕咕值 (points collected with a character), not the adventure's own counter `progress_current`.
  */
 export function goalProgress({ unlock_gugu, progress_target }: Goal, total: number) {
   const target = numberOrZero(isGiven(unlock_gugu) ? unlock_gugu : progress_target)
