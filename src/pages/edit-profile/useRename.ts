@@ -29,8 +29,9 @@ const priceChangedReply = { title: '费用已变化', msg: '用户名没有修�
 /**
  * Changes the username. The first change is free, and each later one costs credits.
  *
- * A change whose reply was lost may still take effect later and use up the free one. So the price is loaded again
- * before each change, and nothing is sent if it differs from the price that the user has seen.
+ * If the reply to the first change was lost, this change may still take effect later. The next change then costs
+ * credits, although the user was told that it is free. So the price is loaded again before each change, and nothing
+ * is sent if the price is no longer the one that the user has seen.
  */
 export function useRename(currentName: () => string, onEarlierChange: (username: string) => void) {
   /** Until the price has been loaded, the dialog explains the general rule: the first change is free. */

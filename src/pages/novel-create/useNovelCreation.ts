@@ -46,7 +46,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   })
   const workType = ref<'' | 'long' | 'short'>('')
   const step = ref<Step>(draft?.step ?? 'type')
-  /** Whether the user chooses the template. Otherwise AI does. */
+  /** If false, AI chooses the template. */
   const isTemplateManual = ref(false)
   const hasGeneratedTitle = ref(false)
   const isGivenUp = ref(false)

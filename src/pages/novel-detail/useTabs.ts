@@ -17,9 +17,9 @@ export function useTabs() {
   const currentTab = ref<Tab>('chapters')
 
   /**
-   * Whether the page returns to the tab named in its address, such as `?tab=outline`, when it is shown again. This is
-   * true if the user comes back from another page of the app. After a login or a switch to another app, the open tab
-   * stays.
+   * Whether the page opens the tab named in its address, such as `?tab=outline`, when it is shown again. True if the
+   * user comes back from another page of the app. False after a login or a switch to another app: the tab that was
+   * open then stays open.
    */
   let usesTabOfAddress = true
   onHide(() => (usesTabOfAddress = isAppVisible.value && topPage()?.entry.path !== 'pages/login/login'))

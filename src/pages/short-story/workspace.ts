@@ -29,7 +29,6 @@ function createWorkspace() {
     text: editor,
     /** The text in the editor. While AI writes, this is the part that has arrived. */
     storyText,
-    /** The text as it was last loaded or saved. */
     savedStoryText,
     /** True while AI writes the text, and while the user is asked about the price. */
     generating,

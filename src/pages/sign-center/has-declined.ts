@@ -3,8 +3,8 @@ import type { ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, withoutCodeZero } from '@/api/replies'
 
 /**
- * For `hasRequestedData`: every field of a reply except its message counts as data. Replies about author contracts
- * may contain only a single value, such as `url`.
+ * An option for `hasRequestedData`, which checks whether a reply contains data. Every field except the message then
+ * counts as data, because replies about author contracts may contain only a single value, such as `url`.
  */
 export const anyField = () => true
 

@@ -32,8 +32,8 @@ interface Merge {
   state: 'asked' | 'waiting' | 'slow' | 'merged' | 'failed'
   text: string
   /**
-   * The error of a request whose reply was lost. It is only shown if the list of pages says that the service is not
-   * making the image of this page.
+   * Set if the reply to the request for the image was lost. The service may be making the image all the same, so this
+   * error is only shown if the list of pages says that it is not.
    */
   lostReply?: ComicFailure
   /** Added to the image's address, because a new image may have the same address as the old one. */
@@ -63,7 +63,9 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
    * requested a second time if the user taps 重试.
    */
   const merges = reactive(new Map<string, Merge>())
-  /** Why no further pages are sent: the user has declined the price, the queue is full, or the login has expired. */
+  /**
+   * Why no more images are requested: the user has declined the price, the queue is full, or the login has expired.
+   */
   const haltReason = ref('')
   const currentRun = ref(0)
   let runStartedAt = Date.now()
@@ -77,8 +79,8 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     const isQueueError = isQueueFull(failure)
     const text = isQueueError ? failure.message : failureText(failure)
     const page = pageOf(merge)
-    // Each change of a page removes its image. So if the page has an image, the image is up to date, and the request
-    // has succeeded in spite of the error.
+    // The request may have succeeded in spite of the error. If the page has an image, this image is new: each change
+    // of a page removes its old image.
     const hasPicture = page !== undefined && isMerged(page)
     Object.assign(merge, hasPicture ? { state: 'merged' } : { state: 'failed', text })
     if (haltReason.value || !isCurrent(merge)) return

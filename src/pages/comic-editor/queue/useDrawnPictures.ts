@@ -19,8 +19,8 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
 
   async function reloadImages() {
     isOutdated = true
-    // If the page is still opening, wait for it. Its shots may have been requested before the new pictures were
-    // finished: if they arrived last, they would replace the new pictures with the old ones.
+    // Wait until the page has opened. Opening it also loads its shots, perhaps from before the new pictures were
+    // finished. If that reply arrived last, it would replace the new pictures with the old ones.
     await until(pages.opening).toBe(false)
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([

@@ -19,9 +19,8 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * What the newest queue list says about this picture: undefined if the picture is unfinished, its result if it is
-   * finished, and null if the list does not contain it. null means that the picture was removed from the queue,
-   * unless `check_generate_status_batch` still reports it.
+   * The result of this picture in the newest queue list: undefined while the picture is unfinished, null if the list
+   * does not contain it. If the status check does not know the picture either, it was removed from the queue.
    */
   listResult?: ImageResult | null
 }
@@ -73,8 +72,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
       const unfinishedRows = listed.filter(
         (row) => !isFinished(row) && !finishedRenders.has(`${row.render_id}`),
       )
-      // The status check needs a `render_id`. If a row without one has left the queue, its picture can only be found
-      // by reloading the shots.
+      // The status check only finds pictures that have a `render_id`. If a picture without one has disappeared from
+      // the queue, it may be finished, so the shots are reloaded.
       if (list.value.some((row) => !row.render_id && !includesRow(unfinishedRows, 'queue_id', row)))
         markOutdated()
       await reloadIfOutdated()
@@ -102,8 +101,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     void listPoll.start()
     if (listPoll.polling.value) await until(loadedLists).changed()
   }
-  // When the editor closes, the queue list is not loaded any more. Changing `loadedLists` ends every `reload` that is
-  // still waiting for it.
+  // When the editor closes, no further queue list is loaded. A `reload` that waits for the next list would never end,
+  // so change the counter that it watches.
   onScopeDispose(() => void loadedLists.value++)
   watch(pages.isLoaded, () => void reload())
   /** Reloads the queue list and the pictures of the open page. */

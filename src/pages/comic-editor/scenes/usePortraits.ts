@@ -17,10 +17,7 @@ interface PortraitQuestion {
   chosenId: Id
 }
 
-/**
- * The portraits of the comic's characters. Their pictures are remembered by id, because a shot stores only the id of
- * a portrait.
- */
+/** Remembers the picture of each portrait by its id, because a shot stores only the id of a portrait. */
 export function usePortraits(projectId: Ref<Id | undefined>) {
   const { question, ask, answer } = useSheetChoice<PortraitQuestion, Id>()
   const pictures = reactive(new Map<string, string>())

@@ -73,7 +73,6 @@ export function useScenes({ projectId, showMessage }: Editor) {
     return true
   }
 
-  /** Asks the user to confirm, then deletes the scene. Resolves with true if it was deleted. */
   async function remove(scene: ComicScene): Promise<boolean> {
     if (!(await showConfirm(`确定删除场景「${scene.name}」吗？`))) return false
     const id = sceneId(scene)

@@ -20,7 +20,6 @@ interface Editor {
 
 const maxShots = 10
 
-/** Creates, edits and deletes the shots of the open page. */
 export function useShotChanges({ projectId, pages, shots, crops, showMessage }: Editor) {
   /** The text on the loading screen, or an empty text if nothing is being saved. */
   const busyText = ref('')

@@ -43,13 +43,13 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   const { projectId } = project
   const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
   /**
-   * Forgets the payment for splitting the chapter, because it is used up. Called when the reply to the request was
-   * lost, but the service has started all the same.
+   * Deletes the stored payment for splitting the chapter. Called if the reply to the request was lost, but the
+   * service has started the split: the payment is then used up and cannot pay for another split.
    */
   const clearPayment = () => billing.clearPayment(splitAction, { project_id: projectId.value })
   /**
-   * How far the start of a split has come. `'confirmed'`: the user has confirmed the dialog. `'asked'`: the request
-   * was sent, and the user may have to agree to the price. `'ordered'`: the user has agreed.
+   * How far the user has come in starting a split. `'confirmed'`: the dialog was confirmed. `'asked'`: the user may
+   * be asked to agree to the price. `'ordered'`: the user has agreed to the price.
    */
   const startStep = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
@@ -58,7 +58,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value }, { polled: true })
   let splitStatus: SplitStatus | undefined
   /**
-   * The status that the caller of `waitForSplit` already knows. The first poll uses it instead of sending a request.
+   * The split status that the first poll uses instead of loading it. Set if the caller of `waitForSplit` has already
+   * received the status from the service.
    */
   let givenStatus: SplitStatus | undefined
   let pauseMs = pollPauseMs
@@ -79,7 +80,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
 
   /**
    * Waits until the service has split the chapter into pages and shots, and shows the outcome. Set `lostReply` if the
-   * reply to the request was lost. The service may not have started then, so only new pages count as a success.
+   * reply to the request was lost. It is then unknown whether this split has started at all, so it only counts as
+   * successful if there are new pages.
    */
   async function waitForSplit(initialStatus?: SplitStatus, lostReply?: ApiError) {
     const existingIds = pages.list.value.map(({ id }) => id)
@@ -91,8 +93,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       : status === 'completed'
     const [firstPage] = pages.list.value
     if (isDone && lostReply) clearPayment()
-    // Opens the first page again even if it is open already, because it may have been loaded before it had shots.
-    // If the service reports no status, the chapter may have been split successfully, so the page is opened as well.
+    // Open the first page, even if it is open already: it may have been loaded before it had shots. Without a status
+    // from the service, it is unknown whether the split has succeeded. The page is opened in this case, too.
     if (firstPage && (isDone || !(lostReply || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
@@ -153,8 +155,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   return {
     isDialogOpen,
     /**
-     * True from the moment the user confirms the dialog until the service splits the chapter or has failed to start.
-     * The user cannot start it a second time meanwhile.
+     * True from the moment the user confirms the dialog until the split has started or could not be started.
+     * Meanwhile, the user cannot start a second split.
      */
     isStarting: computed(() => startStep.value !== ''),
     isAsking: computed(() => startStep.value === 'asked'),

@@ -5,7 +5,10 @@ interface Point {
   y: number
 }
 
-/** The space between a bubble's body and its box, in percent of the box. The tail is drawn there. */
+/**
+ * How far the body of a speech bubble stays away from the edges of the drawing, in percent of the drawing's size. The
+ * tail of the bubble is drawn in this space.
+ */
 export interface Margins {
   top: number
   right: number
@@ -106,8 +109,8 @@ function pointAlong(line: Point[], remainingLength: number): Point {
 }
 
 /**
- * Returns the closed `line` with another first point: the one where it crosses the straight line from `centre` to
- * `target`.
+ * Returns the closed `line` with a new first point: the point where the straight line from `centre` to `target`
+ * crosses `line`. The tail of the bubble is attached there.
  */
 function startTowards(line: Point[], centre: Point, target: Point): Point[] {
   const crossProduct = (point: Point) =>
@@ -215,7 +218,10 @@ export function bubbleOutline(shape: BubbleShape, tail: BubbleTail, width: numbe
     x: body.centre.x + relativeBase.x * body.halfWidth,
     y: body.centre.y + relativeBase.y * body.halfHeight,
   }
-  /** Limits how far the tail leans to the side: in a wide and flat bubble it would become too thin to see. */
+  /**
+   * Limits how far the tail leans to the side. In a wide and flat bubble, a tail that leans far would be too thin to
+   * see.
+   */
   const maxSlant =
     Math.abs(relativeTip.y * height - basePoint.y) * (Math.abs(relativeBase.x) < 1 ? 0.9 : Infinity)
   const tip = {

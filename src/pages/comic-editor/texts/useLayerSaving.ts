@@ -133,8 +133,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     try {
       await callComicAction('sync_bubble_styles', body)
     } catch {
-      // The changed bubble itself is saved already. The others keep their old style until the style of a bubble is
-      // changed again.
+      // The bubble that the user has restyled is saved already. The other bubbles keep their old style until the user
+      // restyles a bubble again.
       return
     }
     layers.updateAll((layer) => (layer.layer_type === 'bubble' ? withStyleOf(layer, restyledBubble) : layer))

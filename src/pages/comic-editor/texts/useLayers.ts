@@ -59,9 +59,9 @@ export function useLayers() {
   }
 
   /**
-   * Applies the user's unsaved changes to `known`, a newer version of the layer from the service. A field counts as
-   * changed if the user's value differs from `before`, which is the previous version from the service by default. All
-   * other fields get the value of `known`.
+   * Applies the user's unsaved changes to `known`, a newer version of the layer from the service. The changes are the
+   * fields in which the user's layer differs from `before`. By default, `before` is the previous version from the
+   * service.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changedLayers.get(`${known.id}`)
@@ -130,7 +130,10 @@ export function useLayers() {
       const ids = new Set(pages.map(({ id }) => `${id}`))
       for (const [id, { page_id }] of changedLayers) if (!ids.has(`${page_id}`)) changedLayers.delete(id)
     },
-    /** For a change that can never be saved: undoes all of it but the text, which the user may want to copy. */
+    /**
+     * Call this when a layer can no longer be saved, for example because it was deleted. Undoes the user's changes
+     * except the text, which the user may want to copy.
+     */
     keepOnlyText(id: Id) {
       const change = changedLayers.get(`${id}`)
       if (change) setChange(change.page_id, change.known, { content: change.layer.content })

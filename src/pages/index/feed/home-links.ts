@@ -11,8 +11,9 @@ import type { HomeRow } from '@/view-modules/feed/rows'
 const withoutLogin = { requireAuth: false }
 
 /**
- * The pages that show older content, by its kind. The paths are written out because the build searches the code for
- * them, so that the app can load these pages before the user opens them.
+ * The pages for articles and works that were not posted in the writing community, by their kind. The paths are
+ * written out because the build searches the code for them, so that the app can load these pages before the user
+ * opens them.
  */
 const pagePaths: Record<string, string> = {
   article: '/pages/article-detail/article-detail',

@@ -30,8 +30,8 @@ export function useChapters(novelId: string) {
   )
 
   /**
-   * The number of each chapter's last move into or out of a volume, by the id of the chapter. All moves are numbered
-   * in the order in which they happen.
+   * Tells which chapters were moved into or out of a volume, and when. All moves are numbered in their order. The map
+   * contains the number of a chapter's last move, by the id of the chapter.
    *
    * If a chapter was moved while a request was running, the reply may still contain its old volume. That volume is
    * ignored, so that the chapter does not jump back.

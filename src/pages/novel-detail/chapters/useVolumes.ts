@@ -52,8 +52,8 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   onScopeDispose(() => newestReload++, true)
 
   /**
-   * Loads the chapters of each volume, one volume after another. Until the reply for a volume arrives, the
-   * `volume_id` in the chapter list tells which chapters belong to it.
+   * Loads the chapters of each volume, one volume after another. Until the reply for a volume arrives, the volume
+   * shows the chapters that have its `volume_id` in the chapter list.
    */
   async function reloadContents() {
     const thisReload = ++newestReload

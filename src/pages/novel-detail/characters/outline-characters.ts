@@ -21,8 +21,8 @@ function findBlock(outline: string, name: string, stops: string[]): string {
 }
 
 /**
- * Removes the marks of lists and headings from a line. Also shortens `姓名：林远` to `林远：`, the form in which other
- * outlines begin a character.
+ * Removes the marks of lists and headings from a line. Some outlines begin a character with `姓名：林远`, others with
+ * `林远：`. The first form is changed to the second.
  */
 const plainLine = (line: string) =>
   line

@@ -77,8 +77,8 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   /**
    * Creates the chapter. Resolves with its id, or tells the user why it failed and resolves with undefined.
    *
-   * `before` are the chapters that exist already, or null if they are not loaded. If the reply is lost, the list of
-   * chapters is loaded again: the new chapter is the one with the right title that is not in `before`.
+   * `before` are the existing chapters, or null if they are not loaded. If the reply is lost, the chapters are loaded
+   * again. A chapter that has the right title and is not in `before` must be the new one.
    */
   async function create(body: NewChapter, before: NovelChapter[] | null, successText: string) {
     if (creating.value) return

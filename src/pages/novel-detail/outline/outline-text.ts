@@ -17,8 +17,8 @@ interface SectionPosition {
 }
 
 /**
- * Finds a section by its header, which must be the last text on its line. The section ends at the header of a later
- * section. Between the two there must be a blank line, unless the section is empty.
+ * Finds a section by its header, which must be the last text on its line. The section ends where a blank line and the
+ * header of a later section follow. After an empty section, the blank line may be missing.
  */
 function findSection(outline: string, section: OutlineSection): SectionPosition | null {
   const header = headers[section]

@@ -73,7 +73,6 @@ export function usePlotLines(novelId: string) {
     resolveAdding = undefined
   }
 
-  /** Resolves with true if the service has created the plot line. */
   async function saveNew({ name, description }: { name: string; description: string }) {
     const kind = newLineKind.value
     if (!kind || saving.value) return false

@@ -41,7 +41,7 @@ export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof u
   function load() {
     if (!line.value) return
     const isSame = isSameId(loadedLineId, line.value.id)
-    // Keep this line selected. Without this, a new line that the service lists first would replace it.
+    // Keep this plot line selected. Otherwise a new plot line that the service lists first would be selected instead.
     loadedLineId = chosenLineId.value = line.value.id
     return isSame ? list.refresh() : list.clearAndReload()
   }

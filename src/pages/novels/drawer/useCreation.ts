@@ -87,8 +87,8 @@ export function useCreation(draft: Partial<Draft> | null) {
   )
 
   /**
-   * If the user left to buy credits for a template, the template step is still empty. The wizard then opens the idea
-   * step, where the template can be generated.
+   * If the credits were not enough for a template, the user may have left to buy more, and the template step is still
+   * empty. The wizard then opens the idea step, where the template can be generated.
    */
   function openDrawer(isPageOpen: StillWanted) {
     const isStuck =
@@ -135,8 +135,8 @@ export function useCreation(draft: Partial<Draft> | null) {
   /** The data to store on the device; null if there is nothing to lose. */
   const unsaved = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(creationForm, shortStory.shortStoryForm)) return null
-    // After a restart of the app, a cover that was still being drawn would not arrive. The wizard then opens on the
-    // step where the user can request it again.
+    // The user is waiting for a cover. A restart of the app ends this request, so store the step before, where the
+    // user can request the cover again.
     const isWaiting = creationStep.value === 'result' && !cover.chosen.value
     return {
       creationType: creationType.value,
@@ -146,7 +146,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     }
   })
 
-  /** Closes the drawer, but keeps what the user has entered for the next time. */
+  /** Closes the drawer and keeps what the user has entered. If there is nothing worth keeping, ends the creation. */
   const closeAndKeepDraft = () => (unsaved.value ? close() : giveUp())
 
   return {

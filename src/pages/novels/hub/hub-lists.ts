@@ -87,8 +87,8 @@ export function hubCard(tab: CreationTabKey, item: HubItem): HubCard {
 }
 
 /**
- * Returns the key of an item. Items with the same key appear only once in a list: two visits to the same page have the
- * same key, two chats with the same character have not.
+ * Returns the key of an item. A list shows only one item for each key. All visits to a page have the same key. Each
+ * chat has its own key, even if two chats are with the same character.
  */
 export function hubItemKey({ session_id, target_type, target_id, id }: HubItem): string {
   if (isSet(session_id)) return String(session_id)

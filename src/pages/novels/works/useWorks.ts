@@ -78,8 +78,8 @@ export function useWorks() {
       setWorks(fetched.all, fetched.chosen)
       retryFailedImages()
       if (justChosen) currentId.value = justChosen.id
-      // The cache is only used if it has an `owner`. Set the owner last, and only if the device had room for both
-      // lists.
+      // The cache is only used if `owner` is the id of the current user. If the device has no room for both lists,
+      // `owner` stays removed, so that an incomplete cache is never used.
       cache.remove('owner')
       if (cache.set('novels', fetched.all) && cache.set('selected', fetched.chosen))
         cache.set('owner', String(user.value.id))

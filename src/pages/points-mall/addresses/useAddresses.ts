@@ -23,7 +23,6 @@ function mistakeIn({ receiver, phone, detail }: MallAddress): string {
   return detail.length < 4 ? '请填写详细地址' : ''
 }
 
-/** The user's delivery addresses in the points mall. */
 export function useAddresses() {
   const {
     value: rows,

@@ -16,7 +16,6 @@ import { pointsMallGet } from '../requests'
 export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
   const detail = shallowRef<MallGoods>()
   const isOpen = ref(false)
-  /** The id of the goods whose details are loading. */
   const loadingId = ref<Id>()
   /** The id of the selected delivery address, or 0 if none is selected. */
   const addressId = ref<Id>(0)

@@ -25,7 +25,6 @@ const createOnce = () =>
       isSameTitle(preset.name, name) && isSameChoice(preset.config, config),
   })
 
-/** The form in which the user creates or edits a preset. */
 export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => void) {
   const isOpen = ref(false)
   /** The id of the preset that the user is editing; undefined for a new one. */

@@ -74,8 +74,8 @@ export function sentAnalyses() {
   function findRecord(rows: BookAnalysisRow[], subject: string) {
     const sent = storedAnalyses()
     const sentAnalysis = sent.find((other) => hasNoRecord(other) && other.subject === subject)
-    // Whether the new result may belong to `other` instead of `subject`: an analysis of the same kind, but of another
-    // text, whose result has not been found yet either.
+    // Whether `other` is an analysis of the same kind, but of another text, that has no result yet either. The new
+    // result may then belong to `other` instead of `sentAnalysis`.
     const isRival = (other: SentAnalysis) =>
       hasNoRecord(other) &&
       other.subject !== subject &&

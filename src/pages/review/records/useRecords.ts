@@ -41,7 +41,6 @@ export function useRecords() {
   const record = ref<ShownRecord>()
   const resultOpen = ref(false)
   const historyOpen = ref(false)
-  /** The id of the analysis that is being loaded. */
   const openingId = ref<Id>()
   const history = useRemoteValue(loadHistory, (data) => rowsOrEmpty<BookAnalysisRow>(data))
   const newest = useNewestRequest()

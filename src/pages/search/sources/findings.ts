@@ -45,9 +45,9 @@ export function createFindings(
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedCallsSource.value)
 
   /**
-   * The message below the results if some are missing. A search in a single source shows the message of that source.
-   * A search in several sources shows a general message, but if only some of them have failed, and the calls for
-   * submissions are among them, it says that those are missing.
+   * The message below the results if some are missing. A search in one source shows the message of this source. If
+   * several sources were searched, and the calls for submissions have failed but another source has not, the message
+   * of the calls is shown. Otherwise the message is general.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

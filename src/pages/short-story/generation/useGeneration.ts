@@ -110,7 +110,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       { paidRequest },
     )
     releaseTapGuard()
-    // Users who have left the page were told then that they will find the new text in the history.
+    // If the user has left the page, show nothing. On leaving, the page has already said that the new text will be in
+    // the history.
     if (!isWanted()) return
     const result = 'done' in outcome ? finalText(outcome.done, storyText.value) : ''
     if ('done' in outcome && result.trim()) {
@@ -133,8 +134,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     note: string,
     say: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
-    // `networkText` means that the run never began. It is not replaced by `interruptedText`, which says that the run
-    // continues in the background.
+    // If the connection broke, `interruptedText` is shown, which says that the run continues in the background.
+    // `networkText` is not replaced by it, because it means that the run never began.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
       message: isNetwork ? interruptedText : message,

@@ -10,7 +10,6 @@ import { useStoryWorkspace } from '../workspace'
 const unstoredText =
   '该角色是从大纲自动生成的，尚未保存到数据库，无法删除。\n\n提示：如果想移除该角色，请在大纲中删除相应内容，或直接忽略即可。'
 
-/** The characters of the story, and the form in which the user edits them. */
 export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const { reload, deleteCharacter, ...people } = useCast(storyId, {

@@ -48,8 +48,8 @@ export function useIdentityCheck(
     isOpen.value = true
   }
 
-  // The identity may also be verified without `submit`, for example if the page is refreshed after a pending check.
-  // The form and its numbers are no longer needed then.
+  // The service may take a while to verify the identity. The page may then learn of the success later, for example
+  // when it is refreshed. The form and the card numbers in it are no longer needed then.
   watch(
     () => isVerified(identityStatus.value),
     (isPassed) => {
@@ -85,13 +85,13 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // `isResultUnknown` is also true after a server error, whose message is shown. If no reply has arrived, the loaded status
-    // tells the result. If it has no `verify_status`, no check has taken place, and the failed request is reported.
+    // After a server error, its message is shown. If the reply was lost, `newStatus` tells the result of the check.
+    // If `newStatus` has no `verify_status`, no check has taken place, and the failed request is reported.
     if (isResultUnknown && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
     if (hasFailedVerification(newStatus)) return failedText
-    // The service has received the form, but has no result yet. The form can be closed.
+    // The service has confirmed that it received the form, but is still checking it. The form can be closed.
     if (!isResultUnknown) isOpen.value = false
     return newStatus.verify_status_text || '未核验'
   }

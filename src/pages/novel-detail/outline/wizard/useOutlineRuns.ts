@@ -51,9 +51,9 @@ export function useOutlineRuns(
   )
 
   /**
-   * Tells the user why a text could not be written. The attempt may have cost credits, so the message also appears if
-   * the wizard is closed but the novel page is still open. Only users who closed the wizard instead of confirming the
-   * price get no message.
+   * Tells the user why AI could not write a text. The attempt may have cost credits, so the message also appears if
+   * the wizard is closed, as long as the novel page is open. If the user did not agree to the price, the message only
+   * appears while the wizard is open.
    */
   const reportFailure = (message: string, fallback: string) =>
     reportFailedGeneration(readableMessage(message, fallback), {

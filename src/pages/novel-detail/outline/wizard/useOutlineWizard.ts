@@ -43,8 +43,8 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   })
 
   /**
-   * Asks whether the existing outline and characters may be replaced, even if the user has closed the wizard
-   * meanwhile. On another page the question would make no sense, so nothing is replaced.
+   * Asks the user whether the existing outline and characters may be replaced. The question also appears if the
+   * wizard is closed, but only on the novel page. If the user has left this page, nothing is replaced.
    */
   const confirmReplacement = async (question: string) =>
     isPageOpen() && (await showPageConfirm('提示', question, '确定替换'))
