@@ -24,8 +24,8 @@ export interface AppBridge {
 }
 
 /**
- * For a page in an iframe of the app: functions of the app that the page calls instead of the phone's plugins. Empty
- * in the app itself, which calls the plugins directly, and on the website, where no app surrounds the page.
+ * Functions of the app, which a page in an iframe of the app calls instead of the phone's plugins. Empty if the code
+ * does not run in such an iframe.
  */
 export const appBridge: Partial<AppBridge> = {}
 

@@ -60,8 +60,8 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
       openDialogs.splice(index, 1)
       if (!openDialogs.length) stopBack?.()
       resolve(value)
-      // The next dialog is cancelled if its page has been closed. Check that only after the caller has handled the
-      // answer, because the caller may close that page.
+      // The code that receives this answer may close its page. Wait for that, then cancel the next dialog if it
+      // belongs to a closed page.
       setTimeout(cancelUnwanted)
     }
     const dialog = {

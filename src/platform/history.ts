@@ -3,11 +3,11 @@ import { pressBack } from './back'
 import { onStackChange, topPage } from './pages'
 
 /**
- * Connects the browser's Back button with the page stack, which is kept in memory and not in the browser's history.
+ * Makes the browser's Back button close dialogs and pages of the app.
  *
- * The history has only two entries: the one on which the app started, and a "guard" above it. Back leads from the
- * guard to the lower entry. The app then closes a dialog or a page and returns to the guard, or leaves if nothing is
- * left to close.
+ * The browser's history has only two entries: the one on which the app started, and a "guard" above it. When the user
+ * presses Back, the browser goes from the guard to the lower entry. The app then closes a dialog or a page, and
+ * returns to the guard. If nothing is left to close, the user leaves the app.
  */
 type Mark = 'start' | 'guard'
 const currentMark = (): Mark | undefined => history.state?.quillmere
@@ -50,8 +50,8 @@ function writeAddress() {
 }
 
 /**
- * Adds the upper history entry, the "guard", if it is missing. This happens on each tap, because the Back button
- * skips entries that a page has added without a tap of the user.
+ * Adds the "guard", a history entry that Back can leave without leaving the app. This happens on each tap if the
+ * guard is missing, because browsers skip entries that were added without a tap of the user.
  */
 function addGuard() {
   if (currentMark() === 'guard' || finishStep) return

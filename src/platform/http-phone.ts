@@ -18,7 +18,10 @@ interface Message extends OutgoingBody {
  */
 const closeConnection: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
 
-/** On iPhones, the plugin replaces an empty or broken JSON reply with an error text of its own. */
+/**
+ * On iPhones, the plugin replaces an empty or broken JSON reply with an error text. So if the data of a JSON reply is
+ * a text, the reply could not be parsed.
+ */
 const isParseError = (type: string | undefined, data: unknown) =>
   platform === 'ios' && typeof data === 'string' && Boolean(type?.includes('json'))
 

@@ -141,8 +141,8 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the prerendered page if it has the right path. The values of its query were only guessed, so it is not used
- * if one of them is missing in `query` and would remain. In all other cases a new page is created.
+ * Returns the prerendered page if it has the right path. Its query was only guessed, and `query` replaces the guessed
+ * values. If `query` lacks one of them, the wrong value would stay in the page, so a new page is created.
  */
 function openPage(entry: PageEntry, query: PageQuery) {
   const prerendered = prerenderedPage
@@ -223,7 +223,6 @@ export async function navigateTo(url: string, values: QueryValues = {}): Promise
   return opener
 }
 
-/** Replaces the top page with another one. */
 export async function redirectTo(url: string, values: QueryValues = {}): Promise<void> {
   const { entry, query } = parseTarget('redirectTo', url, values, 'page')
   const leftPage = topPage()

@@ -1,7 +1,7 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { toBase64 } from './local-file'
 
-/** Phones allow 255 bytes, and the album adds a suffix to the name. */
+/** Phones allow 255 bytes for a file name. Some are left free, because the photo album adds a suffix to the name. */
 const maxNameBytes = 250
 const byteLength = (text: string) => new TextEncoder().encode(text).length
 

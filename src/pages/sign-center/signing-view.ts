@@ -8,7 +8,7 @@ export interface Situation {
   settings?: SignCenterSettings
   status?: SignStatus
   identity?: VerifyStatus
-  /** Whether some of the data that is still missing has failed to load. */
+  /** True if some of this data is missing because the last attempt to load it has failed. */
   hasLoadFailed?: boolean
 }
 
@@ -141,8 +141,9 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // Until the status is loaded, `isDone` is false for all authors. If only the identity check had a mark meanwhile,
-  // authors who have already signed would think that they still have to apply. So it gets no mark yet.
+  // The identity may be loaded before the status. If the step bar then marked only the identity check as done,
+  // authors who have already signed would think that they still have to apply. So the check gets no mark until the
+  // status is loaded.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isSigned(stage)
   const isAdmitted = isDone || needsIdentity(stage)

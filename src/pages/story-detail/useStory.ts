@@ -14,7 +14,6 @@ const readStory = (story: StoryDetail): StoryDetail => ({
   ...Object.fromEntries(castFields.map((cast) => [cast, listOrEmpty(story[cast])])),
 })
 
-/** Loads the story. Resolves with undefined if that fails. */
 export const loadStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   api.getStoryDetail({ story_id }).then(
     ({ data }) => {

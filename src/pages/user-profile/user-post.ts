@@ -16,7 +16,9 @@ export interface UserPost {
 
 const answerIdOf = ({ reply_id }: UserPost) => numberOrZero(reply_id)
 
-/** The `id` of an answer is the id of its post, so the key also contains the id of the answer itself. */
+/**
+ * All answers to a post have the `id` of that post. The key also contains their `reply_id`, which tells them apart.
+ */
 export const postKey = (post: UserPost) => `${post.kind}:${post.id}:${answerIdOf(post)}`
 
 const kindLabels: Record<string, [post: string, answer: string] | undefined> = {

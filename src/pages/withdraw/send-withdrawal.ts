@@ -34,8 +34,8 @@ async function loadSnapshot(): Promise<string[]> {
 }
 
 /**
- * Like `loadSnapshot`, but resolves with null if the service refuses to list the withdrawals, because users can
- * withdraw money nevertheless. Rejects if the service cannot be reached.
+ * Like `loadSnapshot`, but resolves with null if the service refuses to list the user's withdrawals: a new withdrawal
+ * can be sent without that list. Rejects if the service cannot be reached.
  */
 const loadSnapshotIfAllowed = () =>
   loadSnapshot().catch((failure) => {
@@ -43,7 +43,7 @@ const loadSnapshotIfAllowed = () =>
     return null
   })
 
-/** The last withdrawal of a user whose outcome is unknown. It is stored on the device. */
+/** Stores the user's last withdrawal on the device until the app knows whether the service has created it. */
 const pendingWithdrawalOf = (user: string) =>
   pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${user}`, loadSnapshot)
 
@@ -105,12 +105,11 @@ export function useWithdrawalSending() {
      */
     lastOutcome: computed(() => outcomeByUser.get(user)),
     /**
-     * Call this before a new withdrawal. If the reply to the last withdrawal was lost, asks the service whether that
-     * withdrawal was created, so that the user does not withdraw the money twice.
+     * Call this before a new withdrawal, so that the user does not withdraw the same money twice. If the reply to the
+     * last withdrawal was lost, asks the service whether that withdrawal was created.
      *
-     * Resolves with undefined if the new withdrawal can be sent, otherwise with a message that tells the user why
-     * not. If the service refuses to list the withdrawals, the user is asked whether to send the new one, and the
-     * promise rejects if the user declines.
+     * Resolves with undefined if the new withdrawal can be sent, otherwise with a message that says why not. If the
+     * service refuses to list the withdrawals, the user decides. Rejects if the user decides against the new one.
      */
     checkEarlierWithdrawal: (isWanted: StillWanted) =>
       pendingWithdrawalOf(user)

@@ -6,8 +6,9 @@ import { defaultCard, useBankCards } from '@/components/wallet/useAccount'
 import { showActionSheet, showToast } from '@/platform/dialogs'
 
 /**
- * The bank card that receives the money. This is the default card until the user chooses another one here, or makes
- * another card the default. While `isFixed` returns true, the chosen card does not change.
+ * The bank card that receives the money. At first this is the default card, and the user can choose another one. If
+ * the user later makes another card the default, that card is chosen. While `isFixed` returns true, the choice does
+ * not change.
  */
 export function useCardChoice(isFixed: () => boolean) {
   const { value: cards, failed, load } = useBankCards()

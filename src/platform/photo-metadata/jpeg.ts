@@ -28,8 +28,8 @@ function orientationSegment(segment: Uint8Array): Uint8Array[] {
 }
 
 /**
- * Inside image data, the marker byte is followed by zero, another marker byte or the number of a restart marker.
- * Anything else begins a new segment.
+ * In image data, the byte 0xff (`marker`) is followed by 0, by another 0xff, or by the number of a restart marker,
+ * which stands between two parts of the image data. Any other number begins a new segment of the file.
  */
 const isImageData = (next = 0) => next === 0 || next === marker || isRestartMarker(next)
 

@@ -30,8 +30,8 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
    */
   meeting: ChapterMeeting
   /**
-   * The last request that started or continued a meeting. The plan contains that meeting only after the reply, so a
-   * drawer that was closed and opened again waits for the reply.
+   * The last request that started or continued the meeting (the discussion of the characters). The user may close the
+   * drawer before the reply arrives. When the drawer opens again, it first waits for this reply.
    */
   meetingRequest?: Promise<unknown>
   /**
@@ -98,7 +98,8 @@ export function provideChapterDrawer(
     (draft: Partial<ChapterPlan> | null) => createDrawer(story, draft),
   )
   open()
-  // If a chapter was created but the reply was lost, its wizard is still open. Finish that wizard and open a new one.
+  // The reply to the creation of a chapter may have been lost. If the story now contains that chapter, finish the
+  // wizard in which it was planned, and open a new wizard for the next chapter.
   if (hasBeenCreated(wizard.value!.drawer.plan, lastChapter)) {
     wizard.value!.drawer.finish(lastChapter!.id)
     open()

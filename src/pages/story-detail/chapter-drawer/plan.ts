@@ -20,8 +20,8 @@ export interface ChapterPlan {
   opinion: string
   meeting: MeetingRecord
   /**
-   * The tasks of the new chapter (任务目标), which AI writes from the characters' discussion. `task_id` is the meeting in
-   * which they discussed it. After another meeting the quest is no longer valid.
+   * The quest (任务目标) says what the new chapter is about. AI writes it from the characters' discussion in the meeting
+   * `task_id`. After another meeting the quest is no longer valid.
    */
   quest: { task_id: Id; story_quest: ChapterQuest }
   titles: {

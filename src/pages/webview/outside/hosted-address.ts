@@ -5,7 +5,8 @@ const marker = 'h5id=app'
 
 function withAppMarker(url: string) {
   if (!url || /[?&]h5id=/.test(url)) return url
-  // The parameter `h5id` belongs behind a route such as `#/rank?top=1`, but in front of an anchor such as `#part`.
+  // Add the marker at the end of the address if `#` begins a route, such as `#/rank?top=1`. If `#` begins an anchor
+  // within the page, such as `#part`, add the marker before it.
   const [, address = url, anchor = ''] = /^([^#]*)(#(?!\/).*)$/s.exec(url) ?? []
   return `${address}${address.includes('?') ? '&' : '?'}${marker}${anchor}`
 }

@@ -18,7 +18,7 @@ export function useFramedSite(
   })
 
   function noteLoaded() {
-    // Scripts can only read the document if its origin is that of the app.
+    // Browsers let the app read this document only if it has the same origin as the app. So that is the origin now.
     if (frame.value?.contentDocument) site.value = location.origin
     else if (!isFirst && !framedPagesSendMessages) {
       site.value = ''

@@ -29,7 +29,7 @@ export function useResidents(worldId: number) {
 
   return reactive({
     ...list,
-    /** Whether the service has saved this role. Used if the reply to a save was lost. */
+    /** Whether the service has saved `role_title` for this character. Used if the reply to the save was lost. */
     async hasRole({ name, ids }: Role, role_title: string) {
       const [[key, id]] = Object.entries(ids) as [[keyof Resident, unknown]]
       const found = await findByName(name)

@@ -17,7 +17,7 @@ export interface StoryMeeting {
   /** The id of the meeting. Empty if the characters have not met yet. */
   taskId: string
   running: boolean
-  /** Includes the user's opinions. */
+  /** What the characters have said about the new story, and the opinions that the user has added. */
   discussion: MeetingEntry[]
   /** The credits that the meeting has cost so far. */
   cost: number

@@ -29,15 +29,16 @@ export interface StoryPlan {
   /** The members of the cast who take part in the meeting. */
   attendants: StoryCastMember[]
   /**
-   * The last discussion of the characters that the user has seen: the id of the meeting, and what `castKey` returned
-   * for the plan at that time.
+   * The last discussion of the characters that the user has seen: the id of the meeting, and a key from `castKey`,
+   * which shows whether the characters or the readers have changed since.
    */
   met: { task_id: string; cast: string }
   /** The text in the user's opinion field. */
   opinion: string
   /**
-   * The meeting that the user has continued last, and what `castKey` returned for the plan at that time. If the
-   * continuation fails, the discussion before it is shown again.
+   * The meeting that the user has continued last: its id, and a key from `castKey`, which shows whether the
+   * characters or the readers have changed since. If the continuation fails, the app shows the earlier discussion
+   * again.
    */
   continued: { task_id: string; cast: string }
   quest: {
@@ -93,8 +94,8 @@ export const emptyPlan = (): StoryPlan => ({
 })
 
 /**
- * Identifies the characters of the new story, their roles, and its readers (men or women). The characters discuss the
- * story for these readers, so they only have to meet again if this key has changed.
+ * Returns a key that changes with the characters of the story, their roles, and its readers (men or women). The
+ * characters discuss what suits these readers, so they have to meet again when the key has changed.
  */
 export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])

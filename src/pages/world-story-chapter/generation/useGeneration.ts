@@ -61,8 +61,8 @@ export function useGeneration(
     const run = beginChapterRun(workspace)
     const chapter_id = currentChapterId
     const public_library_ids = publicIdsOf(selection)
-    // Read the login now: if another user signs in while credits are being reserved, the text still belongs to this
-    // one.
+    // Read the login before the credits are reserved. If another user signs in meanwhile, the text is still requested
+    // for the user who pays for it.
     const headers = { 'Content-Type': 'application/json', ...loginHeader() }
 
     runStatusText.value = '正在预扣字包...'

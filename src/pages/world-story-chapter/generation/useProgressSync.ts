@@ -15,8 +15,8 @@ import { awaitPaidReply } from './await-paid-reply'
 
 const failedText = '同步进展失败，请稍后重试'
 /**
- * Shown if no reply with the new intel arrives. The service also stores the intel in the history, where the user can
- * restore it without paying again.
+ * Shown if the reply with the new intel (what AI has found about characters and plot) is lost. The service also
+ * stores the intel in the history, where the user can restore it without paying again.
  */
 const lostText = `${failedText}\n\n如果字包已扣除，可在“历史”中恢复刚才的版本，无需再次同步。`
 
@@ -28,8 +28,8 @@ export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspa
   const isWanted = useStillWanted()
 
   /**
-   * After the reply to a sync was lost, looks in the history for the intel (情报) that AI has written in it. Rejects if
-   * the history cannot be loaded.
+   * Call this if the reply to a sync was lost. The service may have stored the new intel (what AI has found about
+   * characters and plot) in the history, so this looks for it there. Rejects if the history cannot be loaded.
    */
   async function findSyncResult(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })

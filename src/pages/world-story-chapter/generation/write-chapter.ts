@@ -24,8 +24,8 @@ interface WriteResult {
   /** The last event of the stream. Missing if the stream broke off. */
   finalEvent?: StreamEvent
   /**
-   * The message for the user if there is no text. Also set if the stream has ended normally, since its text may be
-   * empty.
+   * The message for the user if no text has arrived. Always set, because even a stream that ends normally may contain
+   * no text.
    */
   failureText: string
   /** The intel (情报) as the service has sent it: a record, JSON text, or something unusable. */

@@ -28,8 +28,8 @@ export function useIntel(
   }
 
   function openIntelPanel() {
-    // The characters of the chapter may have been loaded after the intel. `readIntel` now adds the portraits that
-    // were missing until then.
+    // The intel (what AI has found about characters and plot) may have been loaded before the characters of the
+    // chapter. Its portraits were missing then, and `readIntel` adds them now.
     if (readIntel(intel.value)) panelOpen.value = true
     else showPageTip('暂无章节情报')
   }

@@ -15,8 +15,8 @@ const genericTitles = [
 ]
 
 /**
- * Makes titles from one text of the quest, or none if the text is empty. `fillTemplates` receives a function `start`:
- * `start(10)` returns the first ten characters of the text.
+ * Makes titles from the beginning of a text, or none if the text is empty. In `fillTemplates`, `start(10)` stands for
+ * the first ten characters of the text.
  */
 const titlesFrom = (text: unknown, fillTemplates: (start: (length: number) => string) => string[]) => {
   const whole = String(text ?? '').trim()

@@ -34,8 +34,8 @@ export function useChapterCreation(drawer: ChapterDrawer) {
       const last = await findLastChapter(story.id, numberOrZero(story.chapter_count))
       return { code: 200, data: last ? [last] : [] }
     },
-    // If the reply to a creation was lost, a retry first looks for a new last chapter. Only the author can add
-    // chapters, so that chapter was created by the lost request, even if its title has changed since.
+    // The reply to a creation may be lost. A retry then first looks for a chapter that was not there before. Only the
+    // author can add chapters, so the lost request must have created it, whatever its title is now.
     isCreatedFrom: () => true,
     compareBy: () => story.id,
     confirmsCreation: hasSuccessCode,

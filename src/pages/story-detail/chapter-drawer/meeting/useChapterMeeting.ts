@@ -36,8 +36,9 @@ const taskOptions: TaskOptions = {
 }
 
 /**
- * A meeting counts as started if the reply contains its id, even if the reply has an error code. Only missing credits
- * remain an error. If a continuation succeeds without an id, the meeting keeps its old one.
+ * Treats the reply to the start of a meeting as a success if it contains the meeting's id, even if it also has an
+ * error code. Only if credits are missing, it remains an error. When an earlier meeting is continued, the reply may
+ * lack the id: the meeting then keeps its old id, `continuedTaskId`.
  */
 function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): MeetingStartReply {
   const { task_id, taskId } = replyData(reply)
@@ -46,9 +47,8 @@ function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): Meeti
 }
 
 /**
- * Adds an empty result to a meeting task that has none. Otherwise a finished meeting in which no character spoke
- * would count as failed. Of the result only the new messages and the cost are kept: `full_discussion` repeats the
- * earlier messages, which are already stored on the device.
+ * Adds a result to a meeting that has none, since a finished meeting without a result would count as failed.
+ * `full_discussion` is left out of the result: it repeats earlier messages, which are already stored on the device.
  */
 function alwaysWithResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = replyData(reply)
@@ -149,12 +149,12 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     await drawer.meetingRequest
     if (!isOpen()) return
     talk.resume()
-    // The step of the quest (任务目标) is empty if the quest has not arrived. Go back to the meeting, where a button
-    // looks for the quest or requests it again.
+    // The quest (what the new chapter is about) may not have arrived, and its step would be empty. Go back to the
+    // meeting, where a button looks for the quest or requests it again.
     if (drawer.step === stepOf.quest && !hasQuest(plan) && !drawer.runs.quest.running)
       drawer.step = stepOf.meeting
-    // The meeting's step shows a discussion. If that was about another plot, length or cast, go back to the step that
-    // starts a new meeting.
+    // The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then
+    // do not show that discussion, but go back to the step that starts a new meeting.
     const { running, subject } = plan.meeting
     if (drawer.step === stepOf.meeting && !running && subject !== meetingSubject(plan))
       drawer.step = stepOf.cast

@@ -37,8 +37,8 @@ export function useCharacters(worldId: Id) {
             keyword: keyword.value,
             sort: sort.value,
           }),
-        // The service may not say whether there are more pages. With a page size of 1, every page counts as full, so
-        // the list goes on until a page brings no new characters.
+        // The service may not say whether there are more pages. The list then loads another page after each one that
+        // has at least `pageSize` rows. With 1, it goes on until a page brings no new characters.
         { keyOf, pageSize: 1 },
       ),
     )

@@ -84,9 +84,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies the story's characters and its readers (men or women) from a restored meeting to the plan. If the user has
-   * already seen the meeting, copies only the characters who took part in the discussion: the user may have changed
-   * the others afterwards.
+   * Copies the characters and the readers (men or women) from a restored meeting to the plan. If the user has already
+   * seen this meeting, copies only its attendants: the user may have changed the story's cast and readers since.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
@@ -119,9 +118,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Shows a meeting that was held before: `found` if it is given, otherwise the latest one in this world. `found` is
-   * a meeting that has started although the reply to its start was lost. Returns false if there is no meeting, or if
-   * it has failed.
+   * Shows an earlier meeting: the latest one in this world, or `found`, a meeting that has started although the reply
+   * to its start was lost. Returns false if there is no meeting, or if it has failed.
    */
   async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest
