@@ -22,11 +22,11 @@ function finishAnimations() {
 }
 
 /**
- * Creates a selector engine for Playwright that finds an element as long as the page is not ready for taps, for
- * example because of an animation. `finishBeforeActions` makes Playwright wait whenever an element is found.
+ * Creates a selector engine for Playwright. While the page is not ready for taps, for example because of an
+ * animation, the engine finds an element, and `finishBeforeActions` makes Playwright wait.
  *
- * The engine finds only one element until the page is ready again. With a second one, two actions of a test could
- * wait at the same time, and Playwright would forget the first action.
+ * The engine finds an element only once until the page is ready again. Otherwise two actions of a test could wait at
+ * the same time, and Playwright would forget the first action.
  */
 function reportOnce(find: typeof finishAnimations) {
   let isTold = false

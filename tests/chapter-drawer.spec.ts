@@ -207,7 +207,8 @@ test('the messages of a character meeting stay if the service refuses to continu
   await button(page, '开始会议').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 
-  // The characters have not answered the user's opinion yet, so it is sent again.
+  // The user has sent an opinion to the characters in the meeting. They have not replied to it yet, so it is sent
+  // again.
   await service.set('meetingPolls', 0)
   await button(page, '继续讨论').tap()
   await button(page, '仍要生成').tap()
@@ -240,7 +241,8 @@ test('a character meeting continues without characters who are no longer in the 
   await expect(drawer(page)).toBeHidden()
   await openDrawer(page)
   await expect(said(page, '船来了。')).toHaveCount(1)
-  // The old quest does not cover the new part of the meeting, so the app offers to write another one.
+  // The quest (what the new chapter is about) is older than the last messages of the characters. So the app offers to
+  // write a new quest.
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
@@ -423,8 +425,8 @@ test('a chapter whose creation got no reply is not created again after a restart
   await button(page, '下一步').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
 
-  // The chapter was created, although the app could not find it. Give it a text, as if the user had opened it in the
-  // story and written it: the next chapter can only be created after that.
+  // The service has created the chapter, but the app could not load the list of chapters to find it. The next chapter
+  // can only be created when this one has a text, so add a text, as if the user had written it.
   const { id } = Object.values<{ id: number }>(await service.get('worldChapters')).at(-1)!
   await service.set(`worldChapters.${id}.actual_word_count`, 3000)
   await page.reload()

@@ -252,7 +252,8 @@ test('a user makes several portraits of a character and publishes it for co-crea
   const [, confirmed, ...others] = await sent(service, 'confirm_character')
   expect(others).toEqual([])
 
-  // The service may have dropped the confirmed portrait when another one was requested, so it is confirmed again.
+  // The user has confirmed a portrait, and then requests another one, which fails. The service may have dropped the
+  // confirmed portrait because of this request, so the app confirms it again.
   await button(page, '上一步').tap()
   await button(page, '重新编辑').tap()
   await generatePortrait(page)

@@ -317,8 +317,8 @@ test('the user can search for a moment in the life of the character (选择时�
   await expect(page.getByText('已切换至：日常闲聊')).toBeVisible()
   await expect(label).toBeHidden()
 
-  // The app cannot find out whether the service has saved the memory that the user chose for the chat. The user can
-  // still go back to everyday chat.
+  // The user chooses a memory (时刻) for the chat. The service replies with an error, and the app cannot find out
+  // whether the choice was saved. The user can still go back to everyday chat.
   await service.setNextReply({ file: 'chat.php', action: 'switch_moment', ...errorAfterSuccess })
   await service.setNextReply({ file: 'chat.php', action: 'get_or_create_session', drop: true })
   await button(page, '选择时刻').tap()

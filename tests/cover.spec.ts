@@ -5,8 +5,8 @@ import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
 
 /**
- * Enlarges a JPEG to `size` bytes by adding segments that describe its colours. The app keeps such segments. It
- * removes all data that is not needed to show the picture, so other segments would not make the upload larger.
+ * Enlarges a JPEG to `size` bytes by adding segments that describe its colours. Before an upload, the app removes all
+ * data that is not needed to show the picture. It keeps these segments, so the upload becomes larger.
  */
 function filledTo(size: number, jpeg: Buffer) {
   const missing = size - jpeg.length
@@ -76,8 +76,9 @@ test('the user crops a picture by dragging its corners, and files that are too l
   await pick(page, Buffer.from('no picture'))
   await expect(page.getByText('图片加载失败')).toBeVisible()
 
-  // `by` and `cut` are fractions of the picture's size. At first the selection goes from 0.25 to 0.75. Then one
-  // corner is dragged over the distance `by`, and `cut` is where the selection has to begin and end.
+  // At first the selection covers the middle of the picture, from 0.25 to 0.75 of its width and height. Then one
+  // corner is dragged by `by`, also a fraction of the width and height. `cut` is where the selection begins and ends
+  // after that.
   for (const { finger, corner, by, cut } of [
     { finger: false, corner: 'br', by: 0.15, cut: [0.25, 0.9] },
     { finger: true, corner: 'tl', by: -2, cut: [0, 1] },
@@ -130,7 +131,8 @@ test('closing the wizard for a new novel while the price of an AI cover is loadi
   const price = page.waitForResponse(/writing_legacy_quote/)
   await service.release()
   await (await price).finished()
-  // If the app still asked about the price, its dialog would block this tap.
+  // The wizard is closed, so the app must not ask whether the user accepts the price. Such a dialog would block this
+  // tap.
   await page.getByRole('button', { name: '新建' }).first().tap()
   await goToIdea(page)
   expect(await service.requests('generate_cover.php')).toEqual([])

@@ -88,7 +88,7 @@ for (const where of ['a browser', 'a phone'])
     await expect(failure).toBeHidden()
   })
 
-/** Opens a page of the service as on a phone, where such pages have a storage of their own. */
+/** Opens a page of the service as on a phone, where such pages cannot read the `localStorage` of the app. */
 async function openOnPhone(page: Page, baseURL = '') {
   const siteOrigin = baseURL.replace('http:', 'https:')
   await page.addInitScript({ path: 'public/static/hosted-page.js' })

@@ -277,7 +277,8 @@ test('goods, orders and addresses that failed to load can be retried, and are no
   await retry.click()
   await expect(page.getByRole('article')).toContainText('物流：顺丰速运 SF1440981127')
 
-  // The addresses failed to load, so there may already be a default one: a new address does not replace it.
+  // The addresses failed to load, so the app does not know whether there is a default address. To keep an existing
+  // one, it does not make the new address the default.
   await service.setNextReply({ file, action: 'address_list', body: busy })
   await page.getByRole('tab', { name: '收货地址' }).click()
   await expect(retry).toBeVisible()

@@ -107,8 +107,8 @@ test('a chosen character stays in the cast if it moves to another page while the
   const more = Array.from({ length: 65 - shared.length }, (_, index) => 1001 + index)
   const added = Object.fromEntries(more.map((id) => [id, { ...shared[0], id, name: `路人${id}` }]))
   await service.set('ocCharacters', { ...characters, ...added })
-  // This character is the first one on the third page of the list. When another character is deleted, it moves to the
-  // second page.
+  // This character is the first one on the third page of the list. Later the test deletes a character on an earlier
+  // page, so this character moves to the second page.
   const name = `路人${1001 + 40 - shared.length}`
   await openDrawer(page, service)
   await button(page, '下一步').tap()

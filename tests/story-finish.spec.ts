@@ -31,7 +31,7 @@ const heldMeeting: MeetingRow = {
   polls: 0,
   status: 2,
   error_msg: '',
-  // `word_count_remaining` is out of date, because the user has bought credits after the meeting.
+  // The credits that were left after the meeting. The user has bought more since then, so this number is out of date.
   result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 300 },
 }
 

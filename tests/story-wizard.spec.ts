@@ -74,7 +74,8 @@ test('a target length outside the limits is refused, and a typed background stay
   const runs = await service.requests('novel.php', 'generate_background')
   expect(runs.map(({ body }) => body.chapter_count)).toEqual([4])
 
-  // After a restart of the app the complete text from before is there, not the unfinished new one.
+  // The app is closed while AI is still writing a new background. After the restart, the app shows the last complete
+  // background, not the unfinished one.
   await page.goto('about:blank')
   await openWizard(page)
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')

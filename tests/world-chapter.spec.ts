@@ -158,7 +158,8 @@ test('a user who leaves while the credits for a generated chapter are being rese
   await service.set('stream.pause', 0)
   await service.setNextReply({ file, action: 'pre_deduct_chapter_words', held: true })
   await tap(page, '重生成', '跳过', '确认生成', '返回')
-  // Wait until the page has closed. A text that arrives earlier would be offered as an unsaved draft.
+  // Wait until the page has closed, and only then let AI write. If the text arrived while the page was still open, it
+  // would be offered as an unsaved draft.
   await expect(page.locator('[data-page$="world-story-chapter"]')).toHaveCount(0)
   await service.release()
   await expect.poll(() => sent(service, stream.action)).toHaveLength(1)

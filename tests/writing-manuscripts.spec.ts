@@ -106,7 +106,8 @@ test('a gift is charged once, even if its reply was lost and it is sent again af
 test('the gift sheet shows the balance after the user had to log in again', async ({ page, service }) => {
   await openReel(page, service)
   await expect(button(reel(page), /值得封神/)).toContainText('%')
-  // This is the last request that the page sends by itself. So only the gift sheet notices the expired login.
+  // Wait for the last request that the page sends by itself. The login expires after it, so the gift sheet is the
+  // first to send a request with the expired login.
   await expect.poll(() => service.requests(file, 'manuscript_seen')).toHaveLength(1)
   await expireLogin(page, service)
   await button(reel(page), '赠送礼物').tap()

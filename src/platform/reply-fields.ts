@@ -29,7 +29,7 @@ function parseField(name: string, value: unknown) {
 }
 
 /**
- * Empty entries are removed from lists of records, but not from this one: its entries belong to the gaps between the
+ * Empty entries are removed from all lists of records except `gutters`. Its entries belong to the gaps between the
  * images of a comic page, and null means that a gap has no line.
  */
 const positionalList = 'gutters'

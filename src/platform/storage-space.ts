@@ -18,9 +18,9 @@ function withoutPhotos({ covers = {}, ...rest }: StoredRecord) {
 }
 
 /**
- * Shortens the backup of an editor: keeps the unsaved text, and removes the earlier texts that the user could
- * restore. If AI was writing when the app was closed, the latest earlier text is kept as well. The user may have
- * typed it just before AI began, without saving it. Returns null if nothing is left.
+ * Shortens the backup of an editor: removes `setAside`, the earlier texts that the user could restore. When AI begins
+ * to write, the user's text becomes the first of them. If AI was still writing when the app was closed, this text is
+ * kept, because the user may never have saved it. Returns null if nothing is left.
  */
 export const withoutReplacedTexts = (draft: StoredRecord) =>
   draft.current || draft.wasWriting
@@ -31,8 +31,8 @@ export const withoutReplacedTexts = (draft: StoredRecord) =>
  * The data that can be deleted, the least important first. `reduce` returns the part of a value that has to be kept.
  */
 const removableData: { keys: RegExp; reduce?: (kept: StoredRecord) => StoredRecord | null }[] = [
-  // Caches can be loaded again. `writing-supplements` only helps the feed to avoid works that it has shown before,
-  // and `debug_prompt` is stored only for developers.
+  // Caches are deleted first, because they can be loaded again. `writing-supplements` only helps the feed to avoid
+  // works that it has shown before, and `debug_prompt` is stored only for developers.
   { keys: /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/ },
   // Of the unsaved covers, only photos are deleted, because the user can choose them again. Other covers may have
   // been paid for.
@@ -44,12 +44,11 @@ const removableData: { keys: RegExp; reduce?: (kept: StoredRecord) => StoredReco
 export const openedTextsKey = 'opened_texts'
 
 /**
- * Yields the values that can be deleted or shortened to make room for `text`, one after the other. `rest` is what is
- * left of a value, or null if it is deleted.
+ * Yields the values that can be deleted or shortened to make room for `text`, the least important first. `rest` is
+ * what is left of a value, or null if it is deleted.
  *
- * `text` itself can be shortened or given up as well, as if it were stored already. If it is a cache, it is given up
- * before more important data is deleted. If it contains a photo, the photo is left out before any written text is
- * deleted.
+ * `text`, the new value of `key`, has its turn like the stored values and may be shortened, too. If nothing would be
+ * left of it, it is not stored at all. For example, a new cache is given up before any written text is deleted.
  */
 function* stepsToMakeRoom(
   key: string,

@@ -36,7 +36,9 @@ export const setStorage = (key: string, value: unknown) =>
   void setStoredText(key, JSON.stringify(value ?? ''))
 
 /**
- * Like `setStorage`, for callers that already have the JSON text, which takes a while to create for a whole story.
+ * Like `setStorage`, for callers that already have the value as JSON text. Creating this text takes a while for a
+ * whole story, so it is not created twice.
+ *
  * Returns the text that was stored: on a full device, parts of it may have been left out.
  */
 export function setStoredText(key: string, text: string): string {

@@ -37,8 +37,8 @@ function findSeries(x: number, y: number, now: number) {
 function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
   // A third quick tap on Back is not part of a double tap: the user wants to go back several pages.
   if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
-  // If the tapped element lies inside the previously tapped one, it was already visible, so the user means it. It may
-  // be a button that was still disabled, or that the first tap has missed.
+  // An element inside the previously tapped one was already visible, so the user means to tap it. The first tap may
+  // have landed beside a small button, or the button was still disabled.
   return isToggle(element) || !previous.contains(element)
 }
 
@@ -52,17 +52,18 @@ export const isStrayTap = () => isIgnored
 document.addEventListener(
   'pointerdown',
   ({ target, timeStamp, clientX: x, clientY: y, isTrusted }) => {
-    // Events that a script has created repeat a tap that is already known.
+    // Ignore events that a script has created: they repeat a tap that has already been counted here.
     if (!isTrusted) return
     const element = (target as Element).closest(controls) ?? (target as Element)
-    // Milliseconds since the parent window was opened, so that taps in both windows can be compared. A date would not
-    // be exact, because `timeStamp` does not advance while the phone sleeps.
+    // `timeStamp` counts from the moment when this window was opened. Convert it to the time of the parent window, so
+    // that taps in both windows can be compared. Dates would be inexact, because `timeStamp` stops while the phone
+    // sleeps.
     const now = timeStamp + topWindow.performance.now() - performance.now()
     const series = findSeries(x, y, now)
     const tapCount = (series?.tapCount ?? 0) + 1
     isIgnored = series !== undefined && isAccidental(series, element)
-    // After an ignored tap, `element` remains the one that the user has really tapped. So a third quick tap on an
-    // element that has just appeared is ignored, too.
+    // After an ignored tap, keep the element of the tap before it. Otherwise a third quick tap would be compared with
+    // the element that has just appeared, and would not be ignored.
     const comparedTap = series && isIgnored ? series : { element, x, y }
     topWindow.tapSeries = { ...comparedTap, lastTapAt: now, tapCount }
   },

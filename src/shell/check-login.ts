@@ -7,7 +7,8 @@ const maxWaitMs = 4000
  * Checks whether the user is still signed in, and opens the login page if the login has expired. Returns false in
  * that case.
  *
- * Use it after a failed request that was sent without `api`, where an expired login looks like a lost connection.
+ * Requests that are sent with `api` open the login page by themselves. Call this after any other request has failed,
+ * because the user would only be told about a failure, not about the expired login.
  */
 export const checkLogin = (): Promise<boolean> =>
   Promise.race([

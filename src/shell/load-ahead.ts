@@ -6,7 +6,8 @@ import { pageTable } from './page-table'
 declare const __NAMED_PAGES__: Record<string, string[]>
 
 /**
- * This page shows web pages and the writing community. Links to them can be anywhere, so it is always loaded ahead.
+ * The page that shows websites and the writing community. Every page may contain a link to them, so this page is
+ * always loaded in advance.
  */
 const webView = 'pages/webview/webview'
 

@@ -58,7 +58,7 @@ export function requiredPurchase(
 }
 
 export interface CreationAdvice {
-  /** Always true: this is only advice, and the user can go on without buying anything. */
+  /** Always true: the user may be advised to buy credits or a membership, but can go on without them. */
   ok: true
   prompted: boolean
   credits: number | null

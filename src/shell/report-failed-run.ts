@@ -21,9 +21,10 @@ interface FailedRun {
 const noKeywords: PurchaseKeywords = { credits: [], membership: [] }
 
 /**
- * Tells the user once that a paid request has failed: with the login page if the login has expired, with the offer of
- * a purchase if credits or a membership are missing, otherwise with `showMessage`. Users who have left the page are
- * told nothing. Resolves with the way in which the user was told.
+ * Tells the user once why a paid request has failed. If the login has expired, the login page opens. If credits or a
+ * membership are missing, the app offers to buy them. Any other failure is shown with `showMessage`.
+ *
+ * Users who have left the page are told nothing. Resolves with the way in which the user was told.
  */
 export async function reportFailedRun(failed: FailedRun) {
   const {

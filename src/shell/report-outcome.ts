@@ -51,7 +51,7 @@ export async function reportOutcome<Data>(
   const isLost = isReplyLost(outcome)
   const hasNoVerdict = isLost || !isRefused(outcome)
   const isConfirmed = !(outcome instanceof Error) && !isLost && isAccepted(outcome)
-  // An HTTP error such as 400 is a refusal, even if the reply does not say so: nothing was changed.
+  // An HTTP error such as 400 means that the service has changed nothing, even if the reply contains no refusal.
   const mayBeDone = isOutcomeUnknown(outcome) || (hasNoVerdict && !outcome.response)
   const isDone = isConfirmed || (mayBeDone && (await checkDone()))
   if (isDone) {

@@ -15,8 +15,8 @@ export const MINOR_IDENTITY_WORDS = splitWords(`
   少年犯 问题少年 不良少年`)
 
 /**
- * A text is rejected if it has one of these words before a risky behaviour. The words in `MINOR_IDENTITY_WORDS` are
- * only looked for after an age, such as 12岁.
+ * A text is rejected if one of these words is followed by a risky behaviour, such as smoking. The words in
+ * `MINOR_IDENTITY_WORDS` only count if an age, such as 12岁, comes before them.
  */
 export const PLAIN_MINOR_WORDS = splitWords('未成年 儿童 小孩 少年 学生 孩子')
 export const LOW_AGE_RISKS = splitWords('抽烟 喝酒 打架 暴力 吸毒 赌博 色情 犯罪')

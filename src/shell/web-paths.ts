@@ -39,9 +39,10 @@ export const pagesOfWebPaths: Readonly<Record<string, string>> = {
 }
 
 /**
- * Like `pagesOfWebPaths`, for paths that contain an id or a name. The first pattern that matches counts: `:name`
- * stands for digits and `*name` for any text up to the next slash. These values and `fixed` become the query of the
- * page. The query of the link is dropped.
+ * The page of the app for each path on the website that contains an id or a name. The first pattern that matches
+ * counts: `:name` stands for digits and `*name` for any text up to the next slash.
+ *
+ * The page receives these values and `fixed` as its query. The query of the link itself is dropped.
  */
 export const webPathPatterns: readonly [pattern: string, page: string, fixed?: Record<string, string>][] = [
   ['/article/:id', '/pages/article-detail/article-detail'],

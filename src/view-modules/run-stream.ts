@@ -11,8 +11,8 @@ type StreamOutcome = { done: StreamEvent } | { failure: string; isReplyLost?: bo
 
 interface RunOptions {
   /**
-   * The request that pays for the stream. It stays pending if the stream breaks off, and the user then reads that
-   * credits may have been charged.
+   * The request that pays for the stream. If the stream breaks off, the service may still charge credits. The request
+   * then stays pending, and the user is told that credits may have been charged.
    */
   paidRequest?: PaidRequest
   /** The run fails if no event arrives for this time. */
@@ -24,8 +24,8 @@ interface RunOptions {
 }
 
 /**
- * While a phone sleeps, events wait and the time limit passes. When it wakes up, the app has this much time to read
- * the events before the run fails.
+ * While a phone sleeps, the app cannot read new events, but the time limit goes on. When the phone wakes up, the app
+ * has this much time to read the events before the run fails.
  */
 const wakeUpMs = 5000
 /**
@@ -115,8 +115,9 @@ export function runStream(
             restartSilenceTimer()
             onEvent?.(event)
           }
-          // The run fails if the stream is silent for too long, but the paid request then stays pending. If the final
-          // event arrives later, it is still handled, because it settles whether the request was successful.
+          // If the stream is silent for too long, the run fails, but the paid request stays pending. The final event
+          // may still arrive after that. It is handled even then, because it says whether the paid request was
+          // successful.
           if (isError(event)) fail(event.error || event.msg || event.message)
           else if (isFinal(event)) finish(event)
           else if (!ended && isText(event) && hasText(event))

@@ -149,8 +149,8 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
 
   async function load() {
     const timer = setTimeout(() => (state.loaded = true), maxLoadingMs)
-    // Guests only have the settings that are stored on the device. For signed-in users, the stored settings are only
-    // used if they turn youth mode on, and only until the service replies.
+    // Guests only have the settings that are stored on the device. Signed-in users get their settings from the
+    // service. Until it replies, the stored settings are used if they turn youth mode on.
     if (!token() || readRecord()?.on) loadRecord()
     if (token() && !isSuccess(await refreshStatus(true))) loadRecord()
     clearTimeout(timer)

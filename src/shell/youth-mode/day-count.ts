@@ -48,9 +48,9 @@ export function createDayCount() {
     /**
      * Updates today's used time with `told`, the seconds that the service has counted today.
      *
-     * The service's day may begin later than the day on this device. If `told` is lower than the last time, the
-     * service has just begun a new day. The seconds that it reported last then belong to the day before, so they are
-     * subtracted from today's time.
+     * The service's day may begin later than the day on this device. Until then, the service still reports
+     * yesterday's seconds, and they are included in today's time. When `told` becomes lower, the service has begun
+     * its new day, and yesterday's seconds are subtracted again.
      */
     applyServiceCount(told: number) {
       const day = today()
@@ -60,8 +60,8 @@ export function createDayCount() {
     },
 
     /**
-     * Loads the used time of each day from the device. A day for which more time has been counted in memory is left
-     * as it is.
+     * Loads the used time of each day from the device. If the app has already counted more seconds for a day than are
+     * stored, this day is left as it is.
      */
     restore(stored: Days = {}, date = '', seconds = 0) {
       const all = date ? { ...stored, [date]: { ...newDay(), ...stored[date], used: seconds } } : stored

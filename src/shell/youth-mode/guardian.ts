@@ -75,17 +75,17 @@ export function createGuardian(mode: Controller) {
   }
 
   /**
-   * Whether youth mode is already on with this password. This happens if the reply to an earlier attempt was lost:
-   * the service refuses to turn youth mode on again, but accepts the password.
+   * Whether youth mode is already on with this password. An earlier attempt may have turned it on, although its reply
+   * was lost. The service then refuses to turn youth mode on again, but accepts the password.
    */
   const isAlreadyEnabled = async (reply: ApiReply, password: string) =>
     Number(reply.code) > 0 && isSuccess(await sendAndLoadStatus('verify_password', { password }))
 
   let passwordWithoutReply = ''
   /**
-   * Saves a new password. If the reply is lost, the service may have saved the password nevertheless, and then
-   * refuses a second attempt. So after a lost reply, and after a refusal that follows it, this checks whether the new
-   * password is already valid.
+   * Saves a new password. The service may save it although the reply is lost. If the user then tries again, the
+   * service refuses the second attempt. In both cases, this asks the service whether the new password is already
+   * valid.
    */
   async function setPassword(action: string, body: { password: string; [field: string]: string }) {
     const reply = await post(action, body)

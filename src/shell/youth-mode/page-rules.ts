@@ -51,11 +51,12 @@ export function enforceRouteNow() {
 }
 
 /**
- * Runs whenever a page opens, since links and typed addresses can lead anywhere. If youth mode does not allow the
- * page, closes it before it is painted.
+ * Closes a page that youth mode does not allow, before it is painted. Runs whenever a page opens, since links and
+ * typed addresses can lead anywhere.
  *
- * Returns true if the user is back on the page below, where a toast can explain why nothing has opened. Returns false
- * if the page is allowed, or if the list of articles has opened because there was no page below.
+ * Returns true if the user is back on the previous page, where a toast can explain why nothing has opened. Returns
+ * false if the page is allowed. Also returns false if there was no previous page: the list of articles has opened
+ * instead.
  */
 export function leaveForbiddenPage(): boolean {
   if (!minorModeState.on || isTopAllowed()) return false

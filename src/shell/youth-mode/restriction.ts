@@ -80,8 +80,8 @@ export function createRestriction(state: MinorModeState) {
    * `isNewest` is false if the reply to a newer request has already been applied. The used time in `status` is then
    * outdated and ignored.
    *
-   * `atStart` is true for the first status after a start of the app. If the guardian's password was last changed on
-   * this device, the settings on the device have priority over this first status, so it cannot turn youth mode off.
+   * `atStart` is true for the first status after a start of the app. This status cannot turn youth mode off if the
+   * guardian's password was last changed on this device. The settings on the device are then used instead.
    */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readRecord()

@@ -13,7 +13,7 @@ export interface MinorModeState {
    * password.
    */
   loggedIn: boolean
-  /** Whether the settings of the service apply. If not, those that are stored on the device do. */
+  /** Whether the settings of the service are used. If false, the settings that are stored on the device are used. */
   serverSynced: boolean
   on: boolean
   /** Whether the database of the service is ready to store a guardian's settings. If not, `structHint` says why. */
@@ -28,8 +28,8 @@ export interface MinorModeState {
   /** Minutes for which the app may be used each day; 0 means no limit. */
   dailyLimit: number
   /**
-   * Minutes that a guardian has added for today on the device, without the service. If the service adds minutes, it
-   * sends a higher `dailyLimit` instead.
+   * Minutes that a guardian has added for today and that are stored only on this device. Minutes that were added with
+   * the service are already included in `dailyLimit`.
    */
   extraMinutes: number
   usedSeconds: number
@@ -93,5 +93,5 @@ export const initialState = (): MinorModeState => ({
   serviceGrace: false,
 })
 
-/** In a file of its own, because the first page needs the state before the rest of youth mode is loaded. */
+/** The state has a file of its own, because the first page needs it before the rest of youth mode is loaded. */
 export const minorModeState = reactive(initialState())

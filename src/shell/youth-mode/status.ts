@@ -39,7 +39,7 @@ export function stateFields(status: MinorModeStatus): Partial<MinorModeState> {
   return Object.fromEntries(fields)
 }
 
-/** If the database of the service cannot store a guardian's settings, returns what is missing there. */
+/** If the service's database cannot store a guardian's settings, returns the tables and columns that it lacks. */
 export const missingStructure = (status: MinorModeStatus): Partial<MinorModeState> => ({
   structOk: false,
   structHint: text(status.struct_hint),

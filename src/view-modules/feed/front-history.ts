@@ -2,9 +2,11 @@ import { parseJson } from '@/platform/json'
 import { accountKey, uniqueValues, storedAccount } from './supplements'
 
 /**
- * Returns the ids of the posts that a reader of the website has seen in a list, separated by commas, the latest
- * first. Adds the ids in `visible` to them. The ids are stored until the browser tab is closed, because the website
- * loads a new page for each post.
+ * Adds the ids in `visible` to the posts that a reader of the website has seen in a list. Returns the ids of all seen
+ * posts, separated by commas, the latest first.
+ *
+ * The website loads a new page for each post, and variables are lost then. So the ids are stored until the browser
+ * tab is closed.
  */
 export function writingFrontHistory(
   source: string,

@@ -11,8 +11,9 @@ interface Refreshable {
 
 interface PagingOn<Reply, Cursor> {
   /**
-   * Returns what a reply contains. `from` is the cursor with which its page was requested, undefined for the first
-   * page. `applied` says whether the service has taken the ids of the seen rows into account.
+   * Returns what a reply contains. `from` is the cursor that was sent to request this page of the list, or undefined
+   * for the first page. The app also sends the ids of the rows that the reader has seen: `applied` says whether the
+   * service has used them.
    */
   inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; nextCursor?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>
@@ -36,8 +37,9 @@ export function createRefreshHistory<Cursor>() {
   }
 
   /**
-   * Puts another row at the top, so that the refreshed list looks new. It is chosen from the first unseen rows: one
-   * that was never at the top, or not for the longest time. The remaining unseen rows follow, then the seen ones.
+   * Puts another row at the top, so that the refreshed list looks new. Of the first unseen rows, this is one that was
+   * never at the top. If all of them were, it is the one that was there longest ago. The remaining unseen rows
+   * follow, then the seen ones.
    */
   function sortWithNewLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
     if (rows.length < 2) return rows
@@ -60,8 +62,8 @@ export function createRefreshHistory<Cursor>() {
 
     /**
      * Returns the rows of a refreshed list in the order in which to show them. Usually this is the order of the
-     * service. If the service has ignored what the reader has seen, or has nothing new left, the rows are sorted
-     * here, so that another one is at the top.
+     * service. If the service has ignored which rows the reader has seen, or has no unseen rows left, the rows are
+     * sorted here, so that the list begins with a different row than before.
      */
     sortRefreshed<Row>(
       rows: Row[],
@@ -91,8 +93,9 @@ export function createRefreshHistory<Cursor>() {
     },
 
     /**
-     * Returns the reply to show after a refresh. If the service has ignored the ids of the seen rows, its reply may
-     * contain nothing new. Then the next page is loaded and returned instead, with its cursor in `from`.
+     * Returns the reply to show after a refresh. The app has sent the ids of the rows that the reader has seen, but
+     * the service may ignore them and send only seen rows. Then the next page is loaded and returned instead, and
+     * `from` is the cursor of that page.
      */
     async nextPageIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,

@@ -13,7 +13,7 @@ type AnyRecord = WritingSourceItem & WritingPost & WritingFeature
 export type HomeRow = FeedRow &
   Partial<Omit<AnyRecord, 'id' | 'layout'>> & {
     id: AnyRecord['id']
-    /** `oc` is the layout of characters. Posts bring a layout of their own. */
+    /** `oc` is the layout of characters. For all other rows, the service sends the layout. */
     layout?: 'oc' | AnyRecord['layout']
     isHomePin?: boolean
     isPinned?: boolean
@@ -44,8 +44,8 @@ function withoutRepeats<Row extends FeedRow>(rows: Row[], existingRows: readonly
 const layoutOf = ({ kind, layout }: Pick<HomeRow, 'kind' | 'layout'>) =>
   kind === 'character' ? 'oc' : layout
 
-// Adding a key creates a new row object, and Vue renders each new object again. So the keys are added once, when the
-// rows arrive, and not each time the feed is mixed.
+// The functions below add a `key` to each row. This creates a new row object, and Vue renders each new object again.
+// So they are called once, when the rows arrive, and not each time the feed is mixed.
 
 /** Turns articles and works into rows, except for those that are in `existingRows` already. */
 export const sourceRows = (items: WritingSourceItem[], existingRows: HomeRow[] = []): HomeRow[] =>
@@ -119,7 +119,7 @@ export function recommendedRows(
   context: SupplementContext,
 ): HomeRow[] {
   const top = withoutRepeats([...pins, ...features.filter(({ isHomePin }) => isHomePin)])
-  // Answers have the same `recordKey` as their topic, so the answers to a pinned topic are left out, too.
+  // `recordKey` contains the id of the topic, even for an answer. So the answers to a pinned topic are left out, too.
   const pinnedKeys = new Set([...pins.map(recordKey), ...top.map(({ key }) => key)])
   const isNotPinned = (row: HomeRow) => !pinnedKeys.has(row.key) && !pinnedKeys.has(recordKey(row))
   const unpinnedSources = sources.filter(isNotPinned)

@@ -45,8 +45,8 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
 }
 
 /**
- * Remembers on the device which works and calls for submissions were shown, and the platform of a call that was
- * opened.
+ * Remembers on the device which works and calls for submissions were shown. When the user opens a call, its platform
+ * is stored as `preferredPlatform`, and the feed prefers other calls of this platform.
  */
 export function storeWritingSupplements(
   rows: readonly FeedRow[],
