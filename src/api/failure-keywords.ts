@@ -370,13 +370,13 @@ export const storyRunKeywords: PurchaseKeywords = {
  * If the user has too few credits for the first cover of a story in a world, the error message contains one of these
  * keywords. The first cover is drawn while the user creates the story. Case-sensitive.
  */
-export const storyCoverCreditKeywords = ['字数不足', '字包']
+export const firstCoverCreditKeywords = ['字数不足', '字包']
 
 /**
  * Keywords of refusals because the user has too few credits for a new cover that replaces the old one of a story in a
  * world. Case-sensitive.
  */
-export const newStoryCoverCreditKeywords = ['字数']
+export const replacementCoverCreditKeywords = ['字数']
 
 /**
  * Keywords by which the comic editor recognizes that a payment has expired or was already used. The error message

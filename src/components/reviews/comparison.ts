@@ -2,9 +2,9 @@ import { recordOrEmpty } from '@/api/replies'
 import { readRadar } from './radar'
 import { undefinedIfEmpty, numberIn, plainText, readRecord, textIn, textsIn } from './read-values'
 
-export const sides = ['a', 'b'] as const
-export type Side = (typeof sides)[number]
-export const sideNames: Record<Side, string> = { a: '版本A', b: '版本B' }
+export const versionKeys = ['a', 'b'] as const
+export type VersionKey = (typeof versionKeys)[number]
+export const versionNames: Record<VersionKey, string> = { a: '版本A', b: '版本B' }
 
 function readVerdict(value: unknown) {
   const verdict = recordOrEmpty(value)
@@ -36,7 +36,7 @@ function readRecommendation(value: unknown) {
 
 const readFields = (record: Record<string, unknown>) => ({
   verdict: readVerdict(record.智选结论),
-  radar: readRadar(record.六维评分, { 版本A: sideNames.a, 版本B: sideNames.b }),
+  radar: readRadar(record.六维评分, { 版本A: versionNames.a, 版本B: versionNames.b }),
   cards: undefinedIfEmpty({ a: readCard(record.版本A点评), b: readCard(record.版本B点评) }),
   differences: textsIn(record.关键差异),
   recommendation: readRecommendation(record.最终推荐),

@@ -6,11 +6,11 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { requestJudgement } from './request-judgement'
-import { readComparison, sides, type Side, type VersionCompareResult } from './comparison'
+import { readComparison, versionKeys, type VersionKey, type VersionCompareResult } from './comparison'
 import { paidJudgements } from './paid-judgements'
 import type { VersionedText } from './versioned-text'
 
-type Versions = Record<Side, GenerationHistoryItem>
+type Versions = Record<VersionKey, GenerationHistoryItem>
 interface Comparison {
   result: VersionCompareResult
   /**
@@ -33,7 +33,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
   const resultVisible = ref(false)
   const pickedVersions = ref<Partial<Versions>>({})
   const shownComparison = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
-  const adoptedSide = ref<Side>()
+  const adoptedSide = ref<VersionKey>()
   const judgements = paidJudgements<Comparison>(subject)
 
   const completedVersions = computed(() => history().filter(({ status }) => status === 'completed'))
@@ -41,7 +41,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
    * The ids of the picked versions. They are sorted, so that a paid comparison is found whichever version was picked
    * first.
    */
-  const pickedIds = () => sides.map((side) => String(pickedVersions.value[side]?.id)).sort()
+  const pickedIds = () => versionKeys.map((side) => String(pickedVersions.value[side]?.id)).sort()
   const paidComparison = computed(() => judgements.find(pickedIds()))
 
   function openVersionCompare() {
@@ -49,14 +49,16 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     const lastVersions = shownComparison.value?.versions
     const isListed =
       lastVersions &&
-      sides.every((side) => completedVersions.value.some((item) => isSameVersion(item, lastVersions[side])))
+      versionKeys.every((side) =>
+        completedVersions.value.some((item) => isSameVersion(item, lastVersions[side])),
+      )
     pickedVersions.value = isListed ? { ...lastVersions } : {}
     pickerVisible.value = true
   }
 
   function showResult({ result, a: versionAId }: Comparison, { a, b }: Versions) {
     const versions = isSameId(a.id, versionAId) ? { a, b } : { a: b, b: a }
-    if (!sides.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
+    if (!versionKeys.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
       adoptedSide.value = undefined
     shownComparison.value = { versions, result }
     pickerVisible.value = false

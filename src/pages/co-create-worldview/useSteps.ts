@@ -11,7 +11,7 @@ import type { useWorldDraft } from './useWorldDraft'
 export const stepNames = ['时代', '规则', '地理', '风格', '确认']
 
 interface Needs {
-  eraComplete: () => boolean
+  isEraComplete: () => boolean
   unsavedRules: () => string[]
   lock: ReturnType<typeof useClickLock>
   draft: ReturnType<typeof useWorldDraft>
@@ -28,13 +28,13 @@ async function confirmUnsaved(unsaved: string[]) {
 
 /** Moves through the steps of the wizard, and checks each step before the user leaves it. */
 export function useSteps(plan: WorldPlan, needs: Needs) {
-  const { eraComplete, unsavedRules, lock, draft, moderateTexts, show } = needs
+  const { isEraComplete, unsavedRules, lock, draft, moderateTexts, show } = needs
   const isLeavingGeography = ref(false)
 
   /** Returns a message about what the user still has to choose in this step, or an empty text. */
   function missingText() {
     const { power_sources, power_level } = plan.config
-    if (plan.currentStep === stepOf.era && !eraComplete()) return '请先完成所有时代维度设定'
+    if (plan.currentStep === stepOf.era && !isEraComplete()) return '请先完成所有时代维度设定'
     if (plan.currentStep !== stepOf.rules) return ''
     if (!power_sources.length) return '请先选择这个世界有无特殊力量'
     return power_level === null ? '请先选择有无等级体系' : ''

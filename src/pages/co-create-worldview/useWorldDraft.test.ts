@@ -37,7 +37,7 @@ function openGeography() {
   plan.ruleConfigs.power_sources[2] = rule
   const steps = useSteps(plan, {
     unsavedRules: () => [],
-    eraComplete: () => true,
+    isEraComplete: () => true,
     lock: { ...useClickLock(), tryClickLock: () => true },
     draft: useWorldDraft(plan, show),
     moderateTexts: async () => true,

@@ -34,7 +34,7 @@ function createWorld() {
   const rules = useRules(plan, catalogues)
   const draft = useWorldDraft(plan, showPageToast)
   const steps = useSteps(plan, {
-    eraComplete: () => era.isEraComplete.value,
+    isEraComplete: () => era.isEraComplete.value,
     unsavedRules: rules.unsavedRules,
     lock,
     draft,

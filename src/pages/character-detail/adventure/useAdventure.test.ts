@@ -155,7 +155,7 @@ it.each([
   ],
 ])('the form of an adventure is filled in with %s', async (_, field, kept, wish) => {
   const { adventure, draft } = await begin(kept, { has_params: 1, param_config: JSON.stringify([field]) })
-  adventure.begin()
+  adventure.showConfigOrPrice()
   expect(draft.params).toEqual({ weather: wish })
 })
 

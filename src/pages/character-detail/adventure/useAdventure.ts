@@ -93,7 +93,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const submitting = ref(false)
   const showPrice = (isShown = true) => void (submitting.value || (isPriceShown.value = isShown))
 
-  function begin() {
+  function showConfigOrPrice() {
     if (!portraitId.value) return
     if (!fields.length) return showPrice()
     for (const { key, type, options, default: defaultValue } of fields) {
@@ -176,7 +176,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     showScreen,
     pickPortrait,
     showPrice,
-    begin,
+    showConfigOrPrice,
     submit,
     startOver,
     openPastResult,

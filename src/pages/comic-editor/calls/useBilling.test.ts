@@ -65,17 +65,17 @@ it('a free try is preselected in each price question, and the user can deselect 
   service.mockImplementation(async (action) =>
     action === 'confirm_comic_billing' ? { token: 't' } : priceReply(100, { can_use_free: 1 }),
   )
-  const { generate, question, useFree, answerQuestion } = open()
+  const { generate, question, isFreeUseChosen, answerQuestion } = open()
   void generate(1).catch(() => {})
   await vi.waitFor(() => expect(question.value).toBeDefined())
-  expect(useFree.value).toBe(true)
-  useFree.value = false
+  expect(isFreeUseChosen.value).toBe(true)
+  isFreeUseChosen.value = false
   await answerQuestion(true)
   expect(sentBodies('confirm_comic_billing')[0]!.use_free).toBe(false)
 
   // The mocked service always replies with a price, even after the payment. So the app asks about the price again.
   await vi.waitFor(() => expect(question.value).toBeDefined())
-  expect(useFree.value).toBe(true)
+  expect(isFreeUseChosen.value).toBe(true)
 })
 
 it('if the payment fails, no picture is generated', async () => {

@@ -50,10 +50,10 @@ export function usePriceQuestions() {
   const question = computed(() => questions[0])
   let lastId = 0
 
-  const useFree = ref(false)
+  const isFreeUseChosen = ref(false)
   // Users have a number of free requests. If any are left, each new question preselects 使用免费机会 (use a free request).
   // `useFree` does not change when the last question closes, because the sheet is still visible while it closes.
-  watch(question, (next) => next && (useFree.value = next.canUseFree), { flush: 'sync' })
+  watch(question, (next) => next && (isFreeUseChosen.value = next.canUseFree), { flush: 'sync' })
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
 
@@ -104,7 +104,7 @@ export function usePriceQuestions() {
       const { action, quantity, isWanted } = current
       confirming.value = true
       isWanted.markSent?.()
-      await callComicAction('confirm_comic_billing', { action, quantity, use_free: useFree.value })
+      await callComicAction('confirm_comic_billing', { action, quantity, use_free: isFreeUseChosen.value })
         .then((reply) => reply?.token || reply?.billing_token || '')
         .then(current.resolve, current.reject)
       confirming.value = false
@@ -127,5 +127,5 @@ export function usePriceQuestions() {
   // Leaving the editor cancels all price questions that the user has not answered.
   onScopeDispose(() => cancelQuestions(unansweredQuestions()))
 
-  return { question, useFree, confirming, requestPaymentToken, answerQuestion }
+  return { question, isFreeUseChosen, confirming, requestPaymentToken, answerQuestion }
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { cropOf, fitCrop, viewOf, zoomBy } from './crop'
+import { cropFromView, limitCrop, viewFromCrop, zoomBy } from './crop'
 
 const slot = { width: 200, height: 100 }
 
 test('a stored crop is limited to the allowed zoom and position', () => {
-  expect(fitCrop({ zoom: 5, panX: -80 })).toEqual({ zoom: 3, panX: -50, panY: 0 })
-  expect(fitCrop({ zoom: 0 })).toEqual({ zoom: 0.5, panX: 0, panY: 0 })
-  expect(fitCrop(null)).toEqual({ zoom: 1, panX: 0, panY: 0 })
+  expect(limitCrop({ zoom: 5, panX: -80 })).toEqual({ zoom: 3, panX: -50, panY: 0 })
+  expect(limitCrop({ zoom: 0 })).toEqual({ zoom: 0.5, panX: 0, panY: 0 })
+  expect(limitCrop(null)).toEqual({ zoom: 1, panX: 0, panY: 0 })
 })
 
 test.each([
@@ -21,7 +21,7 @@ test('the crop of a picture stays the same when it is converted for touch gestur
   // The picture is twice as large, and moved by 10% and 25% of its new size.
   const crop = { zoom: 2, panX: 10, panY: 25 }
   const view = { scale: 2, x: -60, y: 0 }
-  expect(viewOf(crop, slot)).toEqual(view)
-  expect(cropOf(view, slot)).toEqual(crop)
-  expect(cropOf({ ...view, x: 900 }, slot)).toEqual({ ...crop, panX: 50 })
+  expect(viewFromCrop(crop, slot)).toEqual(view)
+  expect(cropFromView(view, slot)).toEqual(crop)
+  expect(cropFromView({ ...view, x: 900 }, slot)).toEqual({ ...crop, panX: 50 })
 })

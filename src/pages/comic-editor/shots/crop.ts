@@ -10,7 +10,7 @@ interface Size {
 export const zoomRange = { minScale: 0.5, maxScale: 3 }
 const maxPan = 50
 
-export const fitCrop = (crop?: Partial<ShotCrop> | null): ShotCrop => ({
+export const limitCrop = (crop?: Partial<ShotCrop> | null): ShotCrop => ({
   zoom: clampNumber(crop?.zoom ?? 1, zoomRange.minScale, zoomRange.maxScale),
   panX: clampNumber(crop?.panX ?? 0, -maxPan, maxPan),
   panY: clampNumber(crop?.panY ?? 0, -maxPan, maxPan),
@@ -24,18 +24,18 @@ export const cropTransform = ({ zoom, panX, panY }: ShotCrop) =>
   `scale(${zoom}) translate(${panX}%, ${panY}%)`
 
 /** Converts a crop for `usePanPinch`, which measures from the upper left corner of the slot instead of its centre. */
-export const viewOf = ({ zoom, panX, panY }: ShotCrop, { width, height }: Size): View => ({
+export const viewFromCrop = ({ zoom, panX, panY }: ShotCrop, { width, height }: Size): View => ({
   scale: zoom,
   x: width * ((1 - zoom) / 2 + (zoom * panX) / 100),
   y: height * ((1 - zoom) / 2 + (zoom * panY) / 100),
 })
 
-export const cropOf = ({ scale, x, y }: View, { width, height }: Size): ShotCrop =>
-  fitCrop({
+export const cropFromView = ({ scale, x, y }: View, { width, height }: Size): ShotCrop =>
+  limitCrop({
     zoom: scale,
     panX: (100 * (x / width - (1 - scale) / 2)) / scale,
     panY: (100 * (y / height - (1 - scale) / 2)) / scale,
   })
 
 export const zoomBy = (crop: ShotCrop, step: number) =>
-  fitCrop({ ...crop, zoom: Math.round((crop.zoom + step) * 100) / 100 })
+  limitCrop({ ...crop, zoom: Math.round((crop.zoom + step) * 100) / 100 })

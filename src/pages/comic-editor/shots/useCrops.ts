@@ -6,7 +6,7 @@ import { useDebouncedSaving } from '@/composables/useDebouncedSaving'
 import { callComicAction } from '../calls/comic-action'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
-import { fitCrop } from './crop'
+import { limitCrop } from './crop'
 import type { Shots } from './useShots'
 
 interface Editor {
@@ -57,7 +57,7 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
   }
 
   return {
-    cropOf: (shot: ComicShot) => fitCrop(localCrops.get(`${shot.id}`) ?? shot.crop),
+    cropOf: (shot: ComicShot) => limitCrop(localCrops.get(`${shot.id}`) ?? shot.crop),
     changeCrop({ id }: ComicShot, crop: ShotCrop) {
       localCrops.set(`${id}`, crop)
       saveLater(id, { pageId: pages.currentPage.value!.id, shotId: id, crop })

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, outcomeOf, refusalReason } from '@/api/outcomes'
-import { containsAny, newStoryCoverCreditKeywords } from '@/api/failure-keywords'
+import { containsAny, replacementCoverCreditKeywords } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, recordOrEmpty, replyText } from '@/api/replies'
 import { confirmPaidCoverRemoval } from '@/components/cover/paid-cover'
@@ -20,7 +20,7 @@ export interface UnsavedProperties {
 }
 
 function failureText(reply: ApiReply) {
-  if (isPaymentRequired(reply) || containsAny(replyText(reply, ''), newStoryCoverCreditKeywords))
+  if (isPaymentRequired(reply) || containsAny(replyText(reply, ''), replacementCoverCreditKeywords))
     return replyText(reply, '字数不足，无法生成封面')
   if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
   return isReplyLost(reply) ? reply.message : refusalReason(reply, '生成失败，请检查网络或字数余额')

@@ -7,7 +7,7 @@ import type { AnswerPage, DiscussionTopic } from './records'
 
 /** Loads the answer that the page shows. The query contains its id, or the id of a comment below it. */
 export function useOpenedAnswer(query: PageQuery) {
-  const opened = shallowRef<AnswerPage>()
+  const answerPage = shallowRef<AnswerPage>()
   /** The topic of the answer. It stays visible while another answer to it is loading. */
   const topic = shallowRef<DiscussionTopic>()
   const failure = shallowRef<ApiError>()
@@ -25,7 +25,7 @@ export function useOpenedAnswer(query: PageQuery) {
     try {
       const page = await newest(fetchAnswer())
       if (!page) return
-      opened.value = page
+      answerPage.value = page
       topic.value = page.topic
     } catch (error) {
       failure.value = error as ApiError
@@ -35,9 +35,9 @@ export function useOpenedAnswer(query: PageQuery) {
   function switchTo(answer: Id) {
     query.answer = String(answer)
     delete query.reply
-    opened.value = undefined
+    answerPage.value = undefined
     return load()
   }
 
-  return { opened, topic, failure, fetchAnswer, load, switchTo }
+  return { answerPage, topic, failure, fetchAnswer, load, switchTo }
 }

@@ -4,7 +4,7 @@ import {
   helpAnswerCount,
   helpHasReward,
   helpRefundProposed,
-  type HelpRequest,
+  type HelpPostDetail,
 } from './help-request'
 
 it.each([
@@ -28,7 +28,7 @@ it.each([
 )
 
 it('users cannot answer their own help requests, even if the service would allow it', () => {
-  const request = (owner: boolean) => ({ owner, help: { state: 'open', can_answer: true } }) as HelpRequest
+  const request = (owner: boolean) => ({ owner, help: { state: 'open', can_answer: true } }) as HelpPostDetail
   expect([true, false].map((owner) => canAnswerHelp(request(owner)))).toEqual([false, true])
 })
 

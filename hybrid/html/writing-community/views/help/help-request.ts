@@ -29,7 +29,7 @@ export interface HelpPost extends WritingPost {
 }
 
 /** A request for help with all its details. Lists of requests do not contain the field `help`. */
-export type HelpRequest = HelpPost & { help: HelpTerms }
+export type HelpPostDetail = HelpPost & { help: HelpTerms }
 
 export const helpFilters = [
   { key: 'all', label: '全部' },
@@ -60,7 +60,7 @@ export const helpRefundProposed = ({ state, gross, proposed_reply }: HelpTerms) 
 export const helpHasReward = (terms: HelpTerms) =>
   hasBounty(terms.gross) && terms.state !== 'closed' && !helpRefundProposed(terms)
 
-export const canAnswerHelp = ({ help, owner }: HelpRequest) => Boolean(help.can_answer) && !owner
+export const canAnswerHelp = ({ help, owner }: HelpPostDetail) => Boolean(help.can_answer) && !owner
 
 const badges: Record<string, string> = { proposed: '拟选最佳', paid: '最佳回答' }
 /** Returns the badge of the best answer, and undefined for all other replies. */

@@ -2,17 +2,17 @@ import { shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { writingV2Request } from '../../request'
-import type { HelpRequest } from './help-request'
+import type { HelpPostDetail } from './help-request'
 
-async function fetchRequest(id: string | undefined): Promise<HelpRequest> {
-  const post = await writingV2Request<HelpRequest>('detail', { id })
+async function fetchRequest(id: string | undefined): Promise<HelpPostDetail> {
+  const post = await writingV2Request<HelpPostDetail>('detail', { id })
   if (!post?.help) throw new Error('没有找到这条求助')
   return post
 }
 
 /** Loads a request for help with its answers. If a later reload fails, the previous version stays visible. */
 export function useOpenedRequest(id: string | undefined) {
-  const post = shallowRef<HelpRequest>()
+  const post = shallowRef<HelpPostDetail>()
   const failure = shallowRef<ApiError>()
   const newest = useNewestRequest()
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { goalProgress, playStatusText, progressOf, targetOf } from './play-progress'
+import { goalProgress, playStatusText, unlockProgress, targetOf } from './play-progress'
 
 it.each([
   [{ is_unlocked: 1, unlock_gugu: 50 }, '可使用', 0.4],
@@ -9,7 +9,7 @@ it.each([
   [{ progress_target: null, unlock_gugu: 10 }, '还差 0 点', 1],
 ])('at the adventure %j, a user with 20 points reads "%s"', (play, text, progress) => {
   expect(playStatusText({ id: 1, ...play }, 20)).toBe(text)
-  expect(progressOf(play, 20)).toBe(progress)
+  expect(unlockProgress(play, 20)).toBe(progress)
 })
 
 it('the next adventure to unlock shows its own target, but its progress bar counts all points of the user', () => {

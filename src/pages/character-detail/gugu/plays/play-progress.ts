@@ -19,7 +19,7 @@ export const remainingPoints = (play: Goal, total: number) =>
   Math.max(0, targetOf(play) - collectedPoints(play, total))
 
 /** Returns how far the user is from unlocking an adventure, from 0 to 1. */
-export function progressOf(play: Goal, total: number) {
+export function unlockProgress(play: Goal, total: number) {
   const { progress_current } = play
   const collected = isGiven(progress_current) ? numberOrZero(progress_current) : total
   return targetOf(play) && Math.min(1, collected / targetOf(play))

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { containsAny, storyCoverCreditKeywords } from '@/api/failure-keywords'
+import { containsAny, firstCoverCreditKeywords } from '@/api/failure-keywords'
 import { replyText } from '@/api/replies'
 import { isPaymentRequired, runCreationRequest, topUpText } from '@/components/world/creation/request'
 import { portraitByName } from '@/components/world/creation/titles'
@@ -68,7 +68,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
     },
     refusedText: '封面生成失败',
     lacksCredits: (reply) =>
-      isPaymentRequired(reply) || containsAny(replyText(reply, ''), storyCoverCreditKeywords),
+      isPaymentRequired(reply) || containsAny(replyText(reply, ''), firstCoverCreditKeywords),
     topUpQuestion: topUpText,
   })
 }

@@ -1,6 +1,6 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { requireLogin } from '../../../session'
-import { canAnswerHelp, type HelpReply, type HelpRequest } from '../help-request'
+import { canAnswerHelp, type HelpReply, type HelpPostDetail } from '../help-request'
 
 /** What the user writes: an answer, a report or an objection. Without `reply` it is about the request itself. */
 export interface Writing {
@@ -10,7 +10,7 @@ export interface Writing {
 
 /** Opens and closes the sheet in which the user answers or reports a request for help, or objects to its result. */
 export function useWriting(
-  post: Readonly<Ref<HelpRequest | undefined>>,
+  post: Readonly<Ref<HelpPostDetail | undefined>>,
   working: Readonly<Ref<boolean>>,
   showMessage: (text: string) => void,
 ) {
