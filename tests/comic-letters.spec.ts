@@ -36,7 +36,7 @@ test('all frame lines of a comic page share one style, and the last change is sa
   await expect.poll(frame).toMatchObject({ edges: { top: null }, gutters: [{ width: 2 }, { width: 2 }] })
 
   const { x, y, width } = (await page.getByRole('slider', { name: '粗细' }).boundingBox())!
-  // The middle of the slider's knob stays at least half the width of the knob away from both ends.
+  // The knob is 22 px wide, so its middle moves between 11 px from the left end and 11 px from the right end.
   const at = (pixels: number) => ({ x: x + 11 + ((pixels - 1) / 79) * (width - 22), y: y + 20 })
   // A change is saved after a pause. The clock stands still, so that a slow drag is not saved in the middle.
   await page.clock.pauseAt(Date.now() + 60_000)

@@ -103,8 +103,8 @@ class UnreadPoller {
   private updateCount(count: number) {
     const prevCount = this.lastUnreadCount
     this.lastUnreadCount = count
-    // The count that is stored on the device may be from an earlier start of the app or from another user. So it is
-    // replaced if it is wrong, even if the service sends the same count as before.
+    // An unchanged count is only ignored if the stored count is the same, too. The stored one may be wrong: it can be
+    // from an earlier start of the app, or from another user.
     if (count === prevCount && count === this.getCachedCount()) return this.slowDown()
     this.currentInterval = minInterval
     emitAppEvent('globalUnreadCountUpdate', { count, prevCount, hasNew: count > prevCount })

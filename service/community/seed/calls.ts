@@ -39,7 +39,7 @@ const calls = `
   白鹭洲旧事|青铜工作室|历史|以一座沙洲的百年为线索。`
 const sponsors = ['编辑部直签', '奖金池 5 万元', '入选作品出版', '新人扶持计划']
 
-/** Most deadlines are a day, some include the hour. The ninth call has no deadline. */
+/** Returns a deadline. Most are a date without a time, some include the hour, and the ninth call has none. */
 function deadlineAt(index: number, hasEnded: boolean) {
   if (index === 8) return ''
   const day = daysAgo(hasEnded ? index : -3 - index * 4).slice(0, 10)

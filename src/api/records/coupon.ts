@@ -25,8 +25,8 @@ export interface UserCoupon {
   /** The lowest price for which the coupon is valid, in yuan. */
   min_order_amount?: number | string
   /**
-   * The time when the coupon expires: seconds or milliseconds since 1970, as a number or a text, or a text with the
-   * local date.
+   * When the coupon expires. The service sends a timestamp in seconds or milliseconds (as a number or text), or the
+   * text of a local date.
    */
   valid_end?: number | string | null
 }

@@ -113,7 +113,7 @@ export interface Portrait {
   portrait_url?: string
   portrait_thumb_url?: string
   thumb_url?: string
-  /** Whether this portrait represents the character, for example on its page. */
+  /** Whether this is the character's main portrait, which their page and lists show. */
   is_display?: boolean | number | string
   /**
    * Users can send their characters on adventures (奇遇), and the characters bring back images. This is the name of the

@@ -15,7 +15,9 @@ export const filters: Record<Tab, Record<string, string> | undefined> = {
   story: undefined,
 }
 
-/** The memories of a character that a chat can be about. Each tab has a list of its own. */
+/**
+ * The memories of a character. The user can choose one as the subject of the chat. Each tab has a list of its own.
+ */
 export function useMemories(characterId: () => number) {
   const tab = ref<Tab>('adventure')
   const sort = ref('newest')

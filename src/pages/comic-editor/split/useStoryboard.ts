@@ -48,8 +48,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
    */
   const clearPayment = () => billing.clearPayment(splitAction, { project_id: projectId.value })
   /**
-   * How far the user has come in starting a split. `'confirmed'`: the dialog was confirmed. `'asked'`: the user may
-   * be asked to agree to the price. `'ordered'`: the user has agreed to the price.
+   * How far the user has come in starting to split the chapter into comic shots. `'confirmed'`: they have confirmed
+   * the dialog. `'asked'`: the question about the price may be open. `'ordered'`: they have agreed to the price.
    */
   const startStep = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
