@@ -36,8 +36,8 @@ export const withoutRelations = (cast: Cast): Cast =>
   })
 
 /**
- * Replaces a character, or removes it if `newCharacter` is missing. Relations of other characters to this one are renamed or
- * removed with it.
+ * Replaces a character, or removes it if `newCharacter` is missing. The relations that other characters have to this
+ * one are renamed or removed as well.
  */
 export function replaceCharacter(
   cast: Cast,
