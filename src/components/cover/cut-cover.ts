@@ -7,8 +7,8 @@ import type { CoverFile } from './upload-cover-file'
 const coverSize = { width: 600, height: 800 }
 
 /** Crops a picture to a JPEG in the size of a cover. If that fails, the whole picture is returned instead. */
-export const cutCover = (picture: LocalPicture, part: Box): Promise<CoverFile> =>
-  cropToJpeg(picture.blob, part, coverSize).then(
+export const cutCover = (picture: LocalPicture, cropArea: Box): Promise<CoverFile> =>
+  cropToJpeg(picture.blob, cropArea, coverSize).then(
     (blob) => ({ blob, name: 'cover.jpg' }),
     () => {
       showToast('裁剪失败，使用原图')

@@ -76,9 +76,9 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
 
   const aiRun = usePaidRequest(isVisible)
 
-  function open(isOpen: StillWanted) {
+  function open(isPageMounted: StillWanted) {
     if (!cover.value) mode.value = 'ai'
-    show(isOpen)
+    show(isPageMounted)
   }
 
   /** Keeps a new cover and selects its kind, since the user may have selected another kind while waiting. */
@@ -145,10 +145,10 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
 
   const closeCropper = () => void (cropSource.value = null)
 
-  async function cropCover(part: Box) {
+  async function cropCover(cropArea: Box) {
     const picture = cropSource.value
     if (!picture) return
-    const { blob } = await cutCover(picture, part)
+    const { blob } = await cutCover(picture, cropArea)
     if (cropSource.value !== picture) return
     await setUploadedCover(blob)
     closeCropper()

@@ -13,7 +13,7 @@ type PhotoChoice = (PickedPictures | { status: 'failed' }) & {
   hasGaps?: boolean
 }
 
-async function choose(options: ChoosePicturesOptions): Promise<PhotoChoice> {
+async function chooseReadablePhotos(options: ChoosePicturesOptions): Promise<PhotoChoice> {
   const picked = await choosePictures(options).catch(() => ({ status: 'failed' as const }))
   if (picked.status !== 'picked') return picked
   const pictures = picked.pictures.filter(({ size }) => size)
@@ -35,7 +35,7 @@ export function usePhotoAccess(defaultOptions: ChoosePicturesOptions = {}) {
     noteShown.value = true
     await promiseTimeout(noteRenderingMs)
     if (thisChoice !== newestChoice) return null
-    const picked = await choose({ ...defaultOptions, ...options })
+    const picked = await chooseReadablePhotos({ ...defaultOptions, ...options })
     if (thisChoice !== newestChoice) return null
     noteShown.value = false
     return picked

@@ -10,7 +10,7 @@ export interface CharacterPayload extends Traits, ProfileTexts, Partial<EditorEx
 }
 
 export interface CharacterPlan {
-  /** The current step of the wizard, one of the numbers in `stepOf`. */
+  /** The current step of the wizard, one of the numbers in `stepNo`. */
   step: number
   /** 0 until the service has created the character. */
   characterId: Id
@@ -27,6 +27,7 @@ export interface CharacterPlan {
   portrait: PaintedPortrait | null
   /** Why the last portrait failed. It is set until the user has read the message. */
   problem: Problem | null
+  /** Whether the new portrait becomes the one that other pages show for the character. */
   setAsDisplay: boolean
   publishType: 'private' | 'co_create'
 }
@@ -75,7 +76,7 @@ export const newPlan = (): CharacterPlan => ({
   publishType: 'private',
 })
 
-export const stepOf = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
+export const stepNo = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
 /**
  * Returns the data of a character for the service. Pose and clothes are only included in the step in which the user
@@ -89,6 +90,6 @@ export function buildCharacterPayload(plan: CharacterPlan, minAge: number): Char
     ...traits,
     age: Number(traits.age) || minAge,
     ...texts,
-    ...(step === stepOf.look && exportEditor(pose, equipped)),
+    ...(step === stepNo.look && exportEditor(pose, equipped)),
   }
 }

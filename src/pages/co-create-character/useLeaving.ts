@@ -20,7 +20,7 @@ export function useLeaving(wizard: Ref<CharacterWizard | undefined>) {
       return
     // `paintingQuestion` promises that the portrait will be there on the next visit. So the portrait is kept, even if
     // it has arrived while the question was open.
-    if (!isPainting && !isSending) wizard.value?.finish()
+    if (!isPainting && !isSending) wizard.value?.discardDraft()
     await (pageStack.length > 1 ? navigateBack() : reLaunch('/pages/novels/novels'))
   }
 

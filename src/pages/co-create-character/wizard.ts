@@ -5,13 +5,13 @@ import { usePageToast } from '@/components/creation/usePageToast'
 import { useCurrentUser } from '@/composables/useCurrentUser'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { hasLoginToken } from '@/shell/login-gates'
-import type { Entry } from './entry'
-import { buildCharacterPayload, newPlan, stepOf, type CharacterPlan } from './plan'
-import { usePainting } from './portrait/usePainting'
+import type { PagePurpose } from './page-purpose'
+import { buildCharacterPayload, newPlan, stepNo, type CharacterPlan } from './plan'
+import { usePortraitGeneration } from './portrait/usePortraitGeneration'
 import { useStoredPortrait } from './portrait/useStoredPortrait'
 import { useAiTexts } from './texts/useAiTexts'
-import { useProfile } from './texts/useProfile'
-import { useCreation } from './traits/useCreation'
+import { useProfileTexts } from './texts/useProfileTexts'
+import { useCharacterCreation } from './traits/useCharacterCreation'
 import { useRace } from './traits/useRace'
 
 /**
@@ -30,10 +30,10 @@ const initialTraits = JSON.stringify(newPlan().traits)
  * The state of the wizard that creates a character. It is kept when the page closes, since the user may have left
  * only to buy credits.
  */
-export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> | null) {
+export function useCharacterWizard(purpose: PagePurpose, draft: Partial<CharacterPlan> | null) {
   const plan = reactive(restorePlan(draft)) as CharacterPlan
   const isOver = ref(false)
-  const busy = ref(false)
+  const isSavingStep = ref(false)
   const sending = ref(false)
   let isPageOpen: StillWanted = () => false
 
@@ -45,31 +45,36 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
   const { user, refresh, change } = useCurrentUser()
   const race = useRace()
   const minAge = () => race.minAge.value
-  const payload = () => buildCharacterPayload(plan, minAge())
+  const buildPayload = () => buildCharacterPayload(plan, minAge())
 
-  const creation = useCreation(plan, { minAge, showMessage })
-  const profile = useProfile(plan, { payload, showMessage })
-  const aiTexts = useAiTexts(plan, { payload, isWanted: () => isPageOpen(), showMessage, onPaid: refresh })
+  const creation = useCharacterCreation(plan, { minAge, showMessage })
+  const profile = useProfileTexts(plan, { buildPayload, showMessage })
+  const aiTexts = useAiTexts(plan, {
+    buildPayload,
+    isWanted: () => isPageOpen(),
+    showMessage,
+    onCreditsChanged: refresh,
+  })
 
   const canContinue = computed(() => {
-    if (plan.step === stepOf.traits) return creation.areTraitsChosen()
+    if (plan.step === stepNo.traits) return creation.areTraitsChosen()
     return profile.areTextsFilled() && !Object.values(aiTexts.runningFields).some(Boolean)
   })
 
   /** Saves the traits or the texts, and opens the next step if that was successful. */
   async function goNextStep() {
-    if (busy.value || !canContinue.value) return
+    if (isSavingStep.value || !canContinue.value) return
     hidePageToast()
-    busy.value = true
+    isSavingStep.value = true
     const from = plan.step
-    const isDone = await (from === stepOf.traits ? creation.create() : profile.save())
-    busy.value = false
+    const isDone = await (from === stepNo.traits ? creation.ensureCharacter() : profile.moderateAndSave())
+    isSavingStep.value = false
     if (isDone) plan.step = from + 1
   }
 
   return {
-    entry,
-    isNew: entry.mode === 'create',
+    purpose,
+    isNew: purpose.mode === 'create',
     plan,
     isOver,
     unsaved: computed(() => (plan.step || JSON.stringify(plan.traits) !== initialTraits ? plan : null)),
@@ -78,21 +83,25 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
       void race.load()
       void refresh()
     },
-    finish: () => void (isOver.value = true),
+    discardDraft: () => void (isOver.value = true),
 
     toast,
     showMessage,
-    payload,
+    buildPayload,
     race,
     aiTexts,
-    painting: usePainting(plan, { payload, isWanted: () => isPageOpen(), onPaid: refresh }),
-    editedPortrait: useStoredPortrait(plan, entry),
+    portraitGeneration: usePortraitGeneration(plan, {
+      buildPayload,
+      isWanted: () => isPageOpen(),
+      onCreditsChanged: refresh,
+    }),
+    editedPortrait: useStoredPortrait(plan, purpose),
 
     balance: computed(() => numberOrZero(user.value.word_count)),
     refreshBalance: refresh,
     setBalance: (word_count: number) => change({ word_count }),
 
-    busy,
+    isSavingStep,
     /**
      * Whether the portrait or the character is being saved. The service finishes this even if the user leaves the
      * page.

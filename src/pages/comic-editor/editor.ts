@@ -4,8 +4,8 @@ import { usePageToast } from '@/components/creation/usePageToast'
 import { usePage } from '@/platform/page-hooks'
 import { useBorders } from './borders/useBorders'
 import { useBilling } from './calls/useBilling'
-import { useLoad } from './frame/useLoad'
-import { useOptions } from './frame/useOptions'
+import { useInitialLoad } from './frame/useInitialLoad'
+import { useComicList } from './frame/useComicList'
 import { usePendingSaves } from './frame/usePendingSaves'
 import { useProject } from './frame/useProject'
 import { useShotImages } from './images/useShotImages'
@@ -29,8 +29,8 @@ import { useTutorialPictures } from './tutorial/useTutorialPictures'
  * The state of the comic editor, with one member for each subject. The components read it through `useComicEditor`.
  *
  * - Requests go through `callComicAction`, or through `billing.callBilledComicAction` if they cost credits.
- * - `makeChange` sends a change, and finds out whether it was saved if the reply was lost. If a page or shot was
- *   deleted on another device, `pages.rethrowAndReloadIfGone` removes it from the screen.
+ * - `reloadAfterChange` sends a change, and finds out whether it was saved if the reply was lost. If a page or shot
+ *   was deleted on another device, `pages.rethrowAndReloadIfGone` removes it from the screen.
  * - Changes appear on the screen before they are saved. `pendingSaves` sends them before another page opens, and
  *   `recentChanges` keeps late replies from undoing them.
  * - `shotImages` requests the pictures of shots. `queue` waits until they are drawn, and puts them into their shots.
@@ -88,10 +88,10 @@ function createEditor() {
     publishing: usePublishing({ ...commonOptions, project, pages, pageImages }),
     storyboard: useStoryboard({ project, pages, billing, showMessage }),
     tutorial: useTutorialPictures(4),
-    styles: useOptions<ComicStyle>('list_styles', 'styles'),
-    layouts: useOptions<ComicLayout>('list_layouts', 'items'),
+    styles: useComicList<ComicStyle>('list_styles', 'styles'),
+    layouts: useComicList<ComicLayout>('list_layouts', 'items'),
     fonts: useFonts(),
-    initialLoad: useLoad(chapter.chapter_id, { project, pages }),
+    initialLoad: useInitialLoad(chapter.chapter_id, { project, pages }),
   }
 }
 

@@ -91,8 +91,8 @@ export function useComic() {
    * Opens the comic, or shows the price if the chapter is locked. If the access cannot be checked, the comic is
    * loaded anyway, because its reply also says whether the chapter is locked.
    */
-  async function open(chapter = chapter_id) {
-    chapter_id = chapter
+  async function open(chapterId = chapter_id) {
+    chapter_id = chapterId
     if (!chapter_id) return fail('缺少章节参数', true)
     state.value = 'loading'
     const access: ApiReply = await get('get_chapter_access', { chapter_id }).catch(() => ({}))
@@ -104,7 +104,7 @@ export function useComic() {
     if (state.value === 'locked') void open()
   })
 
-  async function checkUnlocked() {
+  async function findUnlockedAccess() {
     const access = await get('get_chapter_access', { chapter_id }).catch(() => null)
     if (!isSuccess(access)) throw unknownOutcome
     return isLocked(access!) ? undefined : access!
@@ -122,7 +122,7 @@ export function useComic() {
         paidRequest.markSent()
         return post('unlock_chapter', { chapter_id })
       },
-      findResult: checkUnlocked,
+      findResult: findUnlockedAccess,
       isRetryFree: true,
     })
     const isReportedByLogin = trackLoginExpiry()

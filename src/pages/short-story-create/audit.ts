@@ -3,21 +3,21 @@ import { outcomeOf } from '@/api/outcomes'
 import { isExplicitlyFalse, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
-const refusals = ['rejected', 'violation']
+const refusalCodes = ['rejected', 'violation']
 
 /**
  * Has the service check typed texts for forbidden content. If they are refused, tells the user why and resolves with
  * false. If the service does not reply, the user may go on.
  */
-export async function passesAudit(typed: unknown[]): Promise<boolean> {
-  const texts = typed.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
+export async function auditOrAlert(fieldValues: unknown[]): Promise<boolean> {
+  const texts = fieldValues.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
   if (!texts.length) return true
   const reply = await outcomeOf(api.auditTexts({ texts }))
   // The login has expired, and the login page is already open.
   if (reply?.response?.status === 401) return false
   const code = String(reply?.code)
   const { pass, rejected, violation, detail, message } = recordOrEmpty(reply?.data)
-  if (!isExplicitlyFalse(pass) && !rejected && !violation && !refusals.includes(code)) return true
+  if (!isExplicitlyFalse(pass) && !rejected && !violation && !refusalCodes.includes(code)) return true
   await showAlert(
     violation || code === 'violation'
       ? `检测到不合规内容，请修改后再继续：\n\n${detail || message || ''}`

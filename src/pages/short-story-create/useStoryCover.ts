@@ -9,7 +9,7 @@ import type { LocalPicture } from '@/platform/pictures'
 /** The cover of a new short story. A picture that the user picks is not uploaded before the story is created. */
 export function useStoryCover(options: CoverOptions) {
   const { form, onStep } = options
-  const { drawByAi, ...drawn } = useDrawnCover({
+  const { drawByAi, ...drawnCover } = useDrawnCover({
     ...options,
     question: { title: '提示', confirmText: '确定' },
     drawByAi: (_, paidRequest) => api.generateCover({ title: form.title, style: 'short-story' }, paidRequest),
@@ -21,7 +21,7 @@ export function useStoryCover(options: CoverOptions) {
   })
   const pickedPicture = shallowRef<LocalPicture | null>(null)
   const needsUpload = computed(
-    () => pickedPicture.value !== null && pickedPicture.value.url === drawn.chosen.value,
+    () => pickedPicture.value !== null && pickedPicture.value.url === drawnCover.chosen.value,
   )
   /**
    * The covers to store on the device. The URL of a picked picture is left out, since it is only valid until the app
@@ -38,8 +38,8 @@ export function useStoryCover(options: CoverOptions) {
     form.covers.upload = picture.url
   }
 
-  function confirmCover() {
-    const isMissing = !drawn.chosen.value
+  function generateOrConfirm() {
+    const isMissing = !drawnCover.chosen.value
     if (form.cover_mode === 'ai' && isMissing) void drawByAi()
     else if (runChecks([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) onStep('result')
   }
@@ -53,14 +53,14 @@ export function useStoryCover(options: CoverOptions) {
   }
 
   return {
-    ...drawn,
+    ...drawnCover,
     form,
     drawByAi,
     noteShown,
     needsUpload,
     coversToStore,
     pickCover,
-    confirmCover,
+    generateOrConfirm,
     uploadPicked,
     changeCover: () => onStep('choice'),
   }

@@ -14,7 +14,7 @@ import { mergeTemplatePiece } from '@/components/creation/template-choice'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
-import { passesAudit } from './audit'
+import { auditOrAlert } from './audit'
 import type { ReportFailure } from './wizard-failure'
 
 interface Wizard {
@@ -66,13 +66,13 @@ export function useStoryTemplate(
     )
   }
 
-  async function confirmIdea() {
+  async function generateFromIdea() {
     const { idea } = form
     const isFine = runChecks([
       [idea.length < 3, '请输入至少3个字符的创作思路'],
       sensitiveTextCheck('创作思路', idea),
     ])
-    if (!isFine || !(await passesAudit([idea])) || !isWanted()) return
+    if (!isFine || !(await auditOrAlert([idea])) || !isWanted()) return
     isTemplateManual.value = false
     generateTemplate()
   }
@@ -94,7 +94,7 @@ export function useStoryTemplate(
     isTemplateManual,
     generatingTemplate: running,
     generateTemplate,
-    confirmIdea,
+    generateFromIdea,
     chooseTemplateManually,
     applyTemplate,
   }

@@ -20,6 +20,7 @@ interface Draft {
   step: CreationStep
   form: CreationForm
   story: ShortStoryForm
+  /** Whether the user chooses the template without AI. */
   picksTemplate: boolean
 }
 
@@ -131,7 +132,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     ...template,
     confirmTemplate,
     shortStory,
-    naming: titleRun.running,
+    generatingTitle: titleRun.running,
     generateStoryTitle,
     cover,
     creating,

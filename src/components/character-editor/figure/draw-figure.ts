@@ -1,8 +1,8 @@
 import type { Bone } from '../model/bones'
-import type { BoneParams, ShapedBone } from '../model/sliders'
+import type { BoneParams, BoneShape } from '../model/sliders'
 import { drawFace } from './face'
-import { drawLimb } from './limbs'
-import { ACCENT, accent, penOn, roundedRectPath, type Pen } from './pen'
+import { drawBoneDetails } from './limbs'
+import { ACCENT, fadedAccent, penOn, roundedRectPath, type Pen } from './pen'
 import { drawPelvis, drawTorso } from './torso'
 
 export interface FigureOptions {
@@ -34,7 +34,7 @@ export function drawFigure(
   }: FigureOptions,
 ) {
   const pen = penOn(context)
-  const shapeOf = (bone: Bone): ShapedBone => ({
+  const shapeOf = (bone: Bone): BoneShape => ({
     width: bone.width,
     height: bone.height,
     ...params[bone.id],
@@ -63,7 +63,7 @@ export function drawFigure(
     else if (bone.id === 'lower_body') drawPelvis(pen, shape, waist, isSelected)
     else {
       drawBox(pen, shape, isSelected)
-      drawLimb(pen, bone.id, shape)
+      drawBoneDetails(pen, bone.id, shape)
     }
     if (!isJoint(bone)) drawCross(pen, isSelected)
     context.restore()
@@ -84,7 +84,7 @@ export function drawFigure(
 }
 
 /** Draws a thick line from the selected bone through the bones that follow it, down to a hand, a foot or the head. */
-function drawChain({ trace, stroke }: Pen, bones: readonly Bone[], selectedId: string | undefined) {
+function drawChain({ linePath, stroke }: Pen, bones: readonly Bone[], selectedId: string | undefined) {
   // The `parent` links of a stored pose may form a circle, so no bone is visited twice.
   const passed = new Set<Bone>()
   let bone = bones.find(({ id }) => id === selectedId)
@@ -93,46 +93,46 @@ function drawChain({ trace, stroke }: Pen, bones: readonly Bone[], selectedId: s
     const { id, x, y } = bone
     const next = bones.find(({ parent }) => parent === id)
     if (next) {
-      trace([x, y], [next.x, next.y])
-      stroke(accent(0.35), 3)
+      linePath([x, y], [next.x, next.y])
+      stroke(fadedAccent(0.35), 3)
     }
     bone = next
   }
 }
 
-function drawLinks({ trace, stroke }: Pen, bones: readonly Bone[]) {
+function drawLinks({ linePath, stroke }: Pen, bones: readonly Bone[]) {
   const bonesById = new Map(bones.map((bone) => [bone.id, bone]))
   for (const { parent, x, y } of bones) {
     const from = bonesById.get(parent)
     if (!from) continue
-    trace([from.x, from.y], [x, y])
-    stroke(accent(0.18), 1.5)
+    linePath([from.x, from.y], [x, y])
+    stroke(fadedAccent(0.18), 1.5)
   }
 }
 
 function drawDiamond(
-  { context, trace, fill, stroke }: Pen,
-  { width, height }: ShapedBone,
+  { context, linePath, fill, stroke }: Pen,
+  { width, height }: BoneShape,
   isSelected: boolean,
 ) {
   const halfSize = 0.6 * Math.max(width, height)
-  trace([0, -halfSize], [halfSize, 0], [0, halfSize], [-halfSize, 0])
+  linePath([0, -halfSize], [halfSize, 0], [0, halfSize], [-halfSize, 0])
   context.closePath()
-  fill(accent(isSelected ? 0.5 : 0.25))
+  fill(fadedAccent(isSelected ? 0.5 : 0.25))
   if (isSelected) stroke(ACCENT, 2)
-  else stroke(accent(0.4), 1)
+  else stroke(fadedAccent(0.4), 1)
 }
 
-function drawBox({ context, fill, stroke }: Pen, { width, height }: ShapedBone, isSelected: boolean) {
+function drawBox({ context, fill, stroke }: Pen, { width, height }: BoneShape, isSelected: boolean) {
   roundedRectPath(context, -width / 2, -height / 2, width, height, 4)
-  fill(accent(isSelected ? 0.15 : 0.06))
+  fill(fadedAccent(isSelected ? 0.15 : 0.06))
   if (isSelected) stroke(ACCENT, 2.5)
-  else stroke(accent(0.3), 1.5)
+  else stroke(fadedAccent(0.3), 1.5)
 }
 
-function drawCross({ trace, stroke }: Pen, isSelected: boolean) {
-  trace([-3, 0], [3, 0])
-  stroke(accent(isSelected ? 0.4 : 0.15), 1)
-  trace([0, -3], [0, 3])
-  stroke(accent(isSelected ? 0.4 : 0.15), 1)
+function drawCross({ linePath, stroke }: Pen, isSelected: boolean) {
+  linePath([-3, 0], [3, 0])
+  stroke(fadedAccent(isSelected ? 0.4 : 0.15), 1)
+  linePath([0, -3], [0, 3])
+  stroke(fadedAccent(isSelected ? 0.4 : 0.15), 1)
 }

@@ -1,5 +1,5 @@
-import type { ShapedBone } from '../model/sliders'
-import { ACCENT, accent, type Pen } from './pen'
+import type { BoneShape } from '../model/sliders'
+import { ACCENT, fadedAccent, type Pen } from './pen'
 
 const sides = [-1, 1]
 /** Used if a face has no `mouthHeight`. No slider sets this value, but stored faces may contain it. */
@@ -12,7 +12,7 @@ interface HalfSize {
 }
 
 /** Draws the head with its face, ears and hair around the point 0, 0. */
-export function drawFace(pen: Pen, face: ShapedBone, isSelected: boolean) {
+export function drawFace(pen: Pen, face: BoneShape, isSelected: boolean) {
   const size = { hw: face.faceWidth! * 0.5, hh: face.faceHeight! * 0.5 }
   drawHead(pen, face, size, isSelected)
   const eyes = drawEyes(pen, face, size)
@@ -24,8 +24,8 @@ export function drawFace(pen: Pen, face: ShapedBone, isSelected: boolean) {
 }
 
 function drawHead(
-  { context, trace, ellipse, fill, stroke }: Pen,
-  face: ShapedBone,
+  { context, linePath, ellipsePath, fill, stroke }: Pen,
+  face: BoneShape,
   { hw, hh }: HalfSize,
   isSelected: boolean,
 ) {
@@ -50,32 +50,32 @@ function drawHead(
   context.bezierCurveTo(-cheekX, 0.35 * hh, -lowerX, 0.15 * hh, -middleX, -0.05 * hh)
   context.bezierCurveTo(-upperX, foreheadY, -0.5 * templeX, -hh, 0, -hh)
   context.closePath()
-  fill(accent(isSelected ? 0.12 : 0.05))
+  fill(fadedAccent(isSelected ? 0.12 : 0.05))
   if (isSelected) stroke(ACCENT, 2.5)
-  else stroke(accent(0.45), 1.8)
+  else stroke(fadedAccent(0.45), 1.8)
 
   const hairlineY = foreheadY + 0.3 * (hh + foreheadY)
-  trace([-0.35 * hw, hairlineY], [0.35 * hw, hairlineY])
-  stroke(accent(0.18), 1)
+  linePath([-0.35 * hw, hairlineY], [0.35 * hw, hairlineY])
+  stroke(fadedAccent(0.18), 1)
   for (const side of sides) {
     const radius = Math.max(2, 0.04 * hw)
-    ellipse(side * 0.85 * cheekX, 0.25 * hh, radius, radius)
-    fill(accent(0.12))
+    ellipsePath(side * 0.85 * cheekX, 0.25 * hh, radius, radius)
+    fill(fadedAccent(0.12))
   }
   const cheekFullness = face.cheekFullness! / 100
   if (cheekFullness > 0.1)
     for (const side of sides) {
-      ellipse(
+      ellipsePath(
         side * 0.45 * cheekX,
         0.15 * hh,
         0.18 * cheekX * cheekFullness,
         0.12 * cheekX * cheekFullness,
         side * -0.2,
       )
-      fill(accent(0.04 + 0.12 * cheekFullness))
+      fill(fadedAccent(0.04 + 0.12 * cheekFullness))
     }
-  trace([jawX, 0.55 * hh], [0.4 * jawX, 0.62 * hh], [-0.4 * jawX, 0.62 * hh], [-jawX, 0.55 * hh])
-  stroke(accent(0.15), 1)
+  linePath([jawX, 0.55 * hh], [0.4 * jawX, 0.62 * hh], [-0.4 * jawX, 0.62 * hh], [-jawX, 0.55 * hh])
+  stroke(fadedAccent(0.15), 1)
 }
 
 interface Eyes {
@@ -84,7 +84,7 @@ interface Eyes {
   radiusY: number
 }
 
-function drawEyes({ ellipse, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize): Eyes {
+function drawEyes({ ellipsePath, fill, stroke }: Pen, face: BoneShape, { hw, hh }: HalfSize): Eyes {
   const y = -0.05 * hh + (face.eyeHeight! / 25) * hh * 0.18
   const distance = (face.eyeDistance! / 50) * hw * 1.1
   const lidHeaviness = face.eyeLidHeaviness! / 100
@@ -98,23 +98,23 @@ function drawEyes({ ellipse, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: 
   for (const side of sides) {
     const x = (side * distance) / 2
     const tilt = ((-side * face.eyeSlant!) / 25) * (Math.PI / 4)
-    ellipse(x, y, radiusX, radiusY, tilt)
-    stroke(accent(0.3), 0.8)
+    ellipsePath(x, y, radiusX, radiusY, tilt)
+    stroke(fadedAccent(0.3), 0.8)
     if (lidHeaviness > 0.1) {
-      ellipse(x, y - 0.35 * radiusY, 0.9 * radiusX, radiusY * (0.25 + 0.25 * lidHeaviness), tilt)
-      fill(accent(0.06 + 0.18 * lidHeaviness))
+      ellipsePath(x, y - 0.35 * radiusY, 0.9 * radiusX, radiusY * (0.25 + 0.25 * lidHeaviness), tilt)
+      fill(fadedAccent(0.06 + 0.18 * lidHeaviness))
     }
-    ellipse(x, y, pupilRadius * (1 - 0.5 * slit), pupilRadius * (1 + 0.5 * slit), tilt)
-    fill(accent(0.55))
+    ellipsePath(x, y, pupilRadius * (1 - 0.5 * slit), pupilRadius * (1 + 0.5 * slit), tilt)
+    fill(fadedAccent(0.55))
     if (fold > 0.1) {
-      ellipse(x, y - 0.35 * radiusY, 0.85 * radiusX, 0.3 * radiusY, tilt, 1.1 * Math.PI, 1.9 * Math.PI)
-      stroke(accent(0.15 + 0.4 * fold), 0.6 + 0.5 * fold)
+      ellipsePath(x, y - 0.35 * radiusY, 0.85 * radiusX, 0.3 * radiusY, tilt, 1.1 * Math.PI, 1.9 * Math.PI)
+      stroke(fadedAccent(0.15 + 0.4 * fold), 0.6 + 0.5 * fold)
     }
   }
   return { y, radiusX, radiusY }
 }
 
-function drawBrows({ bend, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize, eyes: Eyes) {
+function drawBrows({ curvePath, stroke }: Pen, face: BoneShape, { hw, hh }: HalfSize, eyes: Eyes) {
   const distance = (face.browDistance! / 50) * hw
   const y = eyes.y - eyes.radiusY - 0.04 * hh - (face.browThickness! / 18) * hh * 0.02
   const length = 2 * Math.max(eyes.radiusX, eyes.radiusY)
@@ -124,12 +124,12 @@ function drawBrows({ bend, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize
     const x = (side * distance) / 2
     const outerY = y + 0.15 * slope + 0.15 * arch
     const innerY = y + 0.15 * slope + 0.05 * arch
-    bend(
+    curvePath(
       [x - 0.4 * length, side < 0 ? outerY : innerY],
       [x, y - 0.15 * slope - 0.25 * arch],
       [x + 0.4 * length, side < 0 ? innerY : outerY],
     )
-    stroke(accent(0.35), Math.max(1, 1 + face.browThickness! / 10))
+    stroke(fadedAccent(0.35), Math.max(1, 1 + face.browThickness! / 10))
   }
 }
 
@@ -139,8 +139,8 @@ interface Nose {
 }
 
 function drawNose(
-  { context, trace, ellipse, stroke }: Pen,
-  face: ShapedBone,
+  { context, linePath, ellipsePath, stroke }: Pen,
+  face: BoneShape,
   { hw, hh }: HalfSize,
   eyes: Eyes,
 ): Nose {
@@ -151,24 +151,24 @@ function drawNose(
   const tipLift = (face.noseNostrilAngle! / 30) * hh * 0.06
   const rootY = eyes.y + 0.5 * eyes.radiusY
 
-  trace([0, rootY], [0, y])
-  stroke(accent(0.3), 1)
-  trace([-width, y], [width, y], [0, y + 0.8 * width - tipLift])
+  linePath([0, rootY], [0, y])
+  stroke(fadedAccent(0.3), 1)
+  linePath([-width, y], [width, y], [0, y + 0.8 * width - tipLift])
   context.closePath()
-  stroke(accent(0.3), 1)
-  trace([0, rootY], [0, rootY - (face.noseBridge! / 40) * hh * 0.06])
-  stroke(accent(0.3), 1)
-  ellipse(0, y + 0.6 * width - 0.3 * tipLift, 0.4 * tipWidth, 0.25 * tipWidth)
-  stroke(accent(0.25))
+  stroke(fadedAccent(0.3), 1)
+  linePath([0, rootY], [0, rootY - (face.noseBridge! / 40) * hh * 0.06])
+  stroke(fadedAccent(0.3), 1)
+  ellipsePath(0, y + 0.6 * width - 0.3 * tipLift, 0.4 * tipWidth, 0.25 * tipWidth)
+  stroke(fadedAccent(0.25))
   for (const side of sides) {
-    ellipse(side * nostril, y + 0.2 * nostril, 0.6 * nostril, 0.4 * nostril, side * -0.3)
-    stroke(accent(0.2))
+    ellipsePath(side * nostril, y + 0.2 * nostril, 0.6 * nostril, 0.4 * nostril, side * -0.3)
+    stroke(fadedAccent(0.2))
   }
   return { y, width }
 }
 
-function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: HalfSize, nose: Nose) {
-  const { trace, bend, stroke } = pen
+function drawMouth(pen: Pen, face: BoneShape, { hw, hh }: HalfSize, nose: Nose) {
+  const { linePath, curvePath, stroke } = pen
   const y = nose.y + 0.08 * hh + ((face.mouthHeight ?? usualMouthHeight) / 25) * hh * 0.05
   const width = (face.mouthWidth! / 45) * hw * 0.55
   const cornerLift = (face.smileFrown! / 30) * hh * 0.06
@@ -178,12 +178,12 @@ function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: HalfSize, nose: Nose)
   const left: [number, number] = [-width / 2, y - 0.2 * cornerLift]
   const right: [number, number] = [width / 2, y - 0.2 * cornerLift]
 
-  bend(left, [0, y + 0.2 * cornerLift + shape * 0.005], right)
-  stroke(accent(0.45), 1)
+  curvePath(left, [0, y + 0.2 * cornerLift + shape * 0.005], right)
+  stroke(fadedAccent(0.45), 1)
   drawLip(pen, left, right, 0.2 * width, y - shape * 0.02 - 1.5 * upperLip, y - upperLip)
   drawLip(pen, left, right, 0.2 * width, y + shape * 0.02 + 1.5 * lowerLip, y + lowerLip)
-  trace([0, y - upperLip - 2], [0, nose.y + 0.2 * nose.width])
-  stroke(accent(0.12), 0.6)
+  linePath([0, y - upperLip - 2], [0, nose.y + 0.2 * nose.width])
+  stroke(fadedAccent(0.12), 0.6)
 }
 
 /**
@@ -203,19 +203,25 @@ function drawLip(
   context.quadraticCurveTo(-bendX, bendY, 0, middleY)
   context.quadraticCurveTo(bendX, bendY, ...right)
   context.closePath()
-  fill(accent(0.14))
-  stroke(accent(0.3))
+  fill(fadedAccent(0.14))
+  stroke(fadedAccent(0.3))
 }
 
-function drawEars({ ellipse, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize) {
+function drawEars({ ellipsePath, stroke }: Pen, face: BoneShape, { hw, hh }: HalfSize) {
   const size = Math.max(1.5, (face.earSize! / 30) * hh * 0.12)
   for (const side of sides) {
-    ellipse(side * (hw + 0.3 * size), 0, 0.5 * size, 1.6 * size, (-side * face.earAttachment! * 0.6) / 100)
-    stroke(accent(0.2), 1)
+    ellipsePath(
+      side * (hw + 0.3 * size),
+      0,
+      0.5 * size,
+      1.6 * size,
+      (-side * face.earAttachment! * 0.6) / 100,
+    )
+    stroke(fadedAccent(0.2), 1)
   }
 }
 
-function drawHair({ context, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: HalfSize) {
+function drawHair({ context, fill, stroke }: Pen, face: BoneShape, { hw, hh }: HalfSize) {
   const length = (face.hairLength! / 60) * hh
   const volume = (face.hairVolume! / 60) * hw
   if (!(length > 1)) return
@@ -233,10 +239,10 @@ function drawHair({ context, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: 
     context.bezierCurveTo(hw + 0.8 * volume, -hh - 0.3 * length, hw + volume, -0.5 * hh, hw, -0.3 * hh)
   }
   crown()
-  stroke(accent(0.35), 1.2)
+  stroke(fadedAccent(0.35), 1.2)
   crown()
   context.lineTo(hw, -0.5 * hh)
   context.lineTo(-hw, -0.5 * hh)
   context.closePath()
-  fill(accent(0.03 + (volume / hw) * 0.08))
+  fill(fadedAccent(0.03 + (volume / hw) * 0.08))
 }

@@ -1,5 +1,5 @@
 export const ACCENT = '#FF6B35'
-export const accent = (opacity: number) => `rgba(255,107,53,${opacity})`
+export const fadedAccent = (opacity: number) => `rgba(255,107,53,${opacity})`
 
 type Point = [x: number, y: number]
 
@@ -17,12 +17,12 @@ export function penOn(context: CanvasRenderingContext2D) {
     context.fillStyle = color
     context.fill()
   }
-  function trace(...[first, ...others]: Point[]) {
+  function linePath(...[first, ...others]: Point[]) {
     context.beginPath()
     context.moveTo(...first!)
     others.forEach((point) => context.lineTo(...point))
   }
-  function ellipse(
+  function ellipsePath(
     x: number,
     y: number,
     radiusX: number,
@@ -35,12 +35,12 @@ export function penOn(context: CanvasRenderingContext2D) {
     context.ellipse(x, y, radiusX, radiusY, rotation, startAngle, endAngle)
   }
   /** Creates the path of a curve between two points. It bends towards a third point without reaching it. */
-  function bend(from: Point, towards: Point, to: Point) {
+  function curvePath(from: Point, towards: Point, to: Point) {
     context.beginPath()
     context.moveTo(...from)
     context.quadraticCurveTo(...towards, ...to)
   }
-  return { context, stroke, fill, trace, ellipse, bend }
+  return { context, stroke, fill, linePath, ellipsePath, curvePath }
 }
 export type Pen = ReturnType<typeof penOn>
 

@@ -1,10 +1,10 @@
-import type { ShapedBone } from '../model/sliders'
-import { ACCENT, accent, type Pen } from './pen'
+import type { BoneShape } from '../model/sliders'
+import { ACCENT, fadedAccent, type Pen } from './pen'
 
 const sides = [-1, 1]
 
-export function drawTorso(pen: Pen, shape: ShapedBone, isSelected: boolean) {
-  const { context, trace, stroke, ellipse, bend } = pen
+export function drawTorso(pen: Pen, shape: BoneShape, isSelected: boolean) {
+  const { context, linePath, stroke, ellipsePath, curvePath } = pen
   const { height: h, shoulderWidth: shoulders, waistWidth: waist, chestDepth } = shape
   const chestRadius = (chestDepth! / 100) * shoulders! * 0.22
   const topY = -0.25 * h
@@ -23,27 +23,32 @@ export function drawTorso(pen: Pen, shape: ShapedBone, isSelected: boolean) {
       waistY,
     )
     if (isSelected) stroke(ACCENT, 2.2)
-    else stroke(accent(0.45), 1.6)
+    else stroke(fadedAccent(0.45), 1.6)
   }
-  trace([-0.5 * shoulders!, topY], [0.5 * shoulders!, topY])
-  stroke(accent(0.5), 1.5)
-  trace([-0.5 * waist!, waistY], [0.5 * waist!, waistY])
-  stroke(accent(0.45), 1.2)
+  linePath([-0.5 * shoulders!, topY], [0.5 * shoulders!, topY])
+  stroke(fadedAccent(0.5), 1.5)
+  linePath([-0.5 * waist!, waistY], [0.5 * waist!, waistY])
+  stroke(fadedAccent(0.45), 1.2)
   for (const side of sides) {
-    ellipse(side * 0.18 * shoulders!, chestY, chestRadius, 0.9 * chestRadius)
-    stroke(accent(0.35), 1)
+    ellipsePath(side * 0.18 * shoulders!, chestY, chestRadius, 0.9 * chestRadius)
+    stroke(fadedAccent(0.35), 1)
   }
   const collarY = topY + 0.05 * h
-  bend([-0.45 * shoulders!, collarY], [0, topY + 0.12 * h], [0.45 * shoulders!, collarY])
-  stroke(accent(0.3), 0.8)
+  curvePath([-0.45 * shoulders!, collarY], [0, topY + 0.12 * h], [0.45 * shoulders!, collarY])
+  stroke(fadedAccent(0.3), 0.8)
   context.setLineDash([3, 3])
-  trace([0, topY + 0.08 * h], [0, waistY - 0.05 * h])
-  stroke(accent(0.18))
+  linePath([0, topY + 0.08 * h], [0, waistY - 0.05 * h])
+  stroke(fadedAccent(0.18))
   context.setLineDash([])
   drawAbdominals(pen, shape, topY + 0.25 * h, waistY - 0.08 * h)
 }
 
-function drawAbdominals({ trace, stroke, bend }: Pen, shape: ShapedBone, topY: number, bottomY: number) {
+function drawAbdominals(
+  { linePath, stroke, curvePath }: Pen,
+  shape: BoneShape,
+  topY: number,
+  bottomY: number,
+) {
   const definition = shape.abDefinition! / 100
   if (!(definition > 0.05)) return
   const opacity = 0.25 + 0.4 * definition
@@ -53,19 +58,19 @@ function drawAbdominals({ trace, stroke, bend }: Pen, shape: ShapedBone, topY: n
   for (let index = 0; index < rows; index++) {
     const y = topY + index * rowHeight
     for (const side of sides) {
-      bend(
+      curvePath(
         [side * 0.5 * width, y],
         [side * 0.2 * width, y + 0.5 * rowHeight],
         [side * 0.5 * width, y + rowHeight],
       )
-      stroke(accent(opacity), 1 + 0.8 * definition)
+      stroke(fadedAccent(opacity), 1 + 0.8 * definition)
     }
     if (index === rows - 1) continue
-    trace([-0.4 * width, y + rowHeight], [0.4 * width, y + rowHeight])
-    stroke(accent(0.6 * opacity), 0.7)
+    linePath([-0.4 * width, y + rowHeight], [0.4 * width, y + rowHeight])
+    stroke(fadedAccent(0.6 * opacity), 0.7)
   }
-  trace([0, topY], [0, bottomY])
-  stroke(accent(0.3 + 0.4 * definition), 1)
+  linePath([0, topY], [0, bottomY])
+  stroke(fadedAccent(0.3 + 0.4 * definition), 1)
 }
 
 /**
@@ -73,8 +78,8 @@ function drawAbdominals({ trace, stroke, bend }: Pen, shape: ShapedBone, topY: n
  * is for poses without a torso.
  */
 export function drawPelvis(
-  { context, trace, stroke }: Pen,
-  { width, height: h, hipWidth: hips }: ShapedBone,
+  { context, linePath, stroke }: Pen,
+  { width, height: h, hipWidth: hips }: BoneShape,
   waist = 0.55 * width,
   isSelected: boolean,
 ) {
@@ -85,10 +90,10 @@ export function drawPelvis(
   context.quadraticCurveTo(0.5 * hips!, 0, 0.5 * waist, -0.5 * h)
   context.closePath()
   if (isSelected) stroke(ACCENT, 2.2)
-  else stroke(accent(0.45), 1.6)
+  else stroke(fadedAccent(0.45), 1.6)
   context.beginPath()
   context.arc(0, 0.5 * h, 0.2 * hips!, 0, Math.PI)
-  stroke(accent(0.25), 0.8)
-  trace([-0.5 * waist, -0.5 * h], [0.5 * waist, -0.5 * h])
-  stroke(accent(0.45), 1.2)
+  stroke(fadedAccent(0.25), 0.8)
+  linePath([-0.5 * waist, -0.5 * h], [0.5 * waist, -0.5 * h])
+  stroke(fadedAccent(0.45), 1.2)
 }

@@ -1,24 +1,24 @@
 import { expect, test } from 'vitest'
 import { MANNEQUIN_BONES, MIRROR_BONES } from './bones'
-import { boneParamSchema, defaultParams } from './sliders'
+import { slidersOfBone, defaultParams } from './sliders'
 import { attributeLabel, attributeTip, sectionLabel } from './style-labels'
 
 test.each([
-  ['shoulder_L', '关节角度', [{ key: 'angle', label: '外展角度', min: 0, max: 360, def: 0 }]],
-  ['knee_R', '关节角度', [{ key: 'angle', label: '弯曲角度', min: 0, max: 360, def: 0 }]],
+  ['shoulder_L', '关节角度', [{ key: 'angle', label: '外展角度', min: 0, max: 360, initial: 0 }]],
+  ['knee_R', '关节角度', [{ key: 'angle', label: '弯曲角度', min: 0, max: 360, initial: 0 }]],
   [
     'forearm_L',
     '手臂',
-    expect.arrayContaining([{ key: 'height', label: '长度', min: 20, max: 80, def: 60 }]),
+    expect.arrayContaining([{ key: 'height', label: '长度', min: 20, max: 80, initial: 60 }]),
   ],
-  ['neck', '颈部', expect.arrayContaining([{ key: 'angle', label: '倾斜', min: -25, max: 25, def: 0 }])],
-])('selecting the bone %s shows the sliders of the group %s', (id, group, items) => {
-  expect(boneParamSchema(id)).toEqual({ group, items })
+  ['neck', '颈部', expect.arrayContaining([{ key: 'angle', label: '倾斜', min: -25, max: 25, initial: 0 }])],
+])('selecting the bone %s shows the sliders of the group %s', (id, title, items) => {
+  expect(slidersOfBone(id)).toEqual({ title, items })
 })
 
 test('every bone of the figure has sliders, and an unknown bone has none', () => {
-  for (const id of ['root', '', 'constructor', undefined]) expect(boneParamSchema(id)).toBeUndefined()
-  for (const { id } of MANNEQUIN_BONES) expect(boneParamSchema(id)).toBeDefined()
+  for (const id of ['root', '', 'constructor', undefined]) expect(slidersOfBone(id)).toBeUndefined()
+  for (const { id } of MANNEQUIN_BONES) expect(slidersOfBone(id)).toBeDefined()
 })
 
 test('the initial slider values are the sizes of the initial figure, without the angles of its joints', () => {

@@ -54,10 +54,10 @@ test('in a stored pose, missing values are filled in and duplicate bones are ign
 
 test('the last 49 changes of a pose can be undone, and undone changes can be restored until the next change', () => {
   const state = usePose()
-  const { pose, moveSlider, addUndoStep, undo, redo, canUndo, canRedo } = state
+  const { pose, setBoneValue, addUndoStep, undo, redo, canUndo, canRedo } = state
   const length = () => pose.value.params.neck!.height
   for (let height = 1; height <= 60; height++) {
-    moveSlider('neck', 'height', height)
+    setBoneValue('neck', 'height', height)
     addUndoStep()
   }
   let undone = 0
@@ -69,7 +69,7 @@ test('the last 49 changes of a pose can be undone, and undone changes can be res
   // A tap that changes nothing is no undo step, so the undone changes can still be restored.
   addUndoStep()
   expect(canRedo.value).toBe(true)
-  moveSlider('neck', 'height', 30)
+  setBoneValue('neck', 'height', 30)
   addUndoStep()
   expect(canRedo.value).toBe(false)
   undo()

@@ -14,16 +14,16 @@ export interface Pose {
 export const restPose: Pose = { bones: MANNEQUIN_BONES, params: defaultParams() }
 
 /** The sliders that also move joints: wider shoulders or hips push the joints on both sides outwards. */
-const sideJoints: Record<string, { key: string; restWidth: number; joint: string }> = {
+const spreadingSliders: Record<string, { key: string; restWidth: number; joint: string }> = {
   upper_body: { key: 'shoulderWidth', restWidth: 55, joint: 'shoulder' },
   lower_body: { key: 'hipWidth', restWidth: 48, joint: 'hip' },
 }
 
-function spreadJoints(bones: Bones, id: string, key: string, value: number): Bones {
-  const sideJoint = sideJoints[id]
-  if (sideJoint?.key !== key) return bones
+function spreadJoints(bones: Bones, id: string, sliderKey: string, value: number): Bones {
+  const spreadingSlider = spreadingSliders[id]
+  if (spreadingSlider?.key !== sliderKey) return bones
   const restX = (id: string) => MANNEQUIN_BONES.find((bone) => bone.id === id)!.x
-  const { joint, restWidth } = sideJoint
+  const { joint, restWidth } = spreadingSlider
   return bones.map((bone) => {
     if (bone.id !== `${joint}_L` && bone.id !== `${joint}_R`) return bone
     const x = restX(bone.id)
@@ -38,18 +38,18 @@ function spreadJoints(bones: Bones, id: string, key: string, value: number): Bon
 export function applySlider(
   { bones, params }: Pose,
   id: string,
-  key: string,
+  sliderKey: string,
   value: number,
   isSymmetric = false,
 ): Pose {
-  if (key === 'angle') return { bones: rotateBone(bones, id, value, isSymmetric), params }
+  if (sliderKey === 'angle') return { bones: rotateBone(bones, id, value, isSymmetric), params }
   const mirrorId = isSymmetric ? MIRROR_BONES.get(id) : undefined
   const changedIds = [id, mirrorId].filter((id) => id !== undefined)
   return {
-    bones: spreadJoints(bones, id, key, value),
+    bones: spreadJoints(bones, id, sliderKey, value),
     params: {
       ...params,
-      ...Object.fromEntries(changedIds.map((id) => [id, { ...params[id], [key]: value }])),
+      ...Object.fromEntries(changedIds.map((id) => [id, { ...params[id], [sliderKey]: value }])),
     },
   }
 }

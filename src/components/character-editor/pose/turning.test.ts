@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { MANNEQUIN_BONES } from '../model/bones'
-import { trackWantedAngle, rotateBone, rotationTarget, type Bones } from './turning'
+import { createAngleTracker, rotateBone, rotationTarget, type Bones } from './turning'
 
 const rest: Bones = MANNEQUIN_BONES
 const bone = (bones: Bones, id: string) => bones.find((one) => one.id === id)!
@@ -68,7 +68,7 @@ test('bones can still be turned if a faulty pose links them in a circle', () => 
 
 test('circling a joint with a finger keeps turning it, but moving the finger across its centre does not turn it', () => {
   const elbow = { ...bone(rest, 'elbow_L'), x: 0, y: 0, angle: 300 }
-  const follow = trackWantedAngle(elbow, { x: 30, y: 0 })
+  const follow = createAngleTracker(elbow, { x: 30, y: 0 })
   const directions = [0, 30, 60, 90, 135, 200, 290, 380, 450].map((degrees) => (degrees * Math.PI) / 180)
   const wanted = directions.map((turn) => follow({ x: 30 * Math.cos(turn), y: 30 * Math.sin(turn) }))
   expect(wanted.at(-1)).toBeCloseTo(750)

@@ -95,7 +95,7 @@ const minDistance = 6
  * Tracks a finger that circles around a bone. Returns a function that takes the next position of the finger and
  * returns the angle to which the bone should turn.
  */
-export function trackWantedAngle(bone: Readonly<Bone>, start: Point) {
+export function createAngleTracker(bone: Readonly<Bone>, start: Point) {
   const directionOf = ({ x, y }: Point) =>
     Math.hypot(x - bone.x, y - bone.y) < minDistance
       ? undefined

@@ -6,9 +6,9 @@ import type { PoseState } from './usePose'
  * Zooms in on the head as soon as the user changes the face, because its features are too small otherwise. When
  * another bone is selected, the previous view returns.
  */
-export function useFaceZoom({ pose, selected }: PoseState, view: Ref<View>, headView: () => View) {
+export function useFaceZoom({ pose, selectedBone }: PoseState, view: Ref<View>, headView: () => View) {
   let previousView: View | undefined
-  const isHeadSelected = () => selected.value?.id === 'head'
+  const isHeadSelected = () => selectedBone.value?.id === 'head'
   watch(
     () => pose.value.params.head,
     () => {

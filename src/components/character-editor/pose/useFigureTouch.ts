@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 import { boneAt } from './hit-test'
 import type { Pose } from './pose'
-import { trackWantedAngle, rotationTarget, type Point } from './turning'
+import { createAngleTracker, rotationTarget, type Point } from './turning'
 import type { PoseState } from './usePose'
 
 /** A press that moves no further than this, horizontally and vertically, is still a tap. */
@@ -25,7 +25,7 @@ interface Press {
  */
 export function useFigureTouch(
   area: Ref<HTMLElement | null>,
-  { pose, selectedId, isFigureTouched, moveSlider, addUndoStep }: PoseState,
+  { pose, selectedId, isFigureTouched, setBoneValue, addUndoStep }: PoseState,
   /** Converts the position of a pointer into a point of the figure. */
   pointOf: (event: PointerEvent) => Point,
   onSelect: (id: string) => void,
@@ -40,7 +40,7 @@ export function useFigureTouch(
     const point = pointOf(event)
     const bone = boneAt(bones, params, point)
     const target = bone && rotationTarget(bones, bone.id)
-    const rotation = target && { id: target.id, angleAt: trackWantedAngle(target, point) }
+    const rotation = target && { id: target.id, angleAt: createAngleTracker(target, point) }
     press = { event, hasMoved: false, previousState, isBesideFigure: !bone, rotation }
     isFigureTouched.value = true
     if (!bone) return
@@ -66,7 +66,7 @@ export function useFigureTouch(
     press.hasMoved ||=
       Math.max(Math.abs(event.clientX - clientX), Math.abs(event.clientY - clientY)) > tapTolerancePx
     const { hasMoved, rotation } = press
-    if (hasMoved && rotation) moveSlider(rotation.id, 'angle', rotation.angleAt(pointOf(event)))
+    if (hasMoved && rotation) setBoneValue(rotation.id, 'angle', rotation.angleAt(pointOf(event)))
   }
 
   function clearPress() {

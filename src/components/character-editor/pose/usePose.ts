@@ -22,7 +22,7 @@ export function usePose(initialPose = restPose) {
    * The bone whose sliders are shown. While a finger is on the figure, this may still be the previously selected
    * bone.
    */
-  const selected = computed(() => pose.value.bones.find(({ id }) => id === delayedSelectedId.value))
+  const selectedBone = computed(() => pose.value.bones.find(({ id }) => id === delayedSelectedId.value))
 
   const { commit, last, undo, redo, canUndo, canRedo } = useManualRefHistory(pose, { capacity: maxUndoSteps })
   /**
@@ -33,8 +33,8 @@ export function usePose(initialPose = restPose) {
     if (pose.value !== last.value.snapshot) commit()
   }
 
-  function moveSlider(id: string, key: string, value: number) {
-    pose.value = applySlider(pose.value, id, key, value, isSymmetric.value)
+  function setBoneValue(id: string, sliderKey: string, value: number) {
+    pose.value = applySlider(pose.value, id, sliderKey, value, isSymmetric.value)
   }
 
   function changePose(next: Partial<Pose>) {
@@ -57,10 +57,10 @@ export function usePose(initialPose = restPose) {
   return {
     pose,
     selectedId,
-    selected,
+    selectedBone,
     isFigureTouched,
     isSymmetric,
-    moveSlider,
+    setBoneValue,
     addUndoStep,
     undo,
     redo,

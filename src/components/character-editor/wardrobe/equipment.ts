@@ -7,6 +7,7 @@ export interface EquippedEntry {
   style: CharacterStyle
   /** The configuration with the changes of the user. The original one stays in `style.style_config`. */
   params: StyleConfig
+  /** Whether the user already owns the item. */
   is_warehouse: boolean
 }
 /** The items that a character wears, by the id of their slot. */

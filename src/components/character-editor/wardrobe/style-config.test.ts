@@ -7,7 +7,11 @@ import { readConfig, styleParams, withParams } from './style-config'
  */
 const rowsOf = (...[config, slot]: Parameters<typeof styleParams>) =>
   styleParams(config, slot)
-    .flatMap(({ header, part, label }) => [header && `[${header}]`, part && `(${part})`, label])
+    .flatMap(({ sectionTitle, partTitle, label }) => [
+      sectionTitle && `[${sectionTitle}]`,
+      partTitle && `(${partTitle})`,
+      label,
+    ])
     .filter(Boolean)
     .join(' ')
 

@@ -27,12 +27,12 @@ export interface StyleParam {
    * The title of a section. Only the first setting of each section has it, so that the title is shown once, above
    * that setting. Empty for a setting that belongs to no section.
    */
-  header?: string
+  sectionTitle?: string
   /**
    * The title of a part of a section. Only the first setting of that part has it. The section 眼部, for example, has
    * the parts 眼影 and 眼线, each with a colour of its own.
    */
-  part?: string
+  partTitle?: string
 }
 
 /** Keys that are removed from configurations, because writing to them could change the prototype of all objects. */
@@ -115,12 +115,12 @@ export function styleParams(
     const isTopLevel = path.length === 1
     const [section, part] = isTopLevel ? [label, label] : [sectionLabel(path[0]!), sectionLabel(path.at(-2)!)]
     const beginsSection = section !== previousTitles[0]
-    const isPartShown = part === (beginsSection ? section : previousTitles[1])
+    const isPartTitleShown = part === (beginsSection ? section : previousTitles[1])
     previousTitles = [section, part]
     return {
       ...param,
-      header: beginsSection ? (isTopLevel ? '' : section) : undefined,
-      part: isPartShown ? undefined : part,
+      sectionTitle: beginsSection ? (isTopLevel ? '' : section) : undefined,
+      partTitle: isPartTitleShown ? undefined : part,
     }
   })
 }

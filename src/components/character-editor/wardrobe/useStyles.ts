@@ -19,15 +19,15 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
   const filters = reactive({
     era: 'all' as keyof typeof ERA_FILTERS,
     sort: 'default' as keyof typeof STYLE_SORTS,
-    isFree: false,
+    isFreeOnly: false,
     minPrice: '',
     maxPrice: '',
   })
 
   function shopQuery() {
-    const { sort, isFree, minPrice: lowest, maxPrice: highest } = filters
+    const { sort, isFreeOnly, minPrice: lowest, maxPrice: highest } = filters
     return {
-      ...(isFree && { style_type: 'free' }),
+      ...(isFreeOnly && { style_type: 'free' }),
       ...(sort.startsWith('price_') && { sort }),
       ...(sort === 'random' && { seed }),
       ...(lowest !== '' && { min_cost: lowest }),
@@ -60,7 +60,7 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
     ),
   )
   const { text: searchText, keyword, searchNow } = useDebouncedSearch(typingPauseMs, list.clearAndReload)
-  watch(() => [filters.era, filters.sort, filters.isFree], list.clearAndReload)
+  watch(() => [filters.era, filters.sort, filters.isFreeOnly], list.clearAndReload)
   watchDebounced(() => [filters.minPrice, filters.maxPrice], list.clearAndReload, { debounce: typingPauseMs })
   void list.reload()
 

@@ -6,17 +6,17 @@ import { sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
 
-interface Confirmation extends CharacterPayload {
+interface SavePortraitRequest extends CharacterPayload {
   source: 'album_add' | 'edit'
   set_as_display: boolean
 }
 
 /**
  * Returns a function that saves a new portrait to its character, without saving it twice if a reply is lost.
- * `savePortraitOnce` loads the existing portraits, so call it before the user can save the new one. After a lost
+ * `createPortraitSaver` loads the existing portraits, so call it before the user can save the new one. After a lost
  * reply, the app loads the portraits again: one that did not exist before is the new one.
  */
-export function savePortraitOnce({ url, payload }: PaintedPortrait) {
+export function createPortraitSaver({ url, payload }: PaintedPortrait) {
   const { character_id } = payload
   const loadRows = withSuccessFlag(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
   let existingPortraits: Portrait[] | null = null
@@ -24,7 +24,7 @@ export function savePortraitOnce({ url, payload }: PaintedPortrait) {
     (reply) => isSuccess(reply) && (existingPortraits = rowsOrEmpty<Portrait>(reply.data)),
     () => {},
   )
-  return sendOnce<Confirmation, Portrait>({
+  return sendOnce<SavePortraitRequest, Portrait>({
     send: api.confirmCharacter,
     existingRows: () => existingPortraits,
     loadRows,

@@ -6,10 +6,10 @@ import { replyData, parseList, parseRecord, readableReason, recordOrEmpty } from
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
 import { wearExported } from '@/components/character-editor/wardrobe/equipment'
-import type { Entry } from '../entry'
-import { stepOf, type CharacterPlan } from '../plan'
+import type { PagePurpose } from '../page-purpose'
+import { stepNo, type CharacterPlan } from '../plan'
 
-async function loadData(request: Promise<ApiReply>) {
+async function dataOrThrow(request: Promise<ApiReply>) {
   const reply = await request
   if (!hasRequestedData(reply)) throw reply
   return replyData(reply)
@@ -22,9 +22,9 @@ const mayLookExist = (failure: ApiError) => isOutcomeUnknown(failure) || Number(
  * Loads an existing character and the look of its portrait (pose, face and clothes), so that the user can make
  * another portrait. Does nothing for a new character.
  */
-export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
-  const needsLoading = mode !== 'create' && characterId > 0 && plan.step < stepOf.look
-  const state = ref<'loading' | 'failed' | 'there'>(needsLoading ? 'loading' : 'there')
+export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: PagePurpose) {
+  const needsLoading = mode !== 'create' && characterId > 0 && plan.step < stepNo.look
+  const state = ref<'loading' | 'failed' | 'loaded'>(needsLoading ? 'loading' : 'loaded')
   /** Why the character could not be loaded; empty if the service gives no reason. */
   const reason = ref('')
 
@@ -52,11 +52,11 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     const lookRequest = api.getPortraitEditorData({ character_id: characterId, portrait_id: portraitId })
     try {
       const [detail, look] = await Promise.all([
-        loadData(api.getCharacterDetail({ character_id: characterId })),
+        dataOrThrow(api.getCharacterDetail({ character_id: characterId })),
         // The look of the portrait (pose, face and clothes) may fail to load. This is an error only if the user edits
         // an existing portrait, and the service may have a look for it. Otherwise the editor starts with the default
         // look.
-        loadData(lookRequest).catch((failure) => {
+        dataOrThrow(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure
           return {}
         }),
@@ -66,8 +66,8 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
       fillCharacter(character)
       fillLook(look)
       plan.characterId = characterId
-      plan.step = stepOf.look
-      state.value = 'there'
+      plan.step = stepNo.look
+      state.value = 'loaded'
     } catch (failure) {
       reason.value = isReplyLost(failure as ApiReply) ? '' : readableReason(failure)
       state.value = 'failed'

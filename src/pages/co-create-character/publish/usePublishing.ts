@@ -5,29 +5,29 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
 import { openCreationsTab } from '@/shell/works'
 import type { CharacterWizard } from '../wizard'
-import { publishOnce } from './publish-once'
+import { createPublisher } from './create-publisher'
 
 /**
  * Publishes the new character. `openAgreement` shows the rules of co-creation; when the user accepts them, call
  * `publishCharacterNow`.
  */
-export function usePublishing({ plan, sending, finish }: CharacterWizard, openAgreement: () => void) {
+export function usePublishing({ plan, sending, discardDraft }: CharacterWizard, openAgreement: () => void) {
   const isWanted = useStillWanted()
-  const publish = publishOnce(plan.characterId)
+  const publish = createPublisher(plan.characterId)
   let isConfirming = false
 
   async function publishCharacterNow() {
     if (sending.value) return
     sending.value = true
-    const sent = { character_id: plan.characterId, publish_type: plan.publishType }
-    const reply = await reportOutcome(publish(sent), {
+    const publication = { character_id: plan.characterId, publish_type: plan.publishType }
+    const reply = await reportOutcome(publish(publication), {
       refusalText: '发布失败',
       noReplyText: '发布失败，请重试',
       showMessage: showAlert,
     })
     sending.value = false
     if (!reply) return
-    finish()
+    discardDraft()
     await showAlert('发布成功！')
     if (isWanted()) await openCreationsTab('character')
   }

@@ -2,30 +2,30 @@ import type { ProfileTexts } from '@/api/records/oc-character'
 
 export type TextField = keyof ProfileTexts
 
-interface ProfileText {
+interface ProfileField {
   field: TextField
   label: string
   limit: number
   placeholder: string
   /** What AI is asked to write, as the service calls it. */
-  type: 'name' | 'personality' | 'mental' | 'biography'
+  generateType: 'name' | 'personality' | 'mental' | 'biography'
   buttonText: string
   /** Shown if this text is still empty when the user lets AI write a later one. */
-  missingText?: string
+  missingAlert?: string
   /** The name of this text in the warning about forbidden content. */
   moderationLabel: string
 }
 
 /** In the order of the form. AI writes each text on the basis of those above it. */
-export const profileTexts: ProfileText[] = [
+export const profileFields: ProfileField[] = [
   {
     field: 'name',
     label: '姓名',
     limit: 10,
     placeholder: '输入角色姓名（不低于2字）',
-    type: 'name',
+    generateType: 'name',
     buttonText: 'AI起名 -50 字包',
-    missingText: '请先填写角色姓名',
+    missingAlert: '请先填写角色姓名',
     moderationLabel: '角色姓名',
   },
   {
@@ -33,9 +33,9 @@ export const profileTexts: ProfileText[] = [
     label: '性格',
     limit: 100,
     placeholder: '描述角色性格',
-    type: 'personality',
+    generateType: 'personality',
     buttonText: 'AI生成性格 -50 字包',
-    missingText: '请先填写或生成角色性格',
+    missingAlert: '请先填写或生成角色性格',
     moderationLabel: '角色性格',
   },
   {
@@ -43,9 +43,9 @@ export const profileTexts: ProfileText[] = [
     label: '心理状态',
     limit: 200,
     placeholder: '描述角色心理状态',
-    type: 'mental',
+    generateType: 'mental',
     buttonText: 'AI生成心理 -50 字包',
-    missingText: '请先填写或生成角色心理状态',
+    missingAlert: '请先填写或生成角色心理状态',
     moderationLabel: '心理状态',
   },
   {
@@ -53,7 +53,7 @@ export const profileTexts: ProfileText[] = [
     label: '人物身份小传',
     limit: 500,
     placeholder: '描述角色背景故事',
-    type: 'biography',
+    generateType: 'biography',
     buttonText: 'AI生成小传 -50 字包',
     moderationLabel: '人物身份小传',
   },

@@ -11,14 +11,14 @@ import type { PaidRequest } from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import type { CharacterPayload, CharacterPlan } from '../plan'
-import { profileTexts, type TextField } from './profile-texts'
+import { profileFields, type TextField } from './profile-texts'
 
-interface Needs {
-  payload: () => CharacterPayload
+interface Options {
+  buildPayload: () => CharacterPayload
   isWanted: StillWanted
   showMessage: (text: string) => void
   /** Called when the user was charged for a text, or may have been. */
-  onPaid: () => void
+  onCreditsChanged: () => void
 }
 
 const failedText = '生成失败，请重试'
@@ -34,25 +34,28 @@ function textIn(reply: ApiReply<GeneratedTexts>, field: TextField) {
  * Lets AI write the texts of a character, each on the basis of those above it. Several can be generated at the same
  * time.
  */
-export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage, onPaid }: Needs) {
+export function useAiTexts(
+  plan: CharacterPlan,
+  { buildPayload, isWanted, showMessage, onCreditsChanged }: Options,
+) {
   const runningFields = reactive<Partial<Record<TextField, boolean>>>({})
 
   /** Returns whether all texts above this one are filled in. If one is missing, the user is told which. */
   function checkEarlierTexts(field: TextField) {
-    const earlierTexts = profileTexts.slice(
+    const earlierFields = profileFields.slice(
       0,
-      profileTexts.findIndex((text) => text.field === field),
+      profileFields.findIndex((text) => text.field === field),
     )
-    const missingText = earlierTexts.find((text) => !plan.texts[text.field])?.missingText
-    if (missingText) void showAlert(missingText)
-    return !missingText
+    const missingAlert = earlierFields.find((text) => !plan.texts[text.field])?.missingAlert
+    if (missingAlert) void showAlert(missingAlert)
+    return !missingAlert
   }
 
   function requestText(field: TextField, paidRequest: PaidRequest): Promise<ApiReply<GeneratedTexts>> {
     runningFields[field] = true
-    if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, paidRequest)
-    const generate_type = profileTexts.find((text) => text.field === field)!.type
-    return api.aiGenerateProfile({ ...payload(), generate_type }, paidRequest)
+    if (field === 'name') return api.aiGenerateName({ ...buildPayload(), style: '' }, paidRequest)
+    const generate_type = profileFields.find((text) => text.field === field)!.generateType
+    return api.aiGenerateProfile({ ...buildPayload(), generate_type }, paidRequest)
   }
 
   const reportFailure = (message: string, showReason: () => unknown) =>
@@ -78,7 +81,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage
       if (text) {
         plan.texts[field] = String(text)
         plan.byAi[field] = true
-        onPaid()
+        onCreditsChanged()
         return
       }
       const reason = isRefused(reply) ? replyText(reply, failedText) : '生成结果为空，请重试'
@@ -92,7 +95,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, showMessage
       reportFailure(failure?.message ?? '', () =>
         isLost ? showAlert(readableReason(failure)) : showMessage(reason),
       )
-      if (isLost) onPaid()
+      if (isLost) onCreditsChanged()
     } finally {
       runningFields[field] = false
     }

@@ -14,7 +14,7 @@ export interface GutterLine {
 
 type Axis = 'x' | 'y'
 type Box = Record<Axis, { from: number; to: number }>
-interface Gap {
+interface SharedEdge {
   at: number
   from: number
   to: number
@@ -32,24 +32,24 @@ function boxOf({ x, y, w, h }: LayoutSlot): Box {
  * Finds the lines along which two boxes touch. For the x axis, these are boxes side by side, with a vertical line
  * between them. For the y axis, one box is above the other.
  */
-function gapsAlong(axis: Axis, boxes: Box[]): Gap[] {
+function sharedEdgesAlong(axis: Axis, boxes: Box[]): SharedEdge[] {
   const otherAxis = axis === 'x' ? 'y' : 'x'
-  const gaps = new Map<string, Gap>()
-  function addGapBetween(one: Box, other: Box) {
+  const edges = new Map<string, SharedEdge>()
+  function addSharedEdge(one: Box, other: Box) {
     const touches = (first: Box, second: Box) => Math.abs(first[axis].to - second[axis].from) < touchTolerance
     const first = touches(one, other) ? one : touches(other, one) ? other : null
     if (!first) return
     const from = Math.max(one[otherAxis].from, other[otherAxis].from)
     const to = Math.min(one[otherAxis].to, other[otherAxis].to)
-    const gap = { at: first[axis].to, from, to }
-    const key = Object.values(gap)
+    const edge = { at: first[axis].to, from, to }
+    const key = Object.values(edge)
       .map((value) => value.toFixed(4))
       .join()
     // The small addend allows for rounding errors: 0.51 - 0.5 is slightly more than 0.01.
-    if (to - from > minLength + 1e-9 && !gaps.has(key)) gaps.set(key, gap)
+    if (to - from > minLength + 1e-9 && !edges.has(key)) edges.set(key, edge)
   }
-  boxes.forEach((one, index) => boxes.slice(index + 1).forEach((other) => addGapBetween(one, other)))
-  return [...gaps.values()].sort((one, other) => one.at - other.at || one.from - other.from)
+  boxes.forEach((one, index) => boxes.slice(index + 1).forEach((other) => addSharedEdge(one, other)))
+  return [...edges.values()].sort((one, other) => one.at - other.at || one.from - other.from)
 }
 
 /**
@@ -59,8 +59,8 @@ function gapsAlong(axis: Axis, boxes: Box[]): Gap[] {
 export function detectGutterLines(layout: unknown): GutterLine[] {
   const boxes = listOrEmpty<LayoutSlot>(layout).map(boxOf)
   return [
-    ...gapsAlong('x', boxes).map(({ at, from, to }) => ({ x1: at, y1: from, x2: at, y2: to })),
-    ...gapsAlong('y', boxes).map(({ at, from, to }) => ({ x1: from, y1: at, x2: to, y2: at })),
+    ...sharedEdgesAlong('x', boxes).map(({ at, from, to }) => ({ x1: at, y1: from, x2: at, y2: to })),
+    ...sharedEdgesAlong('y', boxes).map(({ at, from, to }) => ({ x1: from, y1: at, x2: to, y2: at })),
   ]
 }
 

@@ -8,9 +8,9 @@ import { clampNumber } from '../clamp-number'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import {
-  penLineStyle,
-  penOf,
-  withPen,
+  completeLineStyle,
+  lineStyleOf,
+  withLineStyle,
   withEdgeToggled,
   withGutterToggled,
   withInnerLines,
@@ -35,12 +35,12 @@ const { width: widthLimits, rotate: rotateLimits, slant: slantLimits } = FRAME_L
 
 /**
  * The frame of a page: the lines around and between its pictures. All lines of a page have the same style,
- * `currentPen`.
+ * `currentLineStyle`.
  */
 export function useBorders({ projectId, pages, pendingSaves, showMessage }: Editor) {
   const { currentPage } = pages
   const slotFrames = useSlotFrames({ projectId, pages })
-  const { isOutdated, refreshSlotFrames } = slotFrames
+  const { areFramesOutdated, refreshSlotFrames } = slotFrames
 
   async function save({ pageId, frame }: Change) {
     try {
@@ -58,7 +58,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
       if (isForbiddenOrGone(failure as ApiError)) return
       throw failure
     }
-    if (`${pageId}` === `${currentPage.value?.id}`) isOutdated.value = true
+    if (`${pageId}` === `${currentPage.value?.id}`) areFramesOutdated.value = true
     refreshSlotFrames(pageId)
   }
   const { unsaved, saveLater, saveNow } = useDebouncedSaving(400, save)
@@ -71,23 +71,23 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
   }
 
   const isFrameEditorOpen = ref(false)
-  const openPageFrame = computed(() => frameOf(currentPage.value))
-  const currentPen = shallowRef<FrameLine>(defaultLine)
+  const currentPageFrame = computed(() => frameOf(currentPage.value))
+  const currentLineStyle = shallowRef<FrameLine>(defaultLine)
   const gutters = computed(() => detectGutterLines(currentPage.value?.layout_json))
 
   function openFrameEditor() {
     if (!currentPage.value) return showMessage(pages.list.value.length ? '请先选择页面' : '请先完成一键分镜')
-    currentPen.value = penOf(openPageFrame.value)
+    currentLineStyle.value = lineStyleOf(currentPageFrame.value)
     isFrameEditorOpen.value = true
   }
 
   /** Changes the frame of the open page. It is saved after a pause, or at once if no line is left. */
-  function changeFrame(edit: (frame: PageFrame, pen: FrameLine, gutters: number) => PageFrame) {
+  function changeFrame(edit: (frame: PageFrame, lineStyle: FrameLine, gutterCount: number) => PageFrame) {
     const page = currentPage.value
     if (!page) return
     const frame = edit(
-      openPageFrame.value ?? emptyFrame(),
-      penLineStyle(currentPen.value),
+      currentPageFrame.value ?? emptyFrame(),
+      completeLineStyle(currentLineStyle.value),
       gutters.value.length,
     )
     const isFramed = hasLines(frame)
@@ -101,27 +101,31 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     areFramePngsCurrent: computed(
       () =>
         Object.keys(slotFrames.slotFramePngs.value).length > 0 &&
-        !isOutdated.value &&
+        !areFramesOutdated.value &&
         !unsaved.has(`${currentPage.value?.id}`),
     ),
     frameOf,
     isFrameEditorOpen,
-    openPageFrame,
-    currentPen,
+    currentPageFrame,
+    currentLineStyle,
     gutters,
     openFrameEditor,
     closeFrameEditor: () => void (isFrameEditorOpen.value = false),
-    setPenField(field: Partial<FrameLine>) {
-      const pen = { ...currentPen.value, ...field }
-      currentPen.value = { ...pen, width: clampNumber(pen.width || 1, widthLimits.min, widthLimits.max) }
-      changeFrame(withPen)
+    changeLineStyle(field: Partial<FrameLine>) {
+      const lineStyle = { ...currentLineStyle.value, ...field }
+      currentLineStyle.value = {
+        ...lineStyle,
+        width: clampNumber(lineStyle.width || 1, widthLimits.min, widthLimits.max),
+      }
+      changeFrame(withLineStyle)
     },
     applyFramePreset(preset: 'none' | 'outer' | 'inner') {
       changeFrame({ none: emptyFrame, outer: withOuterLines, inner: withInnerLines }[preset])
     },
     toggleFrameEdge: (side: keyof Sides<unknown>) =>
-      changeFrame((frame, pen) => withEdgeToggled(frame, side, pen)),
-    toggleFrameGutter: (index: number) => changeFrame((frame, pen) => withGutterToggled(frame, index, pen)),
+      changeFrame((frame, lineStyle) => withEdgeToggled(frame, side, lineStyle)),
+    toggleFrameGutter: (index: number) =>
+      changeFrame((frame, lineStyle) => withGutterToggled(frame, index, lineStyle)),
     setFrameRotate: (angle: number) =>
       changeFrame((frame) => ({ ...frame, rotate: clampNumber(angle, rotateLimits.min, rotateLimits.max) })),
     setGutterSlant: (angle: number) =>

@@ -10,8 +10,8 @@ vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 it('the frame pictures of a comic page are loaded again when its layout changes or the page is reopened', async () => {
   const page = { id: 1, page_no: 1, layout_code: 'grid', frame_json: {} }
   const currentPage = ref<ComicPage>()
-  const opening = ref(false)
-  const pages = { currentPage, opening } as unknown as Pages
+  const isPageLoading = ref(false)
+  const pages = { currentPage, isPageLoading } as unknown as Pages
   const { slotFramePngs } = effectScope().run(() => useSlotFrames({ projectId: ref(1), pages }))!
   const show = async (layout_code: string, frames: object) => {
     vi.mocked(callComicAction).mockResolvedValue({ frames })
@@ -22,8 +22,8 @@ it('the frame pictures of a comic page are loaded again when its layout changes 
   await show('grid', { 0: 'upper.png', 1: 'lower.png' })
   await show('full', { 0: 'whole.png' })
 
-  opening.value = true
+  isPageLoading.value = true
   await nextTick()
-  opening.value = false
+  isPageLoading.value = false
   await show('full', { 0: 'whole.png', 1: 'new.png' })
 })

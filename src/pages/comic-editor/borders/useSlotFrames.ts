@@ -13,7 +13,7 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   /** The URL of each frame image, by the index of its slot. */
   const slotFramePngs = shallowRef<Record<string, string>>({})
   /** Whether the frame was changed after the images in `slotFramePngs` were drawn. */
-  const isOutdated = ref(false)
+  const areFramesOutdated = ref(false)
 
   const newest = useNewestRequest()
   /** Loads new frame images. The old ones stay visible while the new ones are loading. */
@@ -22,7 +22,7 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
     const reply = await newest(callComicAction('render_page_slot_frames', body).catch(() => null))
     if (!reply?.frames || openPageId.value !== page_id) return
     slotFramePngs.value = { ...slotFramePngs.value, ...reply.frames }
-    isOutdated.value = false
+    areFramesOutdated.value = false
   }
 
   /**
@@ -38,16 +38,16 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   // Another page or layout has other slots, so the old frame images do not fit.
   watch([openPageId, layout], () => {
     slotFramePngs.value = {}
-    isOutdated.value = false
+    areFramesOutdated.value = false
   })
   // A reopened page may have a new shot, and its slot has no frame image yet. So load the frame images again.
-  watch([openPageId, layout, pages.opening], ([id, , opening]) => {
-    if (id !== undefined && !opening) refreshSlotFrames(id)
+  watch([openPageId, layout, pages.isPageLoading], ([id, , isLoading]) => {
+    if (id !== undefined && !isLoading) refreshSlotFrames(id)
   })
 
   return {
     slotFramePngs,
-    isOutdated,
+    areFramesOutdated,
     refreshSlotFrames,
   }
 }

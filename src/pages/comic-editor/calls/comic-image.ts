@@ -19,7 +19,7 @@ export function addImageVersion(url: string | undefined, version?: Id | null): s
 }
 
 /** Returns the URL of a picture as the editor shows it. Pictures on the storage host are resized to `width`. */
-export const comicImage = (
+export const comicImageUrl = (
   url: string | undefined,
   { width = 0, version }: { width?: number; version?: Id } = {},
 ) => resolveAssetUrl(addImageVersion(width ? resizeImageUrl(url, width) : url, version))

@@ -7,7 +7,7 @@ import type { Id } from '@/api/records/reply'
 export function recentChanges<Row extends { id: Id }>() {
   const changes: { id: Id; fields: Partial<Row> }[] = []
   return {
-    note: (id: Id, fields: Partial<Row>) => void changes.push({ id, fields }),
+    add: (id: Id, fields: Partial<Row>) => void changes.push({ id, fields }),
     /**
      * Call this when a request is sent. Returns a function that updates a row of the reply with all changes saved
      * since then.

@@ -13,16 +13,15 @@ import { paymentFor, type Payment } from './payment'
 import { cancelledError, usePriceQuestions, type BilledKind } from './usePriceQuestions'
 
 interface BilledOptions {
-  /** `quantity` and `billingAction` are shown in the price question if the service's quote does not contain them. */
+  /** `quantity` and `billedKind` are shown in the price question if the service's quote does not contain them. */
   quantity?: number
-  billingAction?: BilledKind
+  billedKind?: BilledKind
   /** Called when the user has agreed to the price, right before the paid request is sent. */
   onAgreed?: () => void
   /**
-   * Called each time the request starts to wait, either for a reply of the service or for the user (`'author'`) to
-   * confirm it.
+   * Called each time the request starts to wait, either for a reply of the service or for the user to confirm it.
    */
-  onWaitingFor?: (of: 'service' | 'author') => void
+  onWaitingFor?: (of: 'service' | 'user') => void
   /**
    * Returns false once the result is no longer needed. Then no price is asked, and an open price question is
    * cancelled.
@@ -75,7 +74,7 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
 /** Sends requests that cost credits, after the user has agreed to the price. */
 export function useBilling() {
   const isStillWanted = useStillWanted()
-  const { requestPaymentToken, ...sheet } = usePriceQuestions()
+  const { requestPaymentToken, ...questionState } = usePriceQuestions()
 
   /**
    * Sends an action that costs credits. The service first replies with a price. If the user agrees, or has paid for an
@@ -86,7 +85,7 @@ export function useBilling() {
     body: BilledBody,
     options: BilledOptions = {},
   ): Promise<Data> {
-    const { quantity = 1, billingAction = 'shot', onAgreed, onWaitingFor } = options
+    const { quantity = 1, billedKind = 'shot', onAgreed, onWaitingFor } = options
     const isWanted = () => isStillWanted() && options.isWanted?.() !== false
     const hasToken = 'billing_token' in body
     if (!hasToken && !isWanted()) throw cancelledError()
@@ -97,14 +96,14 @@ export function useBilling() {
     const isQuestion = reply?.need_confirm || reply?.need_billing_confirm
     if (!isQuestion) return reply
     if (!isWanted()) throw cancelledError()
-    onWaitingFor?.('author')
+    onWaitingFor?.('user')
     if (reply.need_confirm) {
       if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelledError()
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
     }
     let billing_token = payment.token()
     if (!billing_token) {
-      const defaults = { action: billingAction, quantity }
+      const defaults = { action: billedKind, quantity }
       billing_token = await requestPaymentToken(key, reply.billing ?? {}, defaults, isWanted)
       payment.store(billing_token)
     }
@@ -119,7 +118,7 @@ export function useBilling() {
      * has been used, and cannot pay for another request.
      */
     clearPayment: (action: string, body: BilledBody) => paymentFor(paymentKey(action, body)).clear(),
-    ...sheet,
+    ...questionState,
   }
 }
 

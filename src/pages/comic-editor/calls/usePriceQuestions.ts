@@ -27,7 +27,7 @@ interface QuoteDefaults {
 interface PriceQuestion extends QuoteDefaults {
   id: number
   cost: number
-  wordBalance: number
+  creditBalance: number
   freeLeft: number
   canUseFree: boolean
   isWanted: StillWanted
@@ -51,8 +51,9 @@ export function usePriceQuestions() {
   let lastId = 0
 
   const isFreeUseChosen = ref(false)
-  // Users have a number of free requests. If any are left, each new question preselects 使用免费机会 (use a free request).
-  // `useFree` does not change when the last question closes, because the sheet is still visible while it closes.
+  // Users have a number of free requests. If any are left, each new question preselects 使用免费机会 (use a free
+  // request). `isFreeUseChosen` does not change when the last question closes, because the sheet is still visible
+  // while it closes.
   watch(question, (next) => next && (isFreeUseChosen.value = next.canUseFree), { flush: 'sync' })
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
@@ -65,7 +66,7 @@ export function usePriceQuestions() {
         action,
         quantity: numberOrZero(quote.quantity || defaults.quantity),
         cost: numberOrZero(quote.total_cost),
-        wordBalance: numberOrZero(quote.word_balance),
+        creditBalance: numberOrZero(quote.word_balance),
         freeLeft: numberOrZero(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
         canUseFree: Boolean(quote.can_use_free),
         isWanted,

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { ComicProject, ProjectCharacter } from '@/api/records/comics'
 import { callComicAction } from '../calls/comic-action'
-import { useOptions } from './useOptions'
+import { useComicList } from './useComicList'
 
 const defaultStyle = 'korean_webtoon'
 
@@ -23,7 +23,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
   }
 
   /** Loads whether the comic is locked, since it may have been submitted or published meanwhile. */
-  async function refreshState() {
+  async function refreshLock() {
     const { is_locked, publish_status } = await callComicAction<ComicProject>(
       'get_or_create_project',
       chapter,
@@ -34,7 +34,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     setProjectFields({ is_locked, publish_status })
   }
 
-  const cast = useOptions<ProjectCharacter>('list_project_characters', 'characters', () => ({
+  const characterList = useComicList<ProjectCharacter>('list_project_characters', 'characters', () => ({
     project_id: projectId.value,
   }))
 
@@ -56,15 +56,15 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
   return {
     record,
     projectId,
-    characters: computed(() => cast.value.value ?? []),
-    areCharactersKnown: computed(() => cast.value.value !== undefined),
-    charactersFailed: cast.failed,
+    characters: computed(() => characterList.value.value ?? []),
+    areCharactersKnown: computed(() => characterList.value.value !== undefined),
+    charactersFailed: characterList.failed,
     chosenStyle,
     isLocked,
     saving,
     loadProject,
-    refreshState,
-    loadCharacters: cast.load,
+    refreshLock,
+    loadCharacters: characterList.load,
     saveProject,
     setProjectFields,
   }

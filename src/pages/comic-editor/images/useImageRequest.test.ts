@@ -14,7 +14,7 @@ const clearPayment = vi.fn()
 const saveScene = vi.fn()
 const add = vi.fn()
 const reloadWithImages = vi.fn()
-const requestedShots = reactive(new Set<string>())
+const requestedShotIds = reactive(new Set<string>())
 let isQueued: boolean
 let queueReload: Promise<unknown>
 
@@ -28,7 +28,7 @@ function createRequestImage() {
     },
     shotChanges: { saveScene },
     queue: {
-      requestedShots,
+      requestedShotIds,
       add,
       reload: reloadQueue,
       reloadWithImages,
@@ -42,7 +42,7 @@ const draw = (requestImage: ReturnType<typeof createRequestImage>) =>
 
 beforeEach(() => {
   vi.resetAllMocks()
-  requestedShots.clear()
+  requestedShotIds.clear()
   isQueued = false
   queueReload = Promise.resolve()
   reloadWithImages.mockImplementation(() => queueReload)
@@ -61,7 +61,7 @@ it('a second picture of the same shot cannot be requested until the queue is rel
   expect(sendBilled).toHaveBeenCalledOnce()
   expect(add).toHaveBeenCalledWith(expect.objectContaining({ render_id: 8, shot_id: 4 }))
   listed()
-  await vi.waitFor(() => expect(requestedShots.size).toBe(0))
+  await vi.waitFor(() => expect(requestedShotIds.size).toBe(0))
 })
 
 it.each([{ status: 'queued' }, { status: 'completed' }])(
@@ -77,7 +77,7 @@ it('no picture is requested if the scene of the shot could not be saved', async 
   saveScene.mockResolvedValue(false)
   expect(await draw(createRequestImage())).toBeUndefined()
   expect(sendBilled).not.toHaveBeenCalled()
-  expect(requestedShots.size).toBe(0)
+  expect(requestedShotIds.size).toBe(0)
 })
 
 it.each([
@@ -99,5 +99,5 @@ it('after a picture request was refused, the picture can be requested again at o
   sendBilled.mockRejectedValue(createApiError({ message: '已取消' }))
   isQueued = true
   await expect(draw(createRequestImage())).rejects.toThrow('已取消')
-  expect(requestedShots.size).toBe(0)
+  expect(requestedShotIds.size).toBe(0)
 })

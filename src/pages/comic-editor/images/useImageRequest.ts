@@ -81,9 +81,9 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
   /** Resolves when the picture is in the queue or finished, and with undefined if nothing was requested. */
   return async function requestImage(request: ImageRequest): Promise<ImageReply | undefined> {
     const key = `${request.shot.id}`
-    if (queue.requestedShots.has(key)) return undefined
-    queue.requestedShots.add(key)
-    const unlockShot = () => void queue.requestedShots.delete(key)
+    if (queue.requestedShotIds.has(key)) return undefined
+    queue.requestedShotIds.add(key)
+    const unlockShot = () => void queue.requestedShotIds.delete(key)
     try {
       const reply = await send(request)
       if (!reply || reply.need_prev_shot) unlockShot()

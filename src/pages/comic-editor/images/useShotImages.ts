@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
-import { makeChange } from '../calls/make-change'
+import { reloadAfterChange } from '../calls/reload-after-change'
 import { reportFailedRequest } from '../calls/report-failed-request'
 import { reportFullQueue } from '../calls/report-full-queue'
 import type { Scenes } from '../scenes/useScenes'
@@ -86,7 +86,7 @@ export function useShotImages(editor: Editor) {
     }
   }
 
-  function openLocalEdit(shot: ComicShot) {
+  function openPartialEdit(shot: ComicShot) {
     if (shot.shot_image_url) editedShot.value = shot
     else showMessage('请先生成该镜头图片')
   }
@@ -95,7 +95,11 @@ export function useShotImages(editor: Editor) {
    * Asks the service to change the part of a picture that is white in `mask_image`. If `mask_image` is empty, the
    * whole picture is redrawn. Resolves with true if the service has accepted the request.
    */
-  async function submitLocalEdit(shot: ComicShot, edit_prompt: string, mask_image: string): Promise<boolean> {
+  async function submitPartialEdit(
+    shot: ComicShot,
+    edit_prompt: string,
+    mask_image: string,
+  ): Promise<boolean> {
     const fields = { edit_prompt, mask_image }
     try {
       const reply = await requestImage({ action: 'edit_shot_image', shot, fields, task_type: 3 })
@@ -113,13 +117,13 @@ export function useShotImages(editor: Editor) {
   async function restoreImage(shot: ComicShot, { id, image_url }: ShotHistoryItem) {
     historyShot.value = undefined
     const fields = { project_id: projectId.value, shot_id: shot.id, history_id: id }
-    const isMade = () => shots.list.value.some((now) => now.shot_image_url === image_url)
-    const applied = callComicAction('apply_shot_history', fields).then(
+    const isChangeSaved = () => shots.list.value.some((now) => now.shot_image_url === image_url)
+    const restoreRequest = callComicAction('apply_shot_history', fields).then(
       () => shots.updateShotImage({ id: shot.id, shot_image_url: image_url }),
       pages.rethrowAndReloadIfGone,
     )
     try {
-      await makeChange(applied, queue.reloadWithImages, isMade)
+      await reloadAfterChange(restoreRequest, queue.reloadWithImages, isChangeSaved)
       shots.bumpImageVersion(shot.id)
       showMessage('已切换到历史版本')
     } catch (failure) {
@@ -127,5 +131,5 @@ export function useShotImages(editor: Editor) {
     }
   }
 
-  return { generate, editedShot, openLocalEdit, submitLocalEdit, historyShot, showHistory, restoreImage }
+  return { generate, editedShot, openPartialEdit, submitPartialEdit, historyShot, showHistory, restoreImage }
 }

@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { includesId, isSameId, listOrEmpty } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
-import { makeChange } from '../calls/make-change'
+import { reloadAfterChange } from '../calls/reload-after-change'
 import type { Shots } from '../shots/useShots'
 import type { Pages } from './usePages'
 
@@ -25,8 +25,8 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
     callComicAction(action, { project_id: projectId.value, ...fields }).catch(pages.rethrowAndReloadIfGone)
   const showFailure = (failure: unknown) => showMessage((failure as Error).message)
 
-  const changePages = (action: string, fields: object, isMade: () => boolean) =>
-    makeChange(call(action, fields), reload, isMade)
+  const changePages = (action: string, fields: object, isChangeSaved: () => boolean) =>
+    reloadAfterChange(call(action, fields), reload, isChangeSaved)
   const findPage = (id: Id) => pages.list.value.find((page) => isSameId(page.id, id))
 
   /** Resolves with true if the page was created. */
@@ -68,7 +68,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
   }
 
   async function countShots({ id }: ComicPage) {
-    if (isSameId(currentPage.value?.id, id) && !pages.opening.value && !pages.openingFailed.value)
+    if (isSameId(currentPage.value?.id, id) && !pages.isPageLoading.value && !pages.hasPageLoadFailed.value)
       return shots.list.value.length
     return listOrEmpty((await call('list_shots', { page_id: id }))?.shots).length
   }
@@ -81,8 +81,8 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
         return showMessage(`新布局只有 ${shot_count} 格，少于当前 ${shotCount} 个镜头，请先删除多余镜头`)
       const hasNewLayout = () => findPage(page.id)?.layout_code === layout_code
       await changePages('set_page_layout', { page_id: page.id, layout_code }, hasNewLayout)
-      const openPage = currentPage.value
-      if (openPage && isSameId(openPage.id, page.id)) await selectPage(openPage)
+      const shownPage = currentPage.value
+      if (shownPage && isSameId(shownPage.id, page.id)) await selectPage(shownPage)
       showMessage('页面布局已切换')
     } catch (failure) {
       showMessage(`切换布局失败：${(failure as Error).message}`)

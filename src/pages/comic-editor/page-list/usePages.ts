@@ -32,13 +32,13 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   const openPageId = ref<Id>()
   const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openPageId.value)))
   const openIndex = computed(() => list.value.indexOf(currentPage.value!))
-  const opening = ref(false)
-  const openingFailed = ref(false)
+  const isPageLoading = ref(false)
+  const hasPageLoadFailed = ref(false)
   /** Whether the blank page after the last one is open, on which the user can create a page. */
   const isBlankPageOpen = ref(false)
 
-  const newestList = useNewestRequest()
-  const newestPage = useNewestRequest()
+  const newestListReply = useNewestRequest()
+  const newestPageReply = useNewestRequest()
 
   const savedChanges = recentChanges<ComicPage>()
   const updateListedPage = (id: Id, changes: Partial<ComicPage>) =>
@@ -47,40 +47,40 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     ))
   /** Updates a page with values that the service has saved. Replies to older requests do not overwrite them. */
   function setPageFields(id: Id, changes: Partial<ComicPage>) {
-    savedChanges.note(id, changes)
+    savedChanges.add(id, changes)
     updateListedPage(id, changes)
   }
 
   function closePage() {
     openPageId.value = undefined
-    shots.showShots([])
+    shots.setLoadedShots([])
     layers.clear()
   }
 
   /** Opens a page. If it is open already, it is loaded again and stays visible meanwhile. */
   async function selectPage(page: ComicPage) {
     void saveAll()
-    if (!isSameId(page.id, openPageId.value) || openingFailed.value) closePage()
+    if (!isSameId(page.id, openPageId.value) || hasPageLoadFailed.value) closePage()
     openPageId.value = page.id
     shots.selectedSlot.value = undefined
     isBlankPageOpen.value = false
-    openingFailed.value = false
-    opening.value = true
+    hasPageLoadFailed.value = false
+    isPageLoading.value = true
     const applyNewerChanges = savedChanges.trackRequest()
     const showLayers = layers.trackRequest()
     try {
       const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
-      const newestReply = await newestPage(request.then((reply) => ({ reply })))
+      const newestReply = await newestPageReply(request.then((reply) => ({ reply })))
       if (!newestReply) return
       const { reply } = newestReply
       if (reply?.page) updateListedPage(page.id, applyNewerChanges({ ...reply.page, id: page.id }))
-      shots.showShots(reply?.shots)
+      shots.setLoadedShots(reply?.shots)
       showLayers(reply?.layers, page.id)
     } catch (failure) {
-      openingFailed.value = true
+      hasPageLoadFailed.value = true
       showMessage((failure as Error).message)
     }
-    opening.value = false
+    isPageLoading.value = false
   }
 
   async function showPages(rows: ComicPage[]) {
@@ -107,7 +107,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     const request = callComicAction('list_pages', { project_id: projectId.value }, { polled })
       .then(parsePages)
       .then((rows) => rows.map(applyNewerChanges))
-    const listed = newestList(request).then((rows) => (rows ? showPages(rows) : newerReload))
+    const listed = newestListReply(request).then((rows) => (rows ? showPages(rows) : newerReload))
     const done = Promise.race([listed, newerReload])
     runningReload?.resolveWith(done)
     const thisReload = (runningReload = { startedAt: Date.now(), done, resolveWith })
@@ -126,7 +126,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   }
 
   /** Loads the list and the open page again. If the page was deleted on another device, another page opens. */
-  async function reopenPage() {
+  async function reloadOpenPage() {
     const id = openPageId.value
     await loadPages().catch(() => {})
     if (isSameId(id, currentPage.value?.id)) await selectPage(currentPage.value!)
@@ -137,7 +137,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
    * deleted on another device, the pages are loaded again, so that the deleted item disappears from the screen.
    */
   function rethrowAndReloadIfGone(failure: ComicFailure): never {
-    if (isGone(failure)) void reopenPage()
+    if (isGone(failure)) void reloadOpenPage()
     throw failure
   }
 
@@ -147,8 +147,8 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     isListOpen: ref(window.innerWidth > 768),
     isLoaded,
     currentPage,
-    opening,
-    openingFailed,
+    isPageLoading,
+    hasPageLoadFailed,
     isBlankPageOpen,
     isFirst: computed(() => openIndex.value <= 0),
     isLast: computed(() => openIndex.value === list.value.length - 1),
@@ -156,7 +156,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     selectPage,
     loadPages,
     reload,
-    reopenPage,
+    reloadOpenPage,
     rethrowAndReloadIfGone,
     goToPreviousPage() {
       const page = list.value[(isBlankPageOpen.value ? list.value.length : openIndex.value) - 1]

@@ -65,14 +65,14 @@ function open(answer: SendReply) {
 
 it('creating the image of a comic page counts as slow after 20 seconds, not counting the time in which the user reads the price', async () => {
   let agree!: () => void
-  const { beginMerges, pages, stateOf, list } = open(async ({ onWaitingFor }) => {
-    onWaitingFor?.('author')
+  const { startMergeRun, pages, stateOf, list } = open(async ({ onWaitingFor }) => {
+    onWaitingFor?.('user')
     await new Promise<void>((resolve) => (agree = resolve))
     onWaitingFor?.('service')
     return new Promise(() => {})
   })
   const done = vi.fn()
-  void beginMerges()(pages.value[0]!).then(done)
+  void startMergeRun()(pages.value[0]!).then(done)
   await passSeconds(60)
   agree()
   await passSeconds(19)
@@ -102,9 +102,9 @@ it.each([
   'if the reply to a request for a page image is lost, the app finds out from the list of pages that %s',
   async (_, first, then, state, said, message = 'HTTP 504') => {
     const lost = createApiError({ message, code: 504, isReplyLost: true })
-    const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
+    const { startMergeRun, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
     list(undefined)
-    const requestPageMerge = beginMerges()
+    const requestPageMerge = startMergeRun()
     void requestPageMerge(pages.value[0]!)
     await passSeconds(5)
     expect(stateOf(1)?.state).toBe('waiting')
@@ -122,8 +122,8 @@ it.each([
 
 it('if the queue for page images is full, the user is told once, and no page is sent again until the user retries it', async () => {
   const full = createApiError({ message: '队列已满', code: 500 })
-  const { beginMerges, retry, pages, stateOf, ask } = open(() => Promise.reject(full))
-  const requestPageMerge = beginMerges()
+  const { startMergeRun, retry, pages, stateOf, ask } = open(() => Promise.reject(full))
+  const requestPageMerge = startMergeRun()
   await Promise.all(pages.value.slice(0, 2).map(requestPageMerge))
   await requestPageMerge(pages.value[2]!)
   await passSeconds(60)
@@ -137,12 +137,12 @@ it('if the queue for page images is full, the user is told once, and no page is 
 
 it('after the preview of a comic is closed, no further page image is requested and no failure is shown', async () => {
   let refuse!: (failure: Error) => void
-  const { beginMerges, endMerges, pages, ask, say } = open(() => new Promise((_, no) => (refuse = no)))
-  const requestPageMerge = beginMerges()
+  const { startMergeRun, endMergeRun, pages, ask, say } = open(() => new Promise((_, no) => (refuse = no)))
+  const requestPageMerge = startMergeRun()
   const first = requestPageMerge(pages.value[0]!)
   const isWanted = ask.mock.calls[0]![2].isWanted!
   expect(isWanted()).toBe(true)
-  endMerges()
+  endMergeRun()
   await first
   await requestPageMerge(pages.value[1]!)
   refuse(new Error('画面合成失败'))
@@ -153,9 +153,9 @@ it('after the preview of a comic is closed, no further page image is requested a
 })
 
 it('the app does not ask the user to agree to the price of a page image if a retry has replaced the request, or if the image is ready', async () => {
-  const { beginMerges, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
+  const { startMergeRun, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
   const wanted = () => ask.mock.calls.map(([, , { isWanted }]) => isWanted!())
-  void beginMerges()(pages.value[0]!)
+  void startMergeRun()(pages.value[0]!)
   await passSeconds(21)
   retry(pages.value[0]!)
   expect(wanted()).toEqual([false, true])

@@ -26,16 +26,16 @@ interface Editor {
 interface Merge {
   id: Id
   /**
-   * "asked" until the service replies, then "waiting" until the merged image is there. Both become "slow" after a
+   * "requested" until the service replies, then "waiting" until the merged image is there. Both become "slow" after a
    * while.
    */
-  state: 'asked' | 'waiting' | 'slow' | 'merged' | 'failed'
+  state: 'requested' | 'waiting' | 'slow' | 'merged' | 'failed'
   text: string
   /**
    * Set if the reply to the request for the image was lost. The service may be making the image all the same, so this
    * error is only shown if the list of pages says that it is not.
    */
-  lostReply?: ComicFailure
+  lostReplyError?: ComicFailure
   /** Added to the image's address, because a new image may have the same address as the old one. */
   version?: number
 }
@@ -67,7 +67,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
    * Why no more images are requested: the user has declined the price, the queue is full, or the login has expired.
    */
   const haltReason = ref('')
-  const currentRun = ref(0)
+  const runNumber = ref(0)
   let runStartedAt = Date.now()
 
   const pageOf = ({ id }: Merge) => pages.list.value.find((page) => `${page.id}` === `${id}`)
@@ -93,9 +93,9 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     const status = Number(page?.merge_status)
     if (!page) merges.delete(`${merge.id}`)
     else if (isMerged(page)) {
-      if (merge.lostReply) billing.clearPayment(action, bodyOf(merge))
+      if (merge.lostReplyError) billing.clearPayment(action, bodyOf(merge))
       Object.assign(merge, { state: 'merged', version: Date.now() })
-    } else if (merge.lostReply && status !== 1) fail(merge, merge.lostReply)
+    } else if (merge.lostReplyError && status !== 1) fail(merge, merge.lostReplyError)
     else if (status === 3) Object.assign(merge, { state: 'failed', text: page.merge_error ?? '' })
   }
   const pagePolling = usePoll(() => pages.reload({ polled: true }), {
@@ -108,7 +108,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
   })
 
   function markSlow(merge: Merge) {
-    if (!isCurrent(merge) || !['asked', 'waiting'].includes(merge.state)) return
+    if (!isCurrent(merge) || !['requested', 'waiting'].includes(merge.state)) return
     merge.state = 'slow'
     const isOpen = `${pages.currentPage.value?.id}` === `${merge.id}`
     merge.text = slownessText(isOpen ? shots.list.value : [])
@@ -122,7 +122,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
      */
     const isUnfinished = () => isCurrent(merge) && merge.state !== 'merged'
     let timer: ReturnType<typeof setTimeout> | undefined
-    function onWaitingFor(of: 'service' | 'author') {
+    function onWaitingFor(of: 'service' | 'user') {
       clearTimeout(timer)
       if (of === 'service') timer = setTimeout(markSlow, slowAfterMs, merge)
     }
@@ -136,15 +136,15 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     } catch (reason) {
       if (!isUnfinished()) return
       if (!isReplyLost(reason as ComicFailure)) return fail(merge, reason as ComicFailure)
-      merge.lostReply = reason as ComicFailure
+      merge.lostReplyError = reason as ComicFailure
     }
-    if (merge.state === 'asked') merge.state = 'waiting'
+    if (merge.state === 'requested') merge.state = 'waiting'
     if (isCurrent(merge)) void pagePolling.start()
   }
 
   function startMerge(page: ComicPage, isWanted: () => boolean) {
     const key = `${page.id}`
-    merges.set(key, { id: page.id, state: haltReason.value ? 'failed' : 'asked', text: haltReason.value })
+    merges.set(key, { id: page.id, state: haltReason.value ? 'failed' : 'requested', text: haltReason.value })
     if (!haltReason.value) void sendMerge(merges.get(key)!, isWanted)
   }
 
@@ -152,38 +152,38 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
    * Ends the preview or publication: no further page is sent, and the user is no longer asked to agree to a price.
    * Images of pages that were already sent are still stored.
    */
-  function endMerges() {
-    currentRun.value++
+  function endMergeRun() {
+    runNumber.value++
     haltReason.value = ''
     merges.clear()
     pagePolling.stop()
   }
-  onScopeDispose(endMerges)
+  onScopeDispose(endMergeRun)
 
   return {
     mergeOf: ({ id }: ComicPage): Readonly<Merge> | undefined => merges.get(`${id}`),
     versionOf: ({ id }: ComicPage) => merges.get(`${id}`)?.version ?? runStartedAt,
     isHalted: () => haltReason.value !== '',
-    endMerges,
+    endMergeRun,
     /**
      * Starts a preview or publication. Returns a function that requests the image of a page, and waits until the
      * image is ready, has failed or takes long. Each page is requested only once: further calls for it do nothing.
      */
-    beginMerges(): MergePage {
-      endMerges()
-      const thisRun = currentRun.value
+    startMergeRun(): MergePage {
+      endMergeRun()
+      const thisRun = runNumber.value
       runStartedAt = Date.now()
       return async (page) => {
         const key = `${page.id}`
-        if (thisRun !== currentRun.value || merges.has(key)) return
-        startMerge(page, () => thisRun === currentRun.value && !haltReason.value)
-        await until(() => ['asked', 'waiting'].includes(merges.get(key)?.state ?? '')).toBe(false)
+        if (thisRun !== runNumber.value || merges.has(key)) return
+        startMerge(page, () => thisRun === runNumber.value && !haltReason.value)
+        await until(() => ['requested', 'waiting'].includes(merges.get(key)?.state ?? '')).toBe(false)
       }
     },
     retry(page: ComicPage) {
-      const thisRun = currentRun.value
+      const thisRun = runNumber.value
       haltReason.value = ''
-      startMerge(page, () => thisRun === currentRun.value)
+      startMerge(page, () => thisRun === runNumber.value)
     },
   }
 }

@@ -36,17 +36,17 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
 
-  let currentRun = 0
+  let runNumber = 0
   /**
    * Stops publishing when the user is about to leave. Returns false if there is nothing to stop, or if the comic is
    * already being submitted or exported, which cannot be stopped.
    */
   function cancel() {
     if (step.value !== 'checking' && step.value !== 'merging') return false
-    currentRun++
+    runNumber++
     step.value = ''
     isSheetOpen.value = false
-    pageImages.endMerges()
+    pageImages.endMergeRun()
     return true
   }
   onScopeDispose(cancel)
@@ -62,7 +62,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
   }
 
   async function mergeRemainingPages() {
-    const requestPageMerge = pageImages.beginMerges()
+    const requestPageMerge = pageImages.startMergeRun()
     const merging = []
     for (const [index, page] of unmergedPages.value.entries()) {
       if (index) await until(pageImages.isHalted).toBe(true, { timeout: mergePauseMs })
@@ -104,10 +104,10 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
 
   async function publishAsChapter() {
     if (step.value) return
-    const thisRun = ++currentRun
+    const thisRun = ++runNumber
     step.value = 'checking'
-    const isReady = await prepare(() => thisRun !== currentRun)
-    if (thisRun !== currentRun) return
+    const isReady = await prepare(() => thisRun !== runNumber)
+    if (thisRun !== runNumber) return
     if (isReady) {
       step.value = 'sending'
       isSheetOpen.value = false

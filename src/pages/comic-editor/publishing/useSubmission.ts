@@ -22,7 +22,7 @@ export function useSubmission({
   project: Project
   showMessage: (text: string) => void
 }) {
-  const { start: refreshUntilKnown } = usePoll(project.refreshState, { intervalMs: 3000, isDone: () => true })
+  const { start: refreshUntilLoaded } = usePoll(project.refreshLock, { intervalMs: 3000, isDone: () => true })
 
   /**
    * Finds out whether the comic was submitted although the reply was lost. The service locks each comic that is
@@ -30,7 +30,7 @@ export function useSubmission({
    */
   async function findSubmission(failure: ComicFailure) {
     if (!isOutcomeUnknown(failure)) throw failure
-    await refreshUntilKnown()
+    await refreshUntilLoaded()
     if (!project.isLocked.value) throw failure
     return { status: project.record.value?.publish_status }
   }
@@ -41,7 +41,7 @@ export function useSubmission({
     try {
       const reply = (await callComicAction('publish_project', body).catch(findSubmission)) ?? {}
       project.setProjectFields({ is_locked: 1, publish_status: reply.status || 'pending_audit' })
-      project.refreshState().catch(() => {})
+      project.refreshLock().catch(() => {})
       const text = reply.message || reply.msg || underReviewText
       if (reply.need_sign) void showSignPrompt(text)
       else showMessage(text)

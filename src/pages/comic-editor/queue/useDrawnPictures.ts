@@ -21,7 +21,7 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
     isOutdated = true
     // Wait until the page has opened. Opening it also loads its shots, perhaps from before the new pictures were
     // finished. If that reply arrived last, it would replace the new pictures with the old ones.
-    await until(pages.opening).toBe(false)
+    await until(pages.isPageLoading).toBe(false)
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([
       fields.page_id && callComicAction('list_shots', fields),
@@ -33,9 +33,9 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
 
   return {
     reloadImages,
-    /** Call this when the service may have new pictures: the next `reloadIfOutdated` loads them. */
-    markOutdated: () => void (isOutdated = true),
-    reloadIfOutdated: async () => {
+    /** Call this when the service may have new pictures: the next `reloadOutdatedPictures` loads them. */
+    markPicturesOutdated: () => void (isOutdated = true),
+    reloadOutdatedPictures: async () => {
       if (isOutdated) await reloadImages()
     },
   }

@@ -42,11 +42,11 @@ const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 async function open() {
   const shots = useShots()
-  shots.showShots([1, 2, 3].map((id) => ({ id, shot_no: id, slot_index: id })))
+  shots.setLoadedShots([1, 2, 3].map((id) => ({ id, shot_no: id, slot_index: id })))
   const isListed = ref(false)
-  const opening = ref(false)
+  const isPageLoading = ref(false)
   const showMessage = vi.fn()
-  const pages = { isLoaded: isListed, opening, currentPage: ref({ id: 5 }), reload: async () => {} }
+  const pages = { isLoaded: isListed, isPageLoading, currentPage: ref({ id: 5 }), reload: async () => {} }
   const queue = effectScope().run(() =>
     useQueue({ projectId: ref(1), pages: pages as unknown as Pages, shots, showMessage }),
   )!
@@ -54,7 +54,7 @@ async function open() {
   await nextTick()
   await later(0)
   const pictureOf = (id: number) => shots.list.value.find((shot) => shot.id === id)!.shot_image_url
-  return { ...queue, say: showMessage, opening, shots, pictureOf }
+  return { ...queue, say: showMessage, isPageLoading, shots, pictureOf }
 }
 
 it('pictures appear as soon as they are finished, even if another one has failed', async () => {
@@ -133,14 +133,14 @@ it('a shot is no longer busy if its picture was removed on another device, but s
 
 it('a picture that is finished while the comic editor is opening appears once the editor has opened, even without a `render_id`', async () => {
   listed = [{ queue_id: 4, shot_id: 2, status: 'waiting' }]
-  const { opening, pictureOf, list, shots } = await open()
+  const { isPageLoading, pictureOf, list, shots } = await open()
   listed = []
   shotImages = { 2: 'new-2.png' }
-  opening.value = true
+  isPageLoading.value = true
   await later(10)
   expect(count('list_shots')).toBe(0)
-  shots.showShots([{ id: 2, shot_no: 2 }])
-  opening.value = false
+  shots.setLoadedShots([{ id: 2, shot_no: 2 }])
+  isPageLoading.value = false
   await later(0)
   expect(pictureOf(2)).toBe('new-2.png')
   expect(list.value).toEqual([])

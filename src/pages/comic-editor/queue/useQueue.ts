@@ -5,7 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { isSameId, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { callComicAction } from '../calls/comic-action'
-import { makeChange } from '../calls/make-change'
+import { reloadAfterChange } from '../calls/reload-after-change'
 import type { Pages } from '../page-list/usePages'
 import type { Shots } from '../shots/useShots'
 import { useDrawnPictures } from './useDrawnPictures'
@@ -36,7 +36,7 @@ interface ImageResult {
 }
 
 const isFinished = ({ status }: Row | ImageResult) => status === 'success' || status === 'failed'
-export const isLocalEdit = ({ task_type }: Row) => Number(task_type) === 3
+export const isPartialEdit = ({ task_type }: Row) => Number(task_type) === 3
 const includesRow = (rows: readonly Row[], name: 'render_id' | 'queue_id', item: Row) =>
   rows.some((row) => `${row[name]}` === `${item[name]}`)
 
@@ -47,8 +47,12 @@ const includesRow = (rows: readonly Row[], name: 'render_id' | 'queue_id', item:
 export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const list = shallowRef<Row[]>([])
   /** Ids of shots whose picture was requested, but which may still be missing in the loaded queue list. */
-  const requestedShots = reactive(new Set<string>())
-  const { reloadImages, markOutdated, reloadIfOutdated } = useDrawnPictures({ projectId, pages, shots })
+  const requestedShotIds = reactive(new Set<string>())
+  const { reloadImages, markPicturesOutdated, reloadOutdatedPictures } = useDrawnPictures({
+    projectId,
+    pages,
+    shots,
+  })
 
   const callPolled = (action: string, fields: object = {}) =>
     callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
@@ -65,7 +69,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     Boolean(row.render_id) && !isFinished(row) && !finishedRenders.has(`${row.render_id}`)
 
   /** Increases each time the queue list has loaded. `reload` waits for that. */
-  const loadedLists = ref(0)
+  const listLoadCount = ref(0)
   const listPoll = usePoll(
     async () => {
       const listed = rowsOrEmpty<Row>(await callPolled('list_generation_queue'), 'queue')
@@ -75,8 +79,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
       // The status check only finds pictures that have a `render_id`. If a picture without one has disappeared from
       // the queue, it may be finished, so the shots are reloaded.
       if (list.value.some((row) => !row.render_id && !includesRow(unfinishedRows, 'queue_id', row)))
-        markOutdated()
-      await reloadIfOutdated()
+        markPicturesOutdated()
+      await reloadOutdatedPictures()
       return { listed, unfinishedRows }
     },
     {
@@ -91,7 +95,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
           ...unfinishedRows,
           ...unlistedRows.map((row) => ({ ...row, listResult: listResultOf(row) })),
         ])
-        loadedLists.value++
+        listLoadCount.value++
         return !list.value.length
       },
     },
@@ -99,15 +103,15 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   /** Resolves when a new queue list was loaded, even if that takes several attempts. */
   async function reload() {
     void listPoll.start()
-    if (listPoll.polling.value) await until(loadedLists).changed()
+    if (listPoll.polling.value) await until(listLoadCount).changed()
   }
   // When the editor closes, no further queue list is loaded. A `reload` that waits for the next list would never end,
   // so change the counter that it watches.
-  onScopeDispose(() => void loadedLists.value++)
+  onScopeDispose(() => void listLoadCount.value++)
   watch(pages.isLoaded, () => void reload())
   /** Reloads the queue list and the pictures of the open page. */
   function reloadWithImages() {
-    markOutdated()
+    markPicturesOutdated()
     return reload()
   }
   // If the user left the editor right after requesting a picture, the service may not have listed it yet when the
@@ -166,7 +170,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
 
     if (failedRows[0]) showMessage(`生成失败：${failedRows[0].error_msg}`)
     else if (succeededRows.length && !list.value.some(isRendering)) showMessage('生成完成')
-    else if (succeededRows.some(isLocalEdit)) showMessage('局部编辑完成')
+    else if (succeededRows.some(isPartialEdit)) showMessage('局部编辑完成')
   }
 
   /** Adds a picture that was just requested, because the service may not list it yet. */
@@ -182,7 +186,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     const removal = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
     const isStillQueued = (row: Row) => isSameId(row.queue_id, queue_id) && row.listResult !== null
     try {
-      await makeChange(
+      await reloadAfterChange(
         removal.then(() => markFinished(item)),
         reloadWithImages,
         () => !list.value.some(isStillQueued),
@@ -203,16 +207,16 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
 
   return {
     list,
-    requestedShots,
+    requestedShotIds,
     add,
     remove,
     reload,
     reloadWithImages,
     isQueued,
-    isShotBusy: (id: Id) => isQueued(id) || requestedShots.has(`${id}`),
+    isShotBusy: (id: Id) => isQueued(id) || requestedShotIds.has(`${id}`),
     isPageBusy: (id: Id) => busyIds.pages.value.has(`${id}`),
     hasPendingGeneration: computed(
-      () => Object.values(busyIds).some(({ value }) => value.size > 0) || requestedShots.size > 0,
+      () => Object.values(busyIds).some(({ value }) => value.size > 0) || requestedShotIds.size > 0,
     ),
   }
 }

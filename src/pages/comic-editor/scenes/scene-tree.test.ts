@@ -13,7 +13,7 @@ const scenes = [
 ]
 const read = (...folded: number[]) =>
   sceneRows(scenes, (id) => folded.includes(id)).map(
-    ({ scene, depth, children }) => `${'-'.repeat(depth)}${scene.name}${children || ''}`,
+    ({ scene, depth, childCount }) => `${'-'.repeat(depth)}${scene.name}${childCount || ''}`,
   )
 
 it('scenes are sorted below their parents, or on the top level if the parent is missing', () => {

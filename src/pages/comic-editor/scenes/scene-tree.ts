@@ -8,7 +8,7 @@ export interface SceneRow {
   /** 0 for a top-level scene, 1 for a scene inside it, and so on. */
   depth: number
   /** The number of scenes directly inside this one. */
-  children: number
+  childCount: number
 }
 
 const compareScenes = (one: ComicScene, other: ComicScene) =>
@@ -27,7 +27,7 @@ export function sceneRows(scenes: readonly ComicScene[], isFolded: (id: number) 
   const rowsIn = (parent: number, depth: number): SceneRow[] =>
     childrenOf(parent).flatMap((scene) => {
       const id = sceneId(scene)
-      const row = { scene, depth, children: childrenOf(id).length }
+      const row = { scene, depth, childCount: childrenOf(id).length }
       return isFolded(id) ? [row] : [row, ...rowsIn(id, depth + 1)]
     })
   return rowsIn(0, 0)

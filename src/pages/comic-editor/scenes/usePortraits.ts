@@ -11,7 +11,7 @@ export const portraitPicture = ({ portrait_thumb_url, portrait_url }: Partial<Po
 
 export const portraitsPerPage = 20
 
-interface PortraitQuestion {
+interface CurrentPortrait {
   characterId: Id
   /** The id of the portrait that is used now. */
   chosenId: Id
@@ -19,11 +19,11 @@ interface PortraitQuestion {
 
 /** Remembers the picture of each portrait by its id, because a shot stores only the id of a portrait. */
 export function usePortraits(projectId: Ref<Id | undefined>) {
-  const { question, ask, answer } = useSheetChoice<PortraitQuestion, Id>()
+  const { openedFor, openFor, closeWith } = useSheetChoice<CurrentPortrait, Id>()
   const pictures = reactive(new Map<string, string>())
   const requestedCharacters = new Set<string>()
 
-  async function listPortraits(character_id: Id, page = 1) {
+  async function loadPortraits(character_id: Id, page = 1) {
     requestedCharacters.add(`${character_id}`)
     const body = { project_id: projectId.value, character_id, page, per_page: portraitsPerPage }
     const reply = await callComicAction('list_character_portraits', body)
@@ -33,21 +33,21 @@ export function usePortraits(projectId: Ref<Id | undefined>) {
   }
 
   return {
-    question,
-    answer,
+    openedFor,
+    closeWith,
     /**
      * Opens the portrait picker. Resolves with the id of the chosen portrait, or with undefined if the user closes
      * the picker.
      */
-    choose: (characterId: Id, chosenId: Id) => ask({ characterId, chosenId }),
-    listPortraits,
+    pickPortrait: (characterId: Id, chosenId: Id) => openFor({ characterId, chosenId }),
+    loadPortraits,
     /** Returns an empty text if the portrait was not loaded yet. */
-    pictureOf: (portrait: Id) => pictures.get(`${portrait}`) ?? '',
+    pictureOf: (portraitId: Id) => pictures.get(`${portraitId}`) ?? '',
     /** Loads the first page of a character's portraits, unless this was done before. */
     loadFirstPortraits(characterId: Id) {
       const key = `${characterId}`
       if (Number(characterId) && !requestedCharacters.has(key))
-        listPortraits(characterId).catch(() => requestedCharacters.delete(key))
+        loadPortraits(characterId).catch(() => requestedCharacters.delete(key))
     },
   }
 }

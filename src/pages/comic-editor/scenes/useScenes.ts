@@ -21,8 +21,8 @@ type SceneBody = SceneForm & { scene_id: number }
 
 /** The scenes of a comic, which are the places where its shots happen. */
 export function useScenes({ projectId, showMessage }: Editor) {
-  /** `question` is set while the sheet with the scenes is open, and says what the user does there. */
-  const { question, ask, answer } = useSheetChoice<'manage' | 'choose', ComicScene>()
+  /** `openedFor` is set while the sheet with the scenes is open, and says what the user does there. */
+  const { openedFor, openFor, closeWith } = useSheetChoice<'manage' | 'choose', ComicScene>()
 
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
@@ -42,7 +42,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
       search.text = ''
       search.searchNow()
     } else void list.reload()
-    return ask(purpose)
+    return openFor(purpose)
   }
 
   const findScenesByName = async (name: string) => scenesIn(await listPage(1, name))
@@ -76,7 +76,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
   async function remove(scene: ComicScene): Promise<boolean> {
     if (!(await showConfirm(`确定删除场景「${scene.name}」吗？`))) return false
     const id = sceneId(scene)
-    const checkDeleted = () =>
+    const isDeleted = () =>
       findScenesByName(scene.name).then(
         (scenes) => scenes.every((other) => sceneId(other) !== id),
         () => false,
@@ -84,7 +84,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
     try {
       await call('delete_scene', { scene_id: id })
     } catch (failure) {
-      if (!isOutcomeUnknown(failure as ApiError) || !(await checkDeleted())) {
+      if (!isOutcomeUnknown(failure as ApiError) || !(await isDeleted())) {
         showMessage((failure as Error).message)
         return false
       }
@@ -95,9 +95,9 @@ export function useScenes({ projectId, showMessage }: Editor) {
   }
 
   return {
-    question,
-    answer,
-    manage: () => void open('manage'),
+    openedFor,
+    closeWith,
+    openSceneList: () => void open('manage'),
     /** Opens the list of scenes for a shot. Resolves with undefined if the user closes it without a choice. */
     choose: () => open('choose'),
     list,

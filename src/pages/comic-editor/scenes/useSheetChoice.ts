@@ -1,21 +1,21 @@
 import { shallowRef } from 'vue'
 
 /**
- * For a sheet in which the user chooses something. `ask` opens the sheet and resolves with the choice, or with
- * undefined if the user closes the sheet. The sheet is open while `question` is set.
+ * For a sheet in which the user chooses something. `openFor` opens the sheet and resolves with the choice, or with
+ * undefined if the user closes the sheet. The sheet is open while `openedFor` is set.
  */
-export function useSheetChoice<Question, Choice>() {
-  const question = shallowRef<Question>()
+export function useSheetChoice<Purpose, Choice>() {
+  const openedFor = shallowRef<Purpose>()
   let resolve: (choice?: Choice) => void = () => {}
 
-  function answer(choice?: Choice) {
-    question.value = undefined
+  function closeWith(choice?: Choice) {
+    openedFor.value = undefined
     resolve(choice)
   }
-  function ask(newQuestion: Question) {
-    answer()
-    question.value = newQuestion
+  function openFor(purpose: Purpose) {
+    closeWith()
+    openedFor.value = purpose
     return new Promise<Choice | undefined>((done) => (resolve = done))
   }
-  return { question, ask, answer }
+  return { openedFor, openFor, closeWith }
 }

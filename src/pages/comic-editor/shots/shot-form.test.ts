@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { faultIn, formOf, hasNewTexts, type FormRole } from './shot-form'
+import { faultIn, formOf, hasNewTexts, type CharacterAction } from './shot-form'
 
 const characters = [{ id: 3, default_portrait_id: '31' }, { id: 5 }]
-const role = (character_id: number, action = '撑船'): FormRole => ({
+const role = (character_id: number, action = '撑船'): CharacterAction => ({
   character_id,
   portrait_id: 0,
   action,
   targets: [],
 })
-const formWith = (...action_roles_json: FormRole[]) =>
+const formWith = (...action_roles_json: CharacterAction[]) =>
   formOf({ id: 1, shot_no: 1, scene_weather: '雨', action_roles_json }, characters)
 
 test('if an older comic shot stores only the ids of the characters that another character acts on, they get their default portraits', () => {

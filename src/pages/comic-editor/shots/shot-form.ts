@@ -20,14 +20,15 @@ export interface ShotForm {
   selected_scene_id: number
   scene_time: string
   scene_weather: string
-  action_roles_json: FormRole[]
+  /** What each character does in the shot. A list, although the service calls it JSON. */
+  action_roles_json: CharacterAction[]
 }
 export interface FormTarget {
   character_id: number
   /** 0 for the default portrait of the character. */
   portrait_id: number
 }
-export interface FormRole extends FormTarget {
+export interface CharacterAction extends FormTarget {
   action: string
   targets: FormTarget[]
 }
@@ -76,12 +77,12 @@ export function faultIn({ action_roles_json, scene_time, scene_weather }: ShotFo
 }
 
 /** Whether the form contains new texts. The service checks their content before it saves them, which takes longer. */
-export function hasNewTexts(form: ShotForm, saved: ShotForm): boolean {
+export function hasNewTexts(form: ShotForm, savedForm: ShotForm): boolean {
   const actionOf = (characterId: number) =>
-    saved.action_roles_json.find(({ character_id }) => character_id === characterId)?.action.trim() ?? ''
+    savedForm.action_roles_json.find(({ character_id }) => character_id === characterId)?.action.trim() ?? ''
   return (
-    form.scene_time.trim() !== saved.scene_time.trim() ||
-    form.scene_weather.trim() !== saved.scene_weather.trim() ||
+    form.scene_time.trim() !== savedForm.scene_time.trim() ||
+    form.scene_weather.trim() !== savedForm.scene_weather.trim() ||
     form.action_roles_json.some(
       ({ character_id, action }) => character_id && action.trim() !== actionOf(character_id),
     )

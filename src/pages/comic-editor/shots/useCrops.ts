@@ -47,13 +47,13 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
     pages.setPageFields(pageId, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(pageId)
   }
-  const saving = useDebouncedSaving(300, save)
-  const { unsaved, saveLater, saveNow } = saving
+  const debouncedSaving = useDebouncedSaving(300, save)
+  const { unsaved, saveLater, saveNow } = debouncedSaving
   pendingSaves.register(saveNow, () => !unsaved.size)
 
-  function forget(shot: Id) {
-    saving.forget(shot)
-    localCrops.delete(`${shot}`)
+  function forget(shotId: Id) {
+    debouncedSaving.forget(shotId)
+    localCrops.delete(`${shotId}`)
   }
 
   return {
@@ -63,7 +63,7 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
       saveLater(id, { pageId: pages.currentPage.value!.id, shotId: id, crop })
     },
     /** The id of the shot whose picture is being dragged. It stays set until the new crop is saved. */
-    movedShot: ref<Id>(),
+    movedShotId: ref<Id>(),
     saveNow,
     forget,
   }

@@ -3,7 +3,7 @@ import type { ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
-import { makeChange } from '../calls/make-change'
+import { reloadAfterChange } from '../calls/reload-after-change'
 import { reportViolation } from '../calls/report-violation'
 import type { Pages } from '../page-list/usePages'
 import { CAMERA_ANGLES, faultIn, formOf, hasNewTexts, SHOT_TYPES, type ShotForm } from './shot-form'
@@ -32,10 +32,10 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
       ...fields,
     }).catch(pages.rethrowAndReloadIfGone)
 
-  const changeAndReload = (request: Promise<unknown>, isMade: () => boolean) =>
-    makeChange(request, () => pages.selectPage(pages.currentPage.value!), isMade)
+  const changeAndReload = (request: Promise<unknown>, isChangeSaved: () => boolean) =>
+    reloadAfterChange(request, () => pages.selectPage(pages.currentPage.value!), isChangeSaved)
 
-  async function run(text: string, work: () => Promise<void>) {
+  async function runWithBusyText(text: string, work: () => Promise<void>) {
     busyText.value = text
     try {
       await work()
@@ -48,7 +48,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
   async function createShot(slotIndex: number) {
     if (busyText.value) return
     if (shots.list.value.length >= maxShots) return showMessage('当前页已达到 10 个镜头上限，请拆分为新页')
-    await run('添加镜头中...', async () => {
+    await runWithBusyText('添加镜头中...', async () => {
       const created = send('create_shot', {
         shot_type: SHOT_TYPES[2],
         camera_angle: CAMERA_ANGLES[0],
@@ -67,7 +67,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
 
   async function deleteShot({ id }: ComicShot) {
     if (!(await showConfirm('确定删除该镜头吗？'))) return
-    await run('加载中...', async () => {
+    await runWithBusyText('加载中...', async () => {
       await changeAndReload(
         send('delete_shot', { shot_id: id }),
         () => !hasShot((shot) => `${shot.id}` === `${id}`),
@@ -78,13 +78,13 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
   }
 
   /** Resolves with true if the shot was saved. Otherwise the user has already seen the reason. */
-  async function saveShot(shot: ComicShot, form: ShotForm, saved: ShotForm): Promise<boolean> {
+  async function saveShot(shot: ComicShot, form: ShotForm, savedForm: ShotForm): Promise<boolean> {
     const fault = faultIn(form)
     if (fault) {
       showMessage(fault)
       return false
     }
-    return sendShot(shot, form, hasNewTexts(form, saved) ? '保存中…' : '保存镜头中...')
+    return sendShot(shot, form, hasNewTexts(form, savedForm) ? '保存中…' : '保存镜头中...')
   }
 
   /**

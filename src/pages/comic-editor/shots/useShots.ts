@@ -44,7 +44,7 @@ export function useShots() {
    */
   const imageVersions = reactive<Record<Id, number>>({})
 
-  function showShots(rows: unknown) {
+  function setLoadedShots(rows: unknown) {
     const slotIndexOf = ({ slot_index }: ComicShot) => Number(slot_index ?? 0)
     loadedShots.value = listOrEmpty<ComicShot>(rows).sort(
       (one, other) => slotIndexOf(one) - slotIndexOf(other),
@@ -80,11 +80,11 @@ export function useShots() {
     selectedSlot,
     selectedShot,
     configuredShot,
-    configure(shot?: ComicShot) {
+    setConfiguredShot(shot?: ComicShot) {
       configuredShotId.value = shot?.id
       if (shot) selectedSlot.value = Number(shot.slot_index ?? 0)
     },
-    showShots,
+    setLoadedShots,
     setShotFields,
     chooseScene: (id: Id, scene: ComicScene) => void chosenScenes.set(`${id}`, scene),
     hasUnsavedScene: (id: Id) => chosenScenes.has(`${id}`),

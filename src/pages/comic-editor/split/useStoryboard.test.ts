@@ -47,7 +47,9 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 it('while a chapter is split into comic shots, the status is checked every 10 seconds, or 5 seconds after an error, and the first page opens at the end', async () => {
-  const { startStoryboardSplit, isBusy, say, selectPage, stored } = open(async () => ({ status: 'pending' }))
+  const { startStoryboardSplit, isSplitting, say, selectPage, stored } = open(async () => ({
+    status: 'pending',
+  }))
   checkStatus.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   checkStatus.mockResolvedValue({ status: 'completed', page_count: 3, shot_count: 9 })
   await startStoryboardSplit('ink')
@@ -55,10 +57,10 @@ it('while a chapter is split into comic shots, the status is checked every 10 se
   expect(checkStatus).toHaveBeenCalledTimes(1)
   await later(1 + 5)
   expect(checkStatus).toHaveBeenCalledTimes(3)
-  expect(isBusy.value).toBe(true)
+  expect(isSplitting.value).toBe(true)
   stored.pages = [1, 2, 3]
   await later(5)
-  expect(isBusy.value).toBe(false)
+  expect(isSplitting.value).toBe(false)
   expect(say.mock.calls).toEqual([['分镜完成：共 3 页，9 个镜头']])
   expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
@@ -140,11 +142,11 @@ it.each([
 })
 
 it('if the editor opens while a chapter is being split into comic shots, it selects the first page once the splitting has ended, even if the service reports no outcome', async () => {
-  const { listAnew, isBusy, selectPage, stored } = open(async () => ({}))
+  const { listAnew, isSplitting, selectPage, stored } = open(async () => ({}))
   checkStatus.mockResolvedValue({ splitting: 1 })
   await listAnew()
   await later(0)
-  expect(isBusy.value).toBe(true)
+  expect(isSplitting.value).toBe(true)
   expect(checkStatus).toHaveBeenCalledTimes(1)
   await later(10)
   expect(checkStatus).toHaveBeenCalledTimes(2)
@@ -155,13 +157,13 @@ it('if the editor opens while a chapter is being split into comic shots, it sele
 })
 
 it('the waiting screen for splitting a chapter disappears if the user is asked for the price again', async () => {
-  const { startStoryboardSplit, isBusy } = open(async (_, __, options) => {
+  const { startStoryboardSplit, isSplitting } = open(async (_, __, options) => {
     options!.onAgreed!()
-    expect(isBusy.value).toBe(true)
-    options!.onWaitingFor?.('author')
+    expect(isSplitting.value).toBe(true)
+    options!.onWaitingFor?.('user')
     return new Promise<never>(() => {})
   })
   void startStoryboardSplit('ink')
   await later(0)
-  expect(isBusy.value).toBe(false)
+  expect(isSplitting.value).toBe(false)
 })

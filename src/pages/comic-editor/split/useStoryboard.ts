@@ -79,26 +79,27 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   })
 
   /**
-   * Waits until the service has split the chapter into pages and shots, and shows the outcome. Set `lostReply` if the
-   * reply to the request was lost. It is then unknown whether this split has started at all, so it only counts as
+   * Waits until the service has split the chapter into pages and shots, and shows the outcome. Set `lostReplyError` if
+   * the reply to the request was lost. It is then unknown whether this split has started at all, so it only counts as
    * successful if there are new pages.
    */
-  async function waitForSplit(initialStatus?: SplitStatus, lostReply?: ApiError) {
+  async function waitForSplit(initialStatus?: SplitStatus, lostReplyError?: ApiError) {
     const existingIds = pages.list.value.map(({ id }) => id)
     givenStatus = initialStatus
     if ((await startPolling()) !== 'done') return
     const { status, page_count, shot_count, error } = splitStatus ?? {}
-    const isDone = lostReply
+    const isDone = lostReplyError
       ? pages.list.value.some(({ id }) => !includesId(existingIds, id))
       : status === 'completed'
     const [firstPage] = pages.list.value
-    if (isDone && lostReply) clearPayment()
+    if (isDone && lostReplyError) clearPayment()
     // Open the first page, even if it is open already: it may have been loaded before it had shots. Without a status
     // from the service, it is unknown whether the split has succeeded. The page is opened in this case, too.
-    if (firstPage && (isDone || !(lostReply || status))) void pages.selectPage(firstPage)
+    if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
-    else if (lostReply || status === 'failed') reportFailure(error || lostReply?.message || '未知错误')
+    else if (lostReplyError || status === 'failed')
+      reportFailure(error || lostReplyError?.message || '未知错误')
   }
 
   /**
@@ -119,19 +120,19 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     try {
       const body = { project_id: projectId.value, clear_existing: true }
       const reply = await billing.callBilledComicAction(splitAction, body, {
-        billingAction: 'split',
+        billedKind: 'split',
         onAgreed: () => (startStep.value = 'ordered'),
-        onWaitingFor: (of) => of === 'author' && (startStep.value = 'asked'),
+        onWaitingFor: (of) => of === 'user' && (startStep.value = 'asked'),
       })
       const isStillRunning = isSplitRunning(reply) || reply?.task_id
       void waitForSplit(isStillRunning ? undefined : { ...reply, status: 'completed' })
     } catch (reason) {
       const failure = reason as ApiError
-      const lostReply = isOutcomeUnknown(failure) ? failure : undefined
+      const lostReplyError = isOutcomeUnknown(failure) ? failure : undefined
       const currentStatus = await loadStatus().catch(() => undefined)
-      if (isSplitRunning(currentStatus) && lostReply) clearPayment()
+      if (isSplitRunning(currentStatus) && lostReplyError) clearPayment()
       if (isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
-      else if (lostReply) void waitForSplit(undefined, lostReply)
+      else if (lostReplyError) void waitForSplit(undefined, lostReplyError)
       else reportFailure(failure.message)
     }
   }
@@ -159,9 +160,9 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
      * Meanwhile, the user cannot start a second split.
      */
     isStarting: computed(() => startStep.value !== ''),
-    isAsking: computed(() => startStep.value === 'asked'),
+    isAskingPrice: computed(() => startStep.value === 'asked'),
     /** Whether the user has agreed to the price, or the service is splitting the chapter. */
-    isBusy: computed(() => startStep.value === 'ordered' || polling.value),
+    isSplitting: computed(() => startStep.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }
 }

@@ -112,8 +112,8 @@ export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]
  * Converts what the user has typed into a percentage within the limits. Text that is not a number becomes the default
  * value.
  */
-export function parsePosition(side: keyof LayerPosition, typed: string): number {
-  const { min, max, defaultValue } = LAYER_LIMITS[side]
+export function parsePosition(field: keyof LayerPosition, typed: string): number {
+  const { min, max, defaultValue } = LAYER_LIMITS[field]
   return typed.trim() === '' || Number.isNaN(Number(typed)) ? defaultValue : clampNumber(typed, min, max)
 }
 
@@ -124,19 +124,19 @@ export function draggedPosition(
   movedX: number,
   movedY: number,
 ): LayerPosition {
-  const movedSide = (side: keyof LayerPosition, distance: number, end = 100) => {
-    const { min, max } = LAYER_LIMITS[side]
-    return clampNumber(Math.round(startPosition[side] + distance), min, Math.max(min, Math.min(max, end)))
+  const limitedValue = (field: keyof LayerPosition, distance: number, end = 100) => {
+    const { min, max } = LAYER_LIMITS[field]
+    return clampNumber(Math.round(startPosition[field] + distance), min, Math.max(min, Math.min(max, end)))
   }
   return mode === 'move'
     ? {
         ...startPosition,
-        left: movedSide('left', movedX, 100 - startPosition.width),
-        top: movedSide('top', movedY, 100 - startPosition.height),
+        left: limitedValue('left', movedX, 100 - startPosition.width),
+        top: limitedValue('top', movedY, 100 - startPosition.height),
       }
     : {
         ...startPosition,
-        width: movedSide('width', movedX, 100 - startPosition.left),
-        height: movedSide('height', movedY, 100 - startPosition.top),
+        width: limitedValue('width', movedX, 100 - startPosition.left),
+        height: limitedValue('height', movedY, 100 - startPosition.top),
       }
 }

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import type { ComicFont } from '@/api/records/comics'
 import { resolveAssetUrl } from '@/shell/asset-url'
-import { useOptions } from '../frame/useOptions'
+import { useComicList } from '../frame/useComicList'
 
 const registeredFonts = new Set<string>()
 
@@ -26,7 +26,7 @@ function registerFont({ family, url }: ComicFont) {
 }
 
 export function useFonts() {
-  const fonts = useOptions<ComicFont>('list_fonts', 'fonts')
-  watch(fonts.value, (list) => list?.forEach(registerFont))
-  return fonts
+  const fontList = useComicList<ComicFont>('list_fonts', 'fonts')
+  watch(fontList.value, (list) => list?.forEach(registerFont))
+  return fontList
 }

@@ -12,14 +12,14 @@ const tapTolerancePx = 4
  * so that the rest of the page is not re-rendered.
  */
 export function useLayerDrag(
-  layer: Ref<HTMLElement | null>,
+  layerElement: Ref<HTMLElement | null>,
   {
-    corner,
+    cornerSelector,
     position,
     onDrop,
     onTap,
   }: {
-    corner: string
+    cornerSelector: string
     position: () => LayerPosition
     onDrop: (position: LayerPosition) => void
     onTap: () => void
@@ -33,9 +33,9 @@ export function useLayerDrag(
   function press(event: PointerEvent) {
     event.stopPropagation()
     if (drag || event.button !== 0) return
-    layer.value!.setPointerCapture(event.pointerId)
-    const mode = (event.target as Element).closest(corner) ? 'resize' : 'move'
-    drag = { event, mode, from: position(), page: layer.value!.parentElement!.getBoundingClientRect() }
+    layerElement.value!.setPointerCapture(event.pointerId)
+    const mode = (event.target as Element).closest(cornerSelector) ? 'resize' : 'move'
+    drag = { event, mode, from: position(), page: layerElement.value!.parentElement!.getBoundingClientRect() }
     hasMoved = false
   }
 
@@ -73,14 +73,14 @@ export function useLayerDrag(
     if (isByKeyboard) onTap()
   }
 
-  useEventListener(layer, 'pointerdown', press)
-  useEventListener(layer, 'pointermove', follow)
-  useEventListener(layer, 'pointerup', tapIfNotMoved)
+  useEventListener(layerElement, 'pointerdown', press)
+  useEventListener(layerElement, 'pointermove', follow)
+  useEventListener(layerElement, 'pointerup', tapIfNotMoved)
   // Fires at the end of every drag, even if it ends outside the window or is interrupted by a phone call.
-  useEventListener(layer, 'lostpointercapture', release)
-  useEventListener(layer, 'click', click)
+  useEventListener(layerElement, 'lostpointercapture', release)
+  useEventListener(layerElement, 'click', click)
   // Otherwise the page would treat the drag as pull-to-refresh.
-  useEventListener(layer, 'touchmove', (event) => event.stopPropagation(), { passive: true })
+  useEventListener(layerElement, 'touchmove', (event) => event.stopPropagation(), { passive: true })
 
   return { dragPosition }
 }

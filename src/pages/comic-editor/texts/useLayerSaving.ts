@@ -78,35 +78,41 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     layers.rebaseChange(currentLayer, isRestored ? undefined : layer)
   }
 
-  async function save({ id, isStyled }: { id: Id; isStyled: boolean }) {
+  async function save({ id, needsNewPicture }: { id: Id; needsNewPicture: boolean }) {
     const restoredChange = changedLayers.get(`${id}`)
     if (restoredChange && restoredChanges.has(`${id}`)) await mergeRestoredChange(restoredChange)
     const change = changedLayers.get(`${id}`)
     if (!change || !isUnsaved(change)) return
-    const { layer: sent, page_id } = change
+    const { layer: sentLayer, page_id } = change
     try {
-      const request = saveRequest(projectId.value, change, isStyled)
+      const request = saveRequest(projectId.value, change, needsNewPicture)
       const reply = await callComicAction('save_layer', request)
       const returnedFields =
         reply?.layer ?? (reply?.shape_json || reply?.style_json || reply?.position_json ? reply : {})
       const picture = reply?.bubble_png ? { bubble_png: reply.bubble_png } : {}
-      const known = { ...sent, ...request.extra_json, ...returnedFields, ...picture, id: sent.id }
-      layers.markSaved(normalizeLayer(known), sent)
+      const savedLayer = {
+        ...sentLayer,
+        ...request.extra_json,
+        ...returnedFields,
+        ...picture,
+        id: sentLayer.id,
+      }
+      layers.markSaved(normalizeLayer(savedLayer), sentLayer)
       markPageOutdated(page_id)
       // If the page is closed by now, nothing else removes the saved text from the backup on the device.
       backup.store()
     } catch (failure) {
-      const isRefused = reportViolation(failure, sent.content)
+      const isRefused = reportViolation(failure, sentLayer.content)
       if (!isRefused) showMessage((failure as Error).message)
       if (isForbiddenOrGone(failure as ApiError)) layers.keepOnlyText(id)
-      if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.markRefused(id, sent.content)
+      if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.markRefused(id, sentLayer.content)
     }
   }
   const debouncedSaving = useDebouncedSaving(250, save)
-  const saveLater = (id: Id, isStyled = false) =>
+  const saveLater = (id: Id, needsNewPicture = false) =>
     debouncedSaving.saveLater(id, {
       id,
-      isStyled: isStyled || Boolean(debouncedSaving.unsaved.get(`${id}`)?.isStyled),
+      needsNewPicture: needsNewPicture || Boolean(debouncedSaving.unsaved.get(`${id}`)?.needsNewPicture),
     })
 
   /** Saves the changed layers of all pages for which `isIncluded` returns true. */
@@ -152,7 +158,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
       if (page) layers.changeLayer(id, page.id, changes)
     },
     /** Saves a layer whose style has changed. The other bubbles take over the style if 自动同步所有气泡样式 is ticked. */
-    saveStyle(id: Id) {
+    saveAndSyncStyle(id: Id) {
       saveLater(id, true)
       const layer = layers.findLayer(id)
       if (layer?.layer_type !== 'bubble' || !autoSyncBubbleStyles.value) return
@@ -176,7 +182,7 @@ function withStyleOf(layer: TextLayer, { id, style_json, shape_json }: TextLayer
   return { ...layer, style_json, shape_json: shape, bubble_png: '' }
 }
 
-function saveRequest(project_id: Id | undefined, change: ChangedLayer, isStyled: boolean) {
+function saveRequest(project_id: Id | undefined, change: ChangedLayer, needsNewPicture: boolean) {
   const { layer, page_id } = change
   const { layer_type, layer_name, content, speaker, shape_json, style_json, position_json, z_index } = layer
   return {
@@ -192,7 +198,7 @@ function saveRequest(project_id: Id | undefined, change: ChangedLayer, isStyled:
     style_json,
     position_json,
     z_index,
-    skip_bubble_png: !isStyled && !isRestyled(change),
+    skip_bubble_png: !needsNewPicture && !isRestyled(change),
     extra_json: { auto_generated: !isRewritten(change) && Boolean(layer.auto_generated) },
   }
 }

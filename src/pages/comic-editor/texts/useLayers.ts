@@ -115,7 +115,7 @@ export function useLayers() {
      * Call this when the service has saved a layer. `sent` is the layer as it was sent: later changes stay unsaved.
      */
     markSaved(known: TextLayer, sent: TextLayer) {
-      savedChanges.note(known.id, known)
+      savedChanges.add(known.id, known)
       rebaseChange(known, sent)
       storedLayers.value = storedLayers.value.map((layer) =>
         `${layer.id}` === `${known.id}` ? known : layer,

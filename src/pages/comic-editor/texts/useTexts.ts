@@ -5,7 +5,7 @@ import { isSameId } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
-import { makeChange } from '../calls/make-change'
+import { reloadAfterChange } from '../calls/reload-after-change'
 import { maxTextLength, newLayer } from './text-layer'
 import { useLayerSaving } from './useLayerSaving'
 import { isRewritten, type ChangedLayer } from './useLayers'
@@ -29,13 +29,13 @@ export function useTexts(editor: Editor) {
   /** The number of dragged layers that are being saved. */
   const movesInProgress = ref(0)
 
-  const newestLayers = useNewestRequest()
+  const newestLayersReply = useNewestRequest()
   async function reloadLayers() {
     const page = pages.currentPage.value
     if (!page) return
     const body = { project_id: projectId.value, page_id: page.id }
     const showLayers = layers.trackRequest()
-    const reply = await newestLayers(callComicAction('list_layers', body))
+    const reply = await newestLayersReply(callComicAction('list_layers', body))
     if (reply && isSameId(pages.currentPage.value?.id, page.id)) showLayers(reply.layers, page.id)
   }
 
@@ -68,11 +68,11 @@ export function useTexts(editor: Editor) {
     return true
   }
 
-  async function changeLayers(action: string, fields: object, isMade: () => boolean) {
+  async function changeLayers(action: string, fields: object, isChangeSaved: () => boolean) {
     const page = pages.currentPage.value!
     const request = callComicAction(action, { project_id: projectId.value, ...fields })
     try {
-      await makeChange(request.catch(pages.rethrowAndReloadIfGone), reloadLayers, isMade)
+      await reloadAfterChange(request.catch(pages.rethrowAndReloadIfGone), reloadLayers, isChangeSaved)
       saving.markPageOutdated(page.id)
       return true
     } catch (failure) {
@@ -112,7 +112,7 @@ export function useTexts(editor: Editor) {
     openLayer,
     addLayer,
     deleteLayer,
-    async showAllLayers() {
+    async saveAndShowList() {
       if (await validateAndSave()) editingLayerId.value = undefined
     },
     /**

@@ -6,7 +6,7 @@ import type { Pages } from '../page-list/usePages'
 import type { Project } from './useProject'
 
 /** Loads the comic of the chapter and then its pages, when the editor opens. */
-export function useLoad(chapterId: number, { project, pages }: { project: Project; pages: Pages }) {
+export function useInitialLoad(chapterId: number, { project, pages }: { project: Project; pages: Pages }) {
   const loading = ref(false)
   const failure = ref('')
   const isPermanentFailure = ref(false)
@@ -29,7 +29,7 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
   // The request may have failed because the login had expired, so send it again after a login.
   onAppEvent('loginSuccess', () => {
     if (failure.value) void load()
-    else if (pages.openingFailed.value) void pages.reopenPage()
+    else if (pages.hasPageLoadFailed.value) void pages.reloadOpenPage()
   })
 
   return {

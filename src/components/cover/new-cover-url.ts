@@ -5,5 +5,5 @@ import { resolveCoverUrl } from '@/shell/asset-url'
  * Returns the URL from which the app shows the cover of a new work. Pictures that are not uploaded yet have a `blob:`
  * URL, which is returned unchanged.
  */
-export const coverAddress = (cover: string) =>
+export const newCoverUrl = (cover: string) =>
   cover.startsWith('blob:') ? cover : resolveCoverUrl(cover, BUILT_IN_ORIGIN)

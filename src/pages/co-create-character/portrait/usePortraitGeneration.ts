@@ -7,12 +7,12 @@ import type { ImageTask } from '@/api/records/image-task'
 import { replyData, isRefused, replyText } from '@/api/replies'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { imageUrlIn, type ImageOutcome } from '@/composables/useImageTask'
-import { stepOf, type CharacterPayload, type CharacterPlan } from '../plan'
+import { stepNo, type CharacterPayload, type CharacterPlan } from '../plan'
 
-interface Needs {
-  payload: () => CharacterPayload
+interface Options {
+  buildPayload: () => CharacterPayload
   isWanted: StillWanted
-  onPaid: () => void
+  onCreditsChanged: () => void
 }
 
 const failedText = '生成失败，请重试'
@@ -21,12 +21,15 @@ const failedText = '生成失败，请重试'
  * Generates the portrait of a character. The service takes some minutes, and charges the user at the beginning. The
  * previous portrait is kept until the new one has arrived.
  */
-export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: Needs) {
+export function usePortraitGeneration(
+  plan: CharacterPlan,
+  { buildPayload, isWanted, onCreditsChanged }: Options,
+) {
   const newPaidRequest = () => createPaidRequest({ kind: 'portrait', subject: plan.characterId, isWanted })
 
   function fail(text: string, reason = text) {
     plan.painting = null
-    plan.step = stepOf.look
+    plan.step = stepNo.look
     plan.problem = { text, reason }
   }
 
@@ -35,18 +38,18 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     if (!url) return fail(failedText)
     plan.portrait = { url, payload: plan.painting!.payload }
     plan.painting = null
-    plan.step = stepOf.preview
+    plan.step = stepNo.preview
   }
 
-  async function sendRequest(sent: CharacterPayload) {
-    const { character_id } = sent
+  async function sendRequest(payload: CharacterPayload) {
+    const { character_id } = payload
     if (plan.portrait) {
       plan.portrait.isSaved = false
       await api.reEditCharacter({ character_id }).catch(() => {})
     }
     const paidRequest = newPaidRequest()
     paidRequest.markSent()
-    const reply = await outcomeOf(api.generatePortrait({ ...sent, async: true }))
+    const reply = await outcomeOf(api.generatePortrait({ ...payload, async: true }))
     const text =
       reply instanceof Error
         ? refusalReason(reply, failedText)
@@ -64,17 +67,17 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
 
   async function start() {
     if (plan.painting) return
-    const sent = markRaw(payload())
-    plan.painting = { payload: sent, since: Date.now() }
-    plan.step = stepOf.painting
-    await sendRequest(sent)
+    const payload = markRaw(buildPayload())
+    plan.painting = { payload, since: Date.now() }
+    plan.step = stepNo.painting
+    await sendRequest(payload)
   }
 
   /** Ends the generation: shows the finished portrait, or returns to the editor and stores why it has failed. */
   function finish(outcome: ImageOutcome) {
     if (outcome.ok) {
       showPortrait(outcome.data)
-      onPaid()
+      onCreditsChanged()
     } else if (outcome.isGone) fail(outcome.error)
     else fail(outcome.error ? `生成失败：${outcome.error}` : failedText, outcome.error)
   }

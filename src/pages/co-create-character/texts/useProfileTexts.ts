@@ -2,25 +2,25 @@ import { api } from '@/api'
 import { useModeration } from '@/composables/useModeration'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { CharacterPayload, CharacterPlan } from '../plan'
-import { profileTexts } from './profile-texts'
+import { profileFields } from './profile-texts'
 
-interface Needs {
-  payload: () => CharacterPayload
+interface Options {
+  buildPayload: () => CharacterPayload
   showMessage: (text: string) => void
 }
 
 /** Checks and saves the name, personality and other texts of a character. */
-export function useProfile(plan: CharacterPlan, { payload, showMessage }: Needs) {
+export function useProfileTexts(plan: CharacterPlan, { buildPayload, showMessage }: Options) {
   const { moderateTexts } = useModeration(showMessage, {
     check_copyright: true,
     unavailableText: '内容审核请求失败，请检查网络后重试',
   })
 
   const areTextsFilled = () =>
-    profileTexts.every(({ field }) => plan.texts[field].trim().length >= (field === 'name' ? 2 : 1))
+    profileFields.every(({ field }) => plan.texts[field].trim().length >= (field === 'name' ? 2 : 1))
 
   function moderateProfile() {
-    const texts = profileTexts.map(({ field, moderationLabel }) => ({
+    const texts = profileFields.map(({ field, moderationLabel }) => ({
       text: plan.texts[field],
       label: moderationLabel,
     }))
@@ -29,11 +29,11 @@ export function useProfile(plan: CharacterPlan, { payload, showMessage }: Needs)
   }
 
   /** Resolves with true if the texts have passed moderation and were saved. */
-  async function save() {
+  async function moderateAndSave() {
     if (!(await moderateProfile())) return false
     const texts = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
-    return Boolean(await reportOutcome(api.saveBaseSetting(payload()), { ...texts, showMessage }))
+    return Boolean(await reportOutcome(api.saveBaseSetting(buildPayload()), { ...texts, showMessage }))
   }
 
-  return { areTextsFilled, save }
+  return { areTextsFilled, moderateAndSave }
 }

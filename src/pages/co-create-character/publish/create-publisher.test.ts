@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { api } from '@/api'
-import { publishOnce } from './publish-once'
+import { createPublisher } from './create-publisher'
 
 vi.mock('@/api', () => ({ api: { getCharacterDetail: vi.fn(), publishCharacter: vi.fn() } }))
 
@@ -18,7 +18,7 @@ test.each([
 ])('after the reply to publishing a character was lost, %s', async (_name, draft, outcome) => {
   vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
   vi.mocked(api.publishCharacter).mockRejectedValue(lost)
-  const publish = publishOnce(7)
+  const publish = createPublisher(7)
   await new Promise((resolve) => setTimeout(resolve))
   const sent = publish({ character_id: 7, publish_type: 'private' })
   expect(

@@ -6,7 +6,7 @@ import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
 import { traitGroups } from './trait-choices'
 
-interface Needs {
+interface Options {
   minAge: () => number
   showMessage: (text: string) => void
 }
@@ -19,7 +19,7 @@ const failedText = '生成失败，请重试'
  * created, unless the first one has a portrait or may still get one. Then the first character is kept, and its new
  * traits are saved in the next step, together with the texts.
  */
-export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs) {
+export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage }: Options) {
   let lastAttemptAt = -Infinity
 
   const areTraitsChosen = () =>
@@ -28,7 +28,7 @@ export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs)
     traitGroups.every(({ field }) => plan.traits[field])
 
   /** Resolves with true if the character exists, so that the next step can open. */
-  async function create() {
+  async function ensureCharacter() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true
     if (isDefaultUsername()) {
       openUsernameGate({ scene: '创建角色', redirectTo: '/pages/novels/novels' })
@@ -50,5 +50,5 @@ export function useCreation(plan: CharacterPlan, { minAge, showMessage }: Needs)
     return true
   }
 
-  return { areTraitsChosen, create }
+  return { areTraitsChosen, ensureCharacter }
 }

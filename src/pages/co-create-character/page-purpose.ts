@@ -3,7 +3,7 @@ import type { PageQuery } from '@/platform/address'
 const titles = { add_portrait: '新增立绘', edit_portrait: '编辑生成新立绘', edit_display: '编辑立绘' }
 
 /** What the user wants to do on this page: create a character, or make another portrait of an existing one. */
-export interface Entry {
+export interface PagePurpose {
   mode: 'create' | keyof typeof titles
   title: string
   /** The id of the existing character; 0 for a new one. */
@@ -14,7 +14,7 @@ export interface Entry {
 
 const parseId = (text: unknown) => parseInt(String(text), 10) || 0
 
-export function readEntry({ edit, mode, character_id, portrait_id }: PageQuery): Entry {
+export function readPurpose({ edit, mode, character_id, portrait_id }: PageQuery): PagePurpose {
   const ids = { characterId: parseId(character_id), portraitId: parseId(portrait_id) }
   if (edit !== '1') return { mode: 'create', title: '创建角色', ...ids }
   const editMode = mode === 'add_portrait' || mode === 'edit_portrait' ? mode : 'edit_display'
