@@ -22,8 +22,8 @@ async function chooseReadablePhotos(options: ChoosePicturesOptions): Promise<Pho
 }
 
 /**
- * Lets the user pick photos. Meanwhile `noteShown` is true, so that the page can explain what it needs the photos
- * for.
+ * Lets the user pick photos. Meanwhile `isPhotoNoteShown` is true, so that the page can explain what it needs the
+ * photos for.
  */
 export function usePhotoAccess(defaultOptions: ChoosePicturesOptions = {}) {
   const noteShown = ref(false)
