@@ -8,10 +8,10 @@ const defaultSize = { width: 1365, height: 1024 }
 export function useMapPicture(
   area: Readonly<ShallowRef<HTMLElement | null>>,
   view: ShallowRef<View>,
-  picture: () => string,
+  pictureUrl: () => string,
 ) {
   const size = shallowRef(defaultSize)
-  const initialState = () => (picture() ? 'loading' : 'missing')
+  const initialState = () => (pictureUrl() ? 'loading' : 'missing')
   const state = ref<'missing' | 'loading' | 'there' | 'failed'>(initialState())
 
   function coverArea({ width, height }: typeof defaultSize) {
@@ -25,7 +25,7 @@ export function useMapPicture(
     }
   }
 
-  function measure({ target }: Event) {
+  function showLoadedPicture({ target }: Event) {
     const { naturalWidth: width, naturalHeight: height } = target as HTMLImageElement
     coverArea(width && height ? { width, height } : defaultSize)
     state.value = 'there'
@@ -37,6 +37,6 @@ export function useMapPicture(
   const retry = () => (state.value = initialState())
 
   onMounted(() => coverArea(defaultSize))
-  watch(picture, retry)
-  return { size, state, measure, showFailure, retry }
+  watch(pictureUrl, retry)
+  return { size, state, showLoadedPicture, showFailure, retry }
 }

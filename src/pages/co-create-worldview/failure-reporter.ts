@@ -7,11 +7,11 @@ import { reportFailedRun } from '@/shell/report-failed-run'
  * what has failed.
  */
 export const failureReporter =
-  (isWanted: StillWanted, show: (text: string) => void) =>
+  (isWanted: StillWanted, showMessage: (text: string) => void) =>
   (message: string, prefix = '') =>
     reportFailedRun({
       message,
       purchaseKeywords: creationRefusalKeywords,
       isWanted,
-      showMessage: () => show(prefix + message),
+      showMessage: () => showMessage(prefix + message),
     })

@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { LevelSystem, RuleConfig } from '@/api/records/world'
-import { emptyArchive, type ArchiveSections } from './archive/archive-text'
+import { emptySections, type WorldTextSections } from './world-text/world-text'
 import type { Continent } from './geography/continents'
 import type { Grid } from './geography/grid'
 
@@ -32,21 +32,24 @@ export interface RuleConfigs {
 /** What AI has made for the world so far. */
 export interface CreationResult {
   worldview_id?: Id
-  /** The text as AI has written it. The user's edited text is in `archive`. */
+  /** The text as AI has written it. The user's edited text is in `WorldPlan.archive`. */
   description?: string
   map_url?: string
 }
 
-export const stepOf = { era: 0, rules: 1, geography: 2, style: 3, confirm: 4 }
+export const stepNumbers = { era: 0, rules: 1, geography: 2, style: 3, confirm: 4 }
 
 /** The state of the whole wizard. It is stored on the device, so its fields must keep their names. */
 export interface WorldPlan {
-  /** The number of the step, one of `stepOf`. */
+  /** The number of the step, one of `stepNumbers`. */
   currentStep: number
   config: WorldConfig
   ruleConfigs: RuleConfigs
   levelSystem: LevelSystem | null
-  /** Texts that the user has typed in the sheets of the rules, but has not saved yet. */
+  /**
+   * Texts that the user has typed in the sheets of the rules, but has not saved yet. Each key consists of the kind of
+   * rule and the id of the option, such as "power_sources 3".
+   */
   typedRules: Record<string, unknown>
   continents: Continent[]
   /** The grid of the continent that the user is editing, or null while the whole world is shown. */
@@ -65,7 +68,8 @@ export interface WorldPlan {
   worldName: string
   /** Whether AI has named the world. Stays true if the user changes the name afterwards. */
   isNamedByAi: boolean
-  archive: ArchiveSections
+  /** The text that describes the world (世界观档案), as the user has edited it, split into its sections. */
+  archive: WorldTextSections
   visibility: 'public' | 'private'
   /** Whether a request to publish the world was sent and its outcome is unknown. */
   mayBePublished: boolean
@@ -81,7 +85,7 @@ export const worldIdOf = ({ creationResult, draftWorldId }: WorldPlan) =>
   creationResult.worldview_id || draftWorldId
 
 export const newPlan = (): WorldPlan => ({
-  currentStep: stepOf.era,
+  currentStep: stepNumbers.era,
   config: {
     world_type: null,
     power_sources: [],
@@ -107,7 +111,7 @@ export const newPlan = (): WorldPlan => ({
   mapTask: null,
   worldName: '',
   isNamedByAi: false,
-  archive: emptyArchive(),
+  archive: emptySections(),
   visibility: 'private',
   mayBePublished: false,
   isLeft: false,

@@ -17,8 +17,8 @@ interface Catalogue {
 /**
  * The options that the steps offer. They come in several catalogues, and each can fail to load without the others.
  */
-export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
-  const all = reactive({
+export function useCatalogues(showMessage: (text: string, kind: NoticeKind) => void) {
+  const loadedData = reactive({
     options: {
       world_types: [],
       map_styles: [],
@@ -41,19 +41,19 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     key: string,
     readEntry = (entry: any) => entry,
   ) => ({
-    isLoaded: () => all[name].length > 0,
+    isLoaded: () => loadedData[name].length > 0,
     setData(data: Record<string, any>) {
       const entries = parseList(data[key])?.map(readEntry)
-      if (entries) all[name] = entries
+      if (entries) loadedData[name] = entries
       return entries !== undefined
     },
   })
   const catalogues: Catalogue[] = [
     {
-      isLoaded: () => all.options.power_sources.length > 0 && all.options.map_styles.length > 0,
+      isLoaded: () => loadedData.options.power_sources.length > 0 && loadedData.options.map_styles.length > 0,
       request: api.getWorldViewOptions,
       setData(data) {
-        for (const name in data) all.options[name as keyof WorldOptions] = listOrEmpty(data[name])
+        for (const name in data) loadedData.options[name as keyof WorldOptions] = listOrEmpty(data[name])
         return true
       },
       refusalText: (reply) => `选项加载失败: ${replyText(reply, '')}`,
@@ -84,9 +84,9 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     try {
       const reply = await request()
       if (isSuccess(reply) && setData(replyData(reply))) return
-      if (refusalText) show(refusalText(reply), 'error')
+      if (refusalText) showMessage(refusalText(reply), 'error')
     } catch (failure) {
-      show(failurePrefix + (readableReason(failure) || '网络错误'), 'error')
+      showMessage(failurePrefix + (readableReason(failure) || '网络错误'), 'error')
     }
   }
 
@@ -98,7 +98,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     loading.value = false
   }
 
-  return reactive({ ...toRefs(all), loading, load })
+  return reactive({ ...toRefs(loadedData), loading, load })
 }
 
 export type Catalogues = ReturnType<typeof useCatalogues>

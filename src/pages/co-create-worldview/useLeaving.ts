@@ -4,15 +4,15 @@ import { redirectTo, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import type { WorldPlan } from './plan'
 import { isRequestPending } from './result/useWorldRequest'
-import type { World } from './world'
+import type { WorldWizard } from './world'
 
-type Needs = Pick<World, 'plan' | 'generation' | 'publishing' | 'discardPlan'>
+type LeavingOptions = Pick<WorldWizard, 'plan' | 'generation' | 'publishing' | 'discardPlan'>
 
 /**
  * Returns the names of the results for which the user has paid, or may have paid. Discarding the plan would lose
  * them.
  */
-const paidResults = (plan: WorldPlan) => [
+const paidResultNames = (plan: WorldPlan) => [
   ...(plan.creationResult.description || isRequestPending('text', plan) ? ['世界观文案'] : []),
   ...(plan.creationResult.map_url || plan.mapTask || isRequestPending('map', plan) ? ['世界地图'] : []),
 ]
@@ -23,21 +23,21 @@ const runningTexts = { map: '地图仍在绘制', text: '文案仍在生成' }
  * Asks the user before they leave the wizard, by its own back button or that of the phone. Leaving discards the
  * world, unless something was paid for or the world is being published.
  */
-export function useLeaving({ plan, generation, publishing, discardPlan }: Needs) {
+export function useLeaving({ plan, generation, publishing, discardPlan }: LeavingOptions) {
   const isWanted = useStillWanted()
 
-  function keptNotice() {
+  function textIfKept() {
     if (publishing.value) return '世界正在创建'
     const { value } = generation.runningKind
     if (value) return `${runningTexts[value]}，稍后再次进入「创造世界」即可查看`
-    const paid = paidResults(plan)
+    const paid = paidResultNames(plan)
     return paid.length && `${paid.join('和')}会为您保留，稍后再次进入「创造世界」即可继续`
   }
 
   async function confirmAndLeave() {
-    const kept = keptNotice()
-    if (!(await showConfirm(`${kept || '返回后将不会保存任何数据'}，确定要返回吗？`))) return
-    if (kept) plan.isLeft = true
+    const keptText = textIfKept()
+    if (!(await showConfirm(`${keptText || '返回后将不会保存任何数据'}，确定要返回吗？`))) return
+    if (keptText) plan.isLeft = true
     else discardPlan()
     await reLaunch('/pages/novels/novels')
   }
@@ -54,8 +54,8 @@ export function useLeaving({ plan, generation, publishing, discardPlan }: Needs)
   async function offerToContinue() {
     if (!plan.isLeft) return true
     const name = plan.worldName.trim()
-    const dropped = ['已填写的设定', ...paidResults(plan)].join('、')
-    const text = `${name ? `「${name}」` : '上次的世界'}还没有完成。重新开始会放弃${dropped}。`
+    const discardedParts = ['已填写的设定', ...paidResultNames(plan)].join('、')
+    const text = `${name ? `「${name}」` : '上次的世界'}还没有完成。重新开始会放弃${discardedParts}。`
     const startsAnew = await showConfirm(text, {
       title: '继续上次的世界？',
       confirmText: '重新开始',

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { showConfirm } from '@/shell/dialogs'
 import { continentsOverlap } from './geography/continents'
-import { unsavedPlaces } from './geography/namings'
-import { stepOf, type WorldPlan } from './plan'
+import { unsavedPlaceNames } from './geography/naming-options'
+import { stepNumbers, type WorldPlan } from './plan'
 import { textsInRules } from './rules/rule-texts'
 import { activeLevelSystem } from './rules/useRules'
 import type { useClickLock } from './useClickLock'
@@ -10,13 +10,13 @@ import type { useWorldDraft } from './useWorldDraft'
 
 export const stepNames = ['时代', '规则', '地理', '风格', '确认']
 
-interface Needs {
+interface StepsOptions {
   isEraComplete: () => boolean
-  unsavedRules: () => string[]
+  unsavedRuleNames: () => string[]
   lock: ReturnType<typeof useClickLock>
   draft: ReturnType<typeof useWorldDraft>
   moderateTexts: (texts: ReturnType<typeof textsInRules>, prefix: string) => Promise<boolean>
-  show: (text: string) => void
+  showMessage: (text: string) => void
 }
 
 /** If the user has typed texts in a dialog without saving them, asks whether to go on without these texts. */
@@ -27,47 +27,47 @@ async function confirmUnsaved(unsaved: string[]) {
 }
 
 /** Moves through the steps of the wizard, and checks each step before the user leaves it. */
-export function useSteps(plan: WorldPlan, needs: Needs) {
-  const { isEraComplete, unsavedRules, lock, draft, moderateTexts, show } = needs
+export function useSteps(plan: WorldPlan, options: StepsOptions) {
+  const { isEraComplete, unsavedRuleNames, lock, draft, moderateTexts, showMessage } = options
   const isLeavingGeography = ref(false)
 
   /** Returns a message about what the user still has to choose in this step, or an empty text. */
-  function missingText() {
+  function missingChoiceMessage() {
     const { power_sources, power_level } = plan.config
-    if (plan.currentStep === stepOf.era && !isEraComplete()) return '请先完成所有时代维度设定'
-    if (plan.currentStep !== stepOf.rules) return ''
+    if (plan.currentStep === stepNumbers.era && !isEraComplete()) return '请先完成所有时代维度设定'
+    if (plan.currentStep !== stepNumbers.rules) return ''
     if (!power_sources.length) return '请先选择这个世界有无特殊力量'
     return power_level === null ? '请先选择有无等级体系' : ''
   }
 
-  async function advanceWorldStep() {
+  async function checkAndAdvance() {
     const from = plan.currentStep
-    const reason = missingText()
-    if (reason) return show(reason)
-    if (from === stepOf.rules) {
-      if (!(await confirmUnsaved(unsavedRules()))) return
+    const reason = missingChoiceMessage()
+    if (reason) return showMessage(reason)
+    if (from === stepNumbers.rules) {
+      if (!(await confirmUnsaved(unsavedRuleNames()))) return
       const texts = textsInRules(plan.ruleConfigs, activeLevelSystem(plan))
       if (!(await moderateTexts(texts, '检测到自定义规则中存在不合规内容，请修改后再继续：'))) return
     }
-    if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepOf.confirm)
+    if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepNumbers.confirm)
   }
 
-  function nextWorldStep() {
-    if (lock.tryClickLock(1200)) void advanceWorldStep()
+  function goToNextStep() {
+    if (lock.tryClickLock(1200)) void checkAndAdvance()
   }
 
-  function previousWorldStep() {
-    if (lock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, stepOf.era)
+  function goToPreviousStep() {
+    if (lock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, stepNumbers.era)
   }
 
   async function saveAndAdvance() {
-    if (!plan.continents.length) return show('请至少添加一个大陆')
-    if (continentsOverlap(plan.continents)) return show('大陆之间存在重叠，请调整位置后再保存')
-    if (!(await confirmUnsaved(unsavedPlaces(plan.continents)))) return
+    if (!plan.continents.length) return showMessage('请至少添加一个大陆')
+    if (continentsOverlap(plan.continents)) return showMessage('大陆之间存在重叠，请调整位置后再保存')
+    if (!(await confirmUnsaved(unsavedPlaceNames(plan.continents)))) return
     if (!(await draft.saveLayoutWithDraft())) return
     await draft.saveWorldRules()
     lock.holdClickLock(500)
-    await advanceWorldStep()
+    await checkAndAdvance()
   }
 
   /** Saves the continents and the rules on the service before the next step opens. */
@@ -78,5 +78,5 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
     isLeavingGeography.value = false
   }
 
-  return { nextWorldStep, previousWorldStep, advanceWorldStep, leaveGeographyStep, isLeavingGeography }
+  return { goToNextStep, goToPreviousStep, checkAndAdvance, leaveGeographyStep, isLeavingGeography }
 }

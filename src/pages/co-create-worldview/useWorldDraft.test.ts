@@ -18,7 +18,7 @@ vi.mock('@/api', () => ({
 vi.mock('@/shell/username-gate', () => ({ isDefaultUsername: () => false }))
 
 const ok = (data?: object) => Promise.resolve({ code: 200, data })
-const show = vi.fn()
+const showMessage = vi.fn()
 const rule = { option_id: 2, custom_name: '听雨诀', fields: {} }
 
 beforeEach(() => {
@@ -36,12 +36,12 @@ function openGeography() {
   Object.assign(plan, { currentStep: 2, continents: [continent('tmp_1', 0), continent('tmp_2', 40)] })
   plan.ruleConfigs.power_sources[2] = rule
   const steps = useSteps(plan, {
-    unsavedRules: () => [],
+    unsavedRuleNames: () => [],
     isEraComplete: () => true,
     lock: { ...useClickLock(), tryClickLock: () => true },
-    draft: useWorldDraft(plan, show),
+    draft: useWorldDraft(plan, showMessage),
     moderateTexts: async () => true,
-    show,
+    showMessage,
   })
   return { plan, leave: steps.leaveGeographyStep }
 }
@@ -107,7 +107,7 @@ test.each<
     vi.mocked(api[call]).mockImplementation(answer)
     const { plan, leave } = openGeography()
     await leave()
-    expect(show.mock.calls.map(([told]) => told)).toEqual([text])
+    expect(showMessage.mock.calls.map(([told]) => told)).toEqual([text])
     expect(plan.currentStep).toBe(step)
   },
 )

@@ -5,7 +5,7 @@ import type { RuleConfig } from '@/api/records/world'
 import { isSuccess, replyData, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
-import { layoutRequest } from './geography/continents'
+import { layoutRequestBody } from './geography/continents'
 import type { WorldPlan } from './plan'
 import { activeLevelSystem } from './rules/useRules'
 
@@ -14,10 +14,10 @@ const toJson = JSON.stringify
 const ruleInstances = (rule_type: 'power_source' | 'power_limit', configs: Record<string, RuleConfig>) =>
   Object.values(configs).map((config) => ({ rule_type, ...config }))
 
-const isSaved = (save: Promise<ApiReply>) => save.then(isNotRefused, () => false)
+const waitUntilSaved = (save: Promise<ApiReply>) => save.then(isNotRefused, () => false)
 
 /** The draft of the world on the service. Only its author can see it. */
-export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: NoticeKind) => void) {
+export function useWorldDraft(plan: WorldPlan, showMessage: (text: string, kind?: NoticeKind) => void) {
   let pendingCreation: Promise<Id> | null = null
 
   async function createDraft(): Promise<Id> {
@@ -44,9 +44,9 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
       })
       const { worldview_id } = replyData(reply)
       if (isSuccess(reply) && worldview_id) return (plan.draftWorldId = worldview_id as Id)
-      show(`创建草稿失败：${replyText(reply, '请重试')}`)
+      showMessage(`创建草稿失败：${replyText(reply, '请重试')}`)
     } catch (failure) {
-      show(['创建草稿失败', readableReason(failure)].filter(Boolean).join('：'))
+      showMessage(['创建草稿失败', readableReason(failure)].filter(Boolean).join('：'))
     }
     return 0
   }
@@ -64,9 +64,9 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
     const worldId = await ensureWorldDraft()
     if (!worldId) return false
     try {
-      const reply = await api.saveWorldLayout(layoutRequest(worldId, plan.continents))
+      const reply = await api.saveWorldLayout(layoutRequestBody(worldId, plan.continents))
       if (!isSuccess(reply)) {
-        show(`保存世界布局失败：${replyText(reply, '请重试')}`)
+        showMessage(`保存世界布局失败：${replyText(reply, '请重试')}`)
         return false
       }
       const savedIds = recordOrEmpty(replyData(reply).id_mapping)
@@ -74,7 +74,7 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
         if (continent.id in savedIds) Object.assign(continent, { id: savedIds[continent.id], is_tmp: false })
       return true
     } catch (failure) {
-      show(`保存失败：${readableReason(failure) || '网络错误'}`)
+      showMessage(`保存失败：${readableReason(failure) || '网络错误'}`)
       return false
     }
   }
@@ -93,10 +93,11 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
     const saveResults: boolean[] = []
     if (instances.length || plan.rulesSent) {
       plan.rulesSent = true
-      saveResults.push(await isSaved(api.saveRuleInstances({ worldview_id, instances })))
+      saveResults.push(await waitUntilSaved(api.saveRuleInstances({ worldview_id, instances })))
     }
-    if (levelSystem) saveResults.push(await isSaved(api.saveLevelSystem({ worldview_id, data: levelSystem })))
-    if (saveResults.includes(false)) show('规则保存失败，请返回上一步重试', 'error')
+    if (levelSystem)
+      saveResults.push(await waitUntilSaved(api.saveLevelSystem({ worldview_id, data: levelSystem })))
+    if (saveResults.includes(false)) showMessage('规则保存失败，请返回上一步重试', 'error')
   }
 
   return { ensureWorldDraft, saveLayoutWithDraft, saveWorldRules }

@@ -3,9 +3,9 @@ import { isSameId } from '@/api/replies'
 import type { WorldConfig } from './plan'
 import type { Catalogues } from './useCatalogues'
 
-type Named = { id: Id; name: string }[]
+type NamedOptions = { id: Id; name: string }[]
 
-export const nameIn = (options: Named, id: Id | null) =>
+export const nameIn = (options: NamedOptions, id: Id | null) =>
   options.find((option) => isSameId(option.id, id))?.name
 
 /** Returns the name of a map style without the description that follows it after a space. */
@@ -26,7 +26,7 @@ export function buildWorldContext(
     const option = dimension?.options.find(({ option_key }) => option_key === chosen)
     return `${dimension?.dim_name ?? key}：${option?.option_name ?? chosen}`
   }
-  const namesOf = (ids: Id[], all: Named) => ids.map((id) => nameIn(all, id) ?? id).join('、')
+  const namesOf = (ids: Id[], all: NamedOptions) => ids.map((id) => nameIn(all, id) ?? id).join('、')
   const style = config.map_style !== null && (nameIn(options.map_styles, config.map_style) ?? '-')
 
   const lines = [

@@ -2,7 +2,7 @@ import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useModeration } from '@/composables/useModeration'
 import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBackup'
-import { useArchive } from './archive/useArchive'
+import { useWorldText } from './world-text/useWorldText'
 import { useEra } from './era/useEra'
 import { useWorldMap } from './map/useWorldMap'
 import { newPlan, type WorldPlan } from './plan'
@@ -14,7 +14,7 @@ import { useSteps } from './useSteps'
 import { useWorldDraft } from './useWorldDraft'
 
 /** The state that all steps of the wizard share. */
-function createWorld() {
+function createWorldWizard() {
   const plan = reactive(newPlan())
   /**
    * Keeps the plan on the device as soon as the user has chosen an option of the era. The page closes when the user
@@ -30,16 +30,16 @@ function createWorld() {
   const lock = useClickLock(hidePageToast)
   const catalogues = useCatalogues(showPageToast)
   const era = useEra(plan.config, catalogues)
-  const { checking, moderateTexts } = useModeration(showPageToast)
+  const { checking: isModerating, moderateTexts } = useModeration(showPageToast)
   const rules = useRules(plan, catalogues)
   const draft = useWorldDraft(plan, showPageToast)
   const steps = useSteps(plan, {
     isEraComplete: () => era.isEraComplete.value,
-    unsavedRules: rules.unsavedRules,
+    unsavedRuleNames: rules.unsavedRuleNames,
     lock,
     draft,
     moderateTexts,
-    show: showPageToast,
+    showMessage: showPageToast,
   })
 
   const generation = useGeneration(hidePageToast)
@@ -61,8 +61,8 @@ function createWorld() {
     steps,
     draft,
     generation,
-    map: useWorldMap(plan, { generation, lock, showMessage: showPageToast, storePlan }),
-    archive: useArchive(plan, {
+    mapDrawing: useWorldMap(plan, { generation, lock, showMessage: showPageToast, storePlan }),
+    worldText: useWorldText(plan, {
       isEraComplete: () => era.isEraComplete.value,
       generation,
       lock,
@@ -81,21 +81,21 @@ function createWorld() {
     showPageToast,
     hidePageToast,
     /** True while the service checks texts of the user for forbidden content. */
-    checking,
+    isModerating,
     moderateTexts,
     storePlan,
     discardPlan: () => planBackup.stop(),
   }
 }
 
-export type World = ReturnType<typeof createWorld>
+export type WorldWizard = ReturnType<typeof createWorldWizard>
 
-const key: InjectionKey<World> = Symbol('world')
+const key: InjectionKey<WorldWizard> = Symbol('world')
 
-export function provideWorld() {
-  const world = createWorld()
-  provide(key, world)
-  return world
+export function provideWorldWizard() {
+  const wizard = createWorldWizard()
+  provide(key, wizard)
+  return wizard
 }
 
-export const useWorld = () => inject(key)!
+export const useWorldWizard = () => inject(key)!

@@ -16,7 +16,7 @@ const races: Record<string, string> = {
 }
 const labelOf = (names: Record<string, string>, code = '') => (Object.hasOwn(names, code) ? names[code] : '')
 
-export const metaLine = ({ gender, age, race_code }: Resident) =>
+export const profileLine = ({ gender, age, race_code }: Resident) =>
   [labelOf(genders, gender), numberOrZero(age) > 0 && `${age}岁`, labelOf(races, race_code)]
     .filter(Boolean)
     .join(' · ') || '暂无信息'

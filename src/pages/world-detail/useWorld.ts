@@ -22,7 +22,7 @@ export function useWorld(id: number) {
     loading.value = false
   }
 
-  function fail(reason: string) {
+  function showError(reason: string) {
     loading.value = false
     error.value = reason
   }
@@ -32,5 +32,5 @@ export function useWorld(id: number) {
     if (error.value && id > 0) void load()
   })
 
-  return reactive({ id, world, loading, error, load, fail })
+  return reactive({ id, world, loading, error, load, showError })
 }

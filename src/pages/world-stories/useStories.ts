@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { WorldStory } from '@/api/records/world'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
-import { useCategory } from './useCategory'
+import { useCategoryFilter } from './useCategoryFilter'
 
 export const audiences: Record<'0' | '1' | '2', string> = { 0: '全部', 1: '男频', 2: '女频' }
 export const sortNames = { newest: '最新', hottest: '最热', chapters: '话数' }
@@ -12,10 +12,10 @@ export const sortNames = { newest: '最新', hottest: '最热', chapters: '话�
 export function useStories(worldId: number) {
   const audience = ref<keyof typeof audiences>('0')
   const sort = ref<keyof typeof sortNames>('newest')
-  const primary = useCategory(worldId, 'primary', '一级类目')
-  const secondary = useCategory(worldId, 'secondary', '二级类目')
-  const categories = [primary, secondary]
-  const chosenCategories = computed(() => categories.filter((category) => category.chosenName))
+  const primary = useCategoryFilter(worldId, 'primary', '一级类目')
+  const secondary = useCategoryFilter(worldId, 'secondary', '二级类目')
+  const filters = [primary, secondary]
+  const activeFilters = computed(() => filters.filter((filter) => filter.chosenName))
 
   const list = usePagedList<WorldStory>(async ({ page }) =>
     worldId
@@ -40,5 +40,5 @@ export function useStories(worldId: number) {
     search()
   }
 
-  return reactive({ list, text, search, audience, sort, sortBy, categories, chosenCategories })
+  return reactive({ list, text, search, audience, sort, sortBy, filters, activeFilters })
 }

@@ -96,13 +96,13 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   }
 
   /** Whether the service has saved `change`. Used when the reply to a save was lost. */
-  async function hasSaved(change: Partial<WorldChapter>) {
+  async function checkSaved(change: Partial<WorldChapter>) {
     const record = await fetchChapter().catch(() => undefined)
     return Object.entries(change).every(([name, value]) => record?.[name as keyof WorldChapter] === value)
   }
 
   /** Whether the chapter has been deleted. Used when the reply to the deletion was lost. */
-  const isGone = () =>
+  const checkDeleted = () =>
     fetchChapter().then(
       () => false,
       (failure) => Number(failure?.code) === notFound,
@@ -120,7 +120,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     loadChapter,
     refreshLock,
     loadCast,
-    hasSaved,
-    isGone,
+    checkSaved,
+    checkDeleted,
   }
 }

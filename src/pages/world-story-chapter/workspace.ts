@@ -8,37 +8,37 @@ import { useChapter } from './useChapter'
 import { useWordCount } from './useWordCount'
 
 /**
- * The state of a chapter's page, which its components share. `text` is the text in the editor, `stored` the chapter
- * as the service has it.
+ * The state of a chapter's page, which its components share. `editor` holds the text as the user sees it,
+ * `storedChapter` the chapter as the service has it.
  */
 function createWorkspace() {
-  const text = useEditorText<WorldChapterIntel>()
-  const stored = useChapter(openRecord)
-  const counter = useWordCount(stored.chapter, text)
-  const intel = useIntel(text, stored.cast)
+  const editor = useEditorText<WorldChapterIntel>()
+  const storedChapter = useChapter(showLoadedChapter)
+  const wordCounter = useWordCount(storedChapter.chapter, editor)
+  const intel = useIntel(editor, storedChapter.cast)
 
-  function openRecord({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
+  function showLoadedChapter({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
     const found = intel.readIntel(intelligence_json)
-    text.load(toEditorText(content_text || content), found)
-    counter.resetWordCountChange()
-    intel.wordCost.value = numberOrZero(final_word_cost)
-    intel.intelButtonVisible.value = found !== null || text.wordCount.value > 0
+    editor.load(toEditorText(content_text || content), found)
+    wordCounter.resetWordCountChange()
+    intel.consumedCredits.value = numberOrZero(final_word_cost)
+    intel.intelButtonVisible.value = found !== null || editor.wordCount.value > 0
   }
 
   /**
    * True if the editor is open or contains text. An open editor without text counts as well, so that the layout does
    * not move when the user types the first character.
    */
-  const hasEditor = computed(() => text.editorOpen.value || text.editorText.value !== '')
+  const hasEditor = computed(() => editor.editorOpen.value || editor.editorText.value !== '')
 
-  return { text, hasEditor, stored, counter, intel }
+  return { editor, hasEditor, storedChapter, wordCounter, intel }
 }
 
 export type ChapterWorkspace = ReturnType<typeof createWorkspace>
 
 const key: InjectionKey<ChapterWorkspace> = Symbol('world chapter')
 
-export function provideChapter() {
+export function provideChapterWorkspace() {
   const workspace = createWorkspace()
   provide(key, workspace)
   return workspace

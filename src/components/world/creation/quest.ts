@@ -6,7 +6,7 @@ import type { TaskCall } from '@/components/meeting/useMeetingTask'
 import { runCreationRequest, type CreationDrawer, type CreationRequest } from './request'
 
 const price = 1500
-const question = [
+const priceQuestion = [
   '生成任务目标将扣除 1500 字包，是否继续？',
   '任务目标会根据当前全部会议讨论内容单独生成。',
 ].join('\n\n')
@@ -33,7 +33,7 @@ export const requestQuest = (
 ) =>
   runCreationRequest(drawer, {
     run: 'quest',
-    question,
+    question: priceQuestion,
     price,
     paidRequest: {
       kind,
@@ -52,9 +52,9 @@ export const requestQuest = (
 async function findQuest(
   { context }: CreationDrawer<'quest'>,
   task_id: Id,
-  query: TaskCall<MeetingTask>,
+  loadMeeting: TaskCall<MeetingTask>,
 ): Promise<ApiReply<QuestReply> | undefined> {
-  const reply = await query({ task_id }).catch(() => null)
+  const reply = await loadMeeting({ task_id }).catch(() => null)
   if (!hasSuccessCode(reply))
     throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)

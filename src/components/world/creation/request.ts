@@ -14,23 +14,24 @@ import { offerCredits, type CreationContext } from './useCreationContext'
  * The state that the drawers for new stories and for new chapters have in common. It is kept when the drawer closes,
  * so that a paid result that arrives later is not lost.
  */
-export interface CreationDrawer<Run extends string> {
+export interface CreationDrawer<RequestName extends string> {
   /**
    * Whether the drawer is still open. Each time the drawer opens, a new function is set here, and the old one returns
    * false from then on. A request keeps the function with which it began. So it notices that the drawer was closed,
    * even if the drawer is open again.
    */
   isOpen: StillWanted
-  /** The number of the current step. Each drawer lists its steps in an object named `stepOf`. */
+  /** The number of the current step. Each drawer lists its steps in an object named `stepNumbers`. */
   step: number
   /** The state of each kind of request. Requests continue while the drawer is closed. */
-  runs: Record<Run, UnwrapRef<PaidRequestState>>
+  runs: Record<RequestName, UnwrapRef<PaidRequestState>>
+  /** The user's credits and avatar, and the name of the world. */
   context: CreationContext
 }
 
-export interface CreationRequest<Run extends string, Data = any> {
+export interface CreationRequest<RequestName extends string, Data = any> {
   /** The name of the request. Its state is stored under this name in the drawer's `runs`. */
-  run: Run
+  run: RequestName
   /**
    * Set for requests that cost credits. If a reply is lost, the next attempt first looks for the result, or asks the
    * user whether to pay again.
@@ -55,7 +56,7 @@ export interface CreationRequest<Run extends string, Data = any> {
 }
 
 export const isPaymentRequired = (reply: ApiReply | undefined) => Number(reply?.code) === 402
-export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
+export const topUpQuestionFor = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
 
 /** Returns the text that tells the user what went wrong. `reply` is a refusal, or the error of a rejected call. */
 export function failureReason(
@@ -89,9 +90,9 @@ export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiR
  * The result is stored even if the user has closed the drawer, but errors are only shown while it is open. Resolves
  * with true if there is a result.
  */
-export async function runCreationRequest<Run extends string, Data>(
-  drawer: CreationDrawer<Run>,
-  options: CreationRequest<Run, Data>,
+export async function runCreationRequest<RequestName extends string, Data>(
+  drawer: CreationDrawer<RequestName>,
+  options: CreationRequest<RequestName, Data>,
 ): Promise<boolean> {
   const { run, paidRequest, question, price, send, applyResult, fallbackResult, refusedText, failedText } =
     options
@@ -100,7 +101,7 @@ export async function runCreationRequest<Run extends string, Data>(
   const confirmPrice = async () =>
     (!question || (await showConfirm(question))) &&
     isOpen() &&
-    (!price || (await drawer.context.checkCredits(price)))
+    (!price || (await drawer.context.checkOrOfferCredits(price)))
   const freeRequest = { kind: run, subject: '', isRetryFree: true }
   const reply = await outcomeOf(
     drawer.runs[run].request({ ...(paidRequest ?? freeRequest), confirmPrice, send }),

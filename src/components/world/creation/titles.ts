@@ -4,7 +4,7 @@ import type { SuggestedTitles, TitleSuggestion } from '@/api/records/world-story
 import type { Speaker } from '@/components/meeting/speaker'
 import { hasPendingRequest } from '@/composables/create-paid-request'
 import { commonSteps } from './common-steps'
-import { runCreationRequest, topUpText, type CreationDrawer, type CreationRequest } from './request'
+import { runCreationRequest, topUpQuestionFor, type CreationDrawer, type CreationRequest } from './request'
 
 interface TitleDrawer extends CreationDrawer<'titles'> {
   plan: { quest: { task_id: Id }; titles: { suggestions: TitleSuggestion[] } }
@@ -37,7 +37,7 @@ const generateTitles = (
     applyResult,
     fallbackResult,
     refusedText: '起名失败',
-    topUpQuestion: topUpText,
+    topUpQuestion: topUpQuestionFor,
   })
 
 export const renewTitles = (drawer: TitleDrawer, request: TitleRequest) =>

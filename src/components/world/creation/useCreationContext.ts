@@ -54,7 +54,7 @@ export function useCreationContext(worldId: Id) {
    * If the balance seems too low, it is loaded again first, because the user may have bought credits in the meantime.
    * If the balance is unknown, returns true, and the service decides.
    */
-  async function checkCredits(price: number) {
+  async function checkOrOfferCredits(price: number) {
     if (isShortOf(price)) context.credits = undefined
     if (context.credits === undefined) await load()
     if (!isShortOf(price)) return true
@@ -62,5 +62,5 @@ export function useCreationContext(worldId: Id) {
     return false
   }
 
-  return reactive({ ...toRefs(context), load, updateCredits, checkCredits })
+  return reactive({ ...toRefs(context), load, updateCredits, checkOrOfferCredits })
 }

@@ -4,16 +4,16 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { failureReporter } from '../failure-reporter'
-import { useWorld } from '../world'
+import { useWorldWizard } from '../world'
 import { buildWorldContext } from '../world-context'
 
 const price = 20
 
 /** Lets AI name the world. The new name replaces the one that the user has typed. */
 export function useWorldNaming() {
-  const { plan, catalogues, era, showPageToast, storePlan } = useWorld()
+  const { plan, catalogues, era, showPageToast, storePlan } = useWorldWizard()
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRequest(isWanted)
+  const { running: generatingName, request } = usePaidRequest(isWanted)
 
   const reportFailure = failureReporter(isWanted, showPageToast)
 
@@ -33,9 +33,9 @@ export function useWorldNaming() {
       })
       if (!reply) return
       const { name, word_cost } = replyData(reply)
-      const unexplained = '生成失败，请重试'
-      if (!isSuccess(reply)) return await reportFailure(replyText(reply, unexplained))
-      if (!name) return await reportFailure(unexplained)
+      const fallbackText = '生成失败，请重试'
+      if (!isSuccess(reply)) return await reportFailure(replyText(reply, fallbackText))
+      if (!name) return await reportFailure(fallbackText)
       plan.worldName = String(name)
       plan.isNamedByAi = true
       // The page only stores changes of the plan while it is open. The user may have left it, so store the plan here.
@@ -46,5 +46,5 @@ export function useWorldNaming() {
     }
   }
 
-  return { running, generateWorldNameByAi }
+  return { generatingName, generateWorldNameByAi }
 }

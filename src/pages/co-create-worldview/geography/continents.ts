@@ -12,6 +12,7 @@ export interface Continent extends PlacedContinent {
   grid_rows: number
   grid_cols: number
   grid_data: unknown[]
+  /** The name and description that the user has typed in the naming dialog, but has not saved. */
   typed?: PlaceText
 }
 
@@ -41,7 +42,7 @@ export const continentsOverlap = (list: Continent[], movedId?: Id) =>
  * Returns the continents in the form in which the service stores them. New continents are sent with the id 0. The
  * reply contains their real ids, each with the `client_id` of its continent.
  */
-export const layoutRequest = (worldview_id: Id, continents: Continent[]) => ({
+export const layoutRequestBody = (worldview_id: Id, continents: Continent[]) => ({
   worldview_id,
   bg_type: 'ocean',
   continents: continents.map((continent) => ({

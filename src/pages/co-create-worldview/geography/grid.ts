@@ -2,9 +2,10 @@ import type { MapCell } from '@/api/records/world'
 import { numberOrZero } from '@/api/replies'
 import type { Continent } from './continents'
 import type { PlaceText } from './place-text'
-import { seaCellPattern } from './sea-pattern'
+import { seaAt } from './sea-pattern'
 
 export interface GridCell extends MapCell {
+  /** The name and description that the user has typed in the naming dialog, but has not saved. */
   typed?: PlaceText
 }
 export type Grid = GridCell[][]
@@ -19,7 +20,7 @@ const emptyCell = { element_id: null, region_name: '', region_desc: '' }
 export function buildSeaGrid(rows: number, cols: number, name: string): Grid {
   const cellAt = (x: number, y: number): GridCell => {
     const isRing = x === 0 || y === 0 || x > cols || y > rows
-    const sea = isRing ? { is_sea: true, sea_name: '外海' } : seaCellPattern(x - 1, y - 1, rows, cols, name)
+    const sea = isRing ? { is_sea: true, sea_name: '外海' } : seaAt(x - 1, y - 1, rows, cols, name)
     return { x, y, ...emptyCell, ...sea }
   }
   return Array.from({ length: rows + 2 }, (_, y) => Array.from({ length: cols + 2 }, (_, x) => cellAt(x, y)))
@@ -65,7 +66,7 @@ export function gridOf(continent: Continent) {
 }
 
 /** The grid for the service, without texts that the user has typed but not saved. */
-export const withoutDrafts = (grid: Grid): Grid =>
+export const withoutTypedTexts = (grid: Grid): Grid =>
   grid.map((row) => row.map((cell) => ({ ...cell, typed: undefined })))
 
 export const clearCell = (cell: GridCell) => {

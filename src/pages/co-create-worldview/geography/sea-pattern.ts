@@ -74,7 +74,7 @@ const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][]
  * Returns whether a cell is sea, and the name of that sea. The outermost cells of the grid are always sea. `x` and
  * `y` do not count them: they are 0 for the first cell inside this border.
  */
-export function seaCellPattern(x: number, y: number, rows: number, cols: number, name: string) {
+export function seaAt(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2
   const cy = (rows - 1) / 2
   const position = {

@@ -3,11 +3,11 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { ContinentTemplate } from '@/api/records/world'
 import { showConfirm } from '@/shell/dialogs'
-import { useWorld } from '../world'
+import { useWorldWizard } from '../world'
 import { autoLayoutContinents, templateSize } from './auto-layout'
 import type { Continent } from './continents'
 import { gridOf } from './grid'
-import { nameOf } from './namings'
+import { nameOf } from './naming-options'
 
 const maxContinents = 12
 /**
@@ -40,7 +40,7 @@ function newContinent(template: ContinentTemplate, z_index: number): Continent {
 
 /** Adds continents to the canvas of the world, opens and deletes them. */
 export function useContinents() {
-  const { plan, catalogues, showPageToast } = useWorld()
+  const { plan, catalogues, showPageToast } = useWorldWizard()
   const selectedId = ref<Id>()
   let deletedAt = 0
   const isSettling = () => Date.now() - deletedAt < settlingMs
@@ -73,7 +73,7 @@ export function useContinents() {
     if (!hasContent || (await showConfirm(question))) deleteContinent(continent)
   }
 
-  async function clearAllContinents() {
+  async function confirmAndClearAll() {
     if (!(await showConfirm('确定清空世界上所有大陆吗？此操作不可撤销！'))) return
     plan.continents = []
     selectedId.value = undefined
@@ -92,7 +92,7 @@ export function useContinents() {
     addContinentFromTemplate,
     deleteContinent,
     confirmAndDelete,
-    clearAllContinents,
+    confirmAndClearAll,
     openContinentGrid,
   }
 }

@@ -3,31 +3,31 @@ import { api } from '@/api'
 import { isReplyLost, outcomeOf, refusalReason } from '@/api/outcomes'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyData, parseRecord } from '@/api/replies'
-import { useWorld } from '../world'
-import { layoutRequest, type Continent } from './continents'
-import { withoutDrafts, type Grid } from './grid'
+import { useWorldWizard } from '../world'
+import { layoutRequestBody, type Continent } from './continents'
+import { withoutTypedTexts, type Grid } from './grid'
 
 /**
  * Saves the rivers, towns and other elements that the user has placed on a continent. A new continent is saved first,
  * since the service needs its id.
  */
 export function useGridSaving(elementName: (id: number | null) => string | undefined) {
-  const { plan, draft, lock, moderateTexts, showPageToast } = useWorld()
+  const { plan, draft, lock, moderateTexts, showPageToast } = useWorldWizard()
   const saving = ref(false)
 
-  function refuse(reason: string) {
+  function failWithToast(reason: string) {
     showPageToast(reason)
     return false
   }
 
   async function saveNewContinent(worldId: Id, continent: Continent) {
-    const reply = await outcomeOf(api.saveWorldLayout(layoutRequest(worldId, plan.continents)))
-    if (isReplyLost(reply)) return refuse('保存失败，请重试')
-    if (!isSuccess(reply)) return refuse(`保存世界布局失败：${refusalReason(reply, '请重试')}`)
+    const reply = await outcomeOf(api.saveWorldLayout(layoutRequestBody(worldId, plan.continents)))
+    if (isReplyLost(reply)) return failWithToast('保存失败，请重试')
+    if (!isSuccess(reply)) return failWithToast(`保存世界布局失败：${refusalReason(reply, '请重试')}`)
     const savedIds = parseRecord(replyData(reply).id_mapping)
-    if (!savedIds) return refuse('保存世界布局返回数据异常，请刷新后重试')
+    if (!savedIds) return failWithToast('保存世界布局返回数据异常，请刷新后重试')
     const id = savedIds[continent.id]
-    if (!id) return refuse('无法获取大陆真实ID，请刷新页面重试')
+    if (!id) return failWithToast('无法获取大陆真实ID，请刷新页面重试')
     Object.assign(continent, { id, is_tmp: false })
     if (plan.openGrid) plan.openGrid.continentId = id
     return true
@@ -54,17 +54,17 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
     const isNew = String(continent.id).startsWith('tmp_')
     if (isNew && !(await saveNewContinent(worldview_id, continent))) return false
     const { id: continent_id } = continent
-    if (!(Number(continent_id) > 0)) return refuse('大陆ID异常，请刷新页面重试')
+    if (!(Number(continent_id) > 0)) return failWithToast('大陆ID异常，请刷新页面重试')
     if (!(await moderateTexts(textsIn(grid), '检测到不合规内容，请修改后再保存：'))) return false
     const reply = await outcomeOf(api.saveContinentGrid({ worldview_id, continent_id, grid }))
-    if (isReplyLost(reply)) return refuse('保存网格失败，请刷新后重试')
-    return isSuccess(reply) || refuse(`保存网格失败：${refusalReason(reply, '请重试')}`)
+    if (isReplyLost(reply)) return failWithToast('保存网格失败，请刷新后重试')
+    return isSuccess(reply) || failWithToast(`保存网格失败：${refusalReason(reply, '请重试')}`)
   }
 
   async function saveGridAndReturn(continent: Continent, cells: Grid) {
     if (saving.value || !lock.tryClickLock(3000)) return
     saving.value = true
-    if (await save(continent, withoutDrafts(cells))) {
+    if (await save(continent, withoutTypedTexts(cells))) {
       continent.grid_data = cells
       plan.openGrid = null
     }

@@ -5,15 +5,15 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { failureReporter } from '../failure-reporter'
-import { useWorld } from '../world'
+import { useWorldWizard } from '../world'
 import { buildWorldContext } from '../world-context'
-import { placeKinds, type PlaceNaming, type PlaceText } from './place-text'
+import { namingTexts, type NamingOptions, type PlaceText } from './place-text'
 
 const prices = { name: 10, desc: 50 }
 
 /** Lets AI write the name or description of a place into the open naming dialog. */
 export function usePlaceWriting() {
-  const { plan, catalogues, showPageToast } = useWorld()
+  const { plan, catalogues, showPageToast } = useWorldWizard()
   const isWanted = useStillWanted()
   const { running, request } = usePaidRequest(isWanted)
   const runningField = ref<keyof PlaceText>()
@@ -24,22 +24,22 @@ export function usePlaceWriting() {
 
   async function generateText(
     field: keyof PlaceText,
-    { kind: placeKind, subject }: PlaceNaming,
+    { kind: placeKind, promptFields }: NamingOptions,
     draft: PlaceText,
   ) {
-    if (subject.element_type === '') return showPageToast('无法识别元素类型')
-    const question = `${placeKinds[placeKind].questions[field]}将扣除您${prices[field]}个字，是否确认？`
+    if (promptFields.element_type === '') return showPageToast('无法识别元素类型')
+    const question = `${namingTexts[placeKind].aiActions[field]}将扣除您${prices[field]}个字，是否确认？`
     const replacesDescription = field === 'desc' && draft.desc.trim()
     const body = {
       worldview_id: plan.draftWorldId ?? 0,
       generate_type: field,
       worldview_context: buildWorldContext(plan.config, catalogues, false),
-      ...subject,
+      ...promptFields,
     }
     try {
       const reply = await request({
         kind: `place_${field}`,
-        subject: [body.worldview_id, ...Object.values(subject)].join(),
+        subject: [body.worldview_id, ...Object.values(promptFields)].join(),
         confirmPrice: () => showConfirm(question + (replacesDescription ? '\n已填写的介绍会被替换。' : '')),
         send(paidRequest) {
           runningField.value = field

@@ -4,9 +4,9 @@ import { replyData } from '@/api/replies'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { imageUrlIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
-import { isBlank } from '../archive/archive-text'
+import { isBlank } from '../world-text/world-text'
 import { failureReporter } from '../failure-reporter'
-import { stepOf, worldIdOf, type WorldPlan } from '../plan'
+import { stepNumbers, worldIdOf, type WorldPlan } from '../plan'
 import { confirmRegeneration, confirmPrice } from '../result/price-question'
 import { loadStoredWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
@@ -25,7 +25,7 @@ const lateQuestion = '上一张地图还没有画好，可能仍在绘制。再�
 type MapReply = ApiReply<ImageTask & { task_id?: Id }>
 type MapTask = NonNullable<WorldPlan['mapTask']>
 
-interface Needs {
+interface WorldMapOptions {
   generation: Generation
   lock: ReturnType<typeof useClickLock>
   showMessage: (text: string) => void
@@ -37,8 +37,8 @@ interface Needs {
  * The map of the world. Drawing it takes minutes and is charged at the beginning, so the plan remembers the task
  * until the map has arrived.
  */
-export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, storePlan }: Needs) {
-  const { isWanted, busy, confirmAndSend, runningRequest } = useWorldRequest('map', plan, {
+export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, storePlan }: WorldMapOptions) {
+  const { isWanted, busy, confirmAndSend, earlierReply } = useWorldRequest('map', plan, {
     findResult: findMap,
     showMessage,
   })
@@ -52,7 +52,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
     const map_url = imageUrlIn(data)
     if (!map_url) return showMessage(`地图生成失败${isFirstMap() ? ': ' : '：'}未返回图片`)
     plan.creationResult = { ...plan.creationResult, map_url, worldview_id: worldIdOf(plan)! }
-    if (isFirstMap()) plan.currentStep = stepOf.confirm
+    if (isFirstMap()) plan.currentStep = stepNumbers.confirm
     else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
   }
 
@@ -63,7 +63,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
    * Waits until the service has drawn the map. If the service has already deleted the task, the map may still be
    * found in the stored world.
    */
-  async function poll({ id, until }: MapTask): Promise<ImageOutcome> {
+  async function waitForTask({ id, until }: MapTask): Promise<ImageOutcome> {
     const outcome = await waitForImage(id, Math.min(maxWaitMs, until - Date.now()))
     if (outcome.ok || !outcome.isGone) return outcome
     return findMap().then(
@@ -77,7 +77,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
    * still working on the map, and with `unknown` if the service could not be reached.
    */
   async function waitForMap() {
-    const outcome = await poll(plan.mapTask!)
+    const outcome = await waitForTask(plan.mapTask!)
     if (outcome.ok) return void applyMap(outcome.data)
     if (!outcome.late && outcome.error !== 'cancelled') {
       plan.mapTask = null
@@ -85,7 +85,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
     }
     return outcome.late
   }
-  const showWaitForMap = () => generation.run('map', waitForMap)
+  const showWaitForMap = () => generation.runWithWaitScreen('map', waitForMap)
   async function showWaitAndReport() {
     if (await showWaitForMap()) void reportFailure(lateText)
   }
@@ -125,7 +125,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
     return true
   }
 
-  async function draw(confirm: () => Promise<boolean>) {
+  async function requestMap(confirm: () => Promise<boolean>) {
     if (plan.mapTask && (await waitForPreviousMap(plan.mapTask))) return
     const submit = (paidRequest: PaidRequest) => {
       const { map_style } = plan.config
@@ -133,22 +133,24 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
       return submitImageTask({ type: 'map', params }, paidRequest)
     }
     await applyReply(
-      confirmAndSend(confirm, (paidRequest) => generation.run('map', () => submit(paidRequest))),
+      confirmAndSend(confirm, (paidRequest) =>
+        generation.runWithWaitScreen('map', () => submit(paidRequest)),
+      ),
     )
   }
 
   function generateMap() {
     if (!lock.tryClickLock(600)) return
     if (plan.config.map_style === null) return showMessage('请先选择地图风格')
-    void draw(() => confirmPrice('map', plan, isWanted))
+    void requestMap(() => confirmPrice('map', plan, isWanted))
   }
 
   /** Called when the page opens. Waits for a map that was still being drawn when the user left. */
   async function resume() {
-    const pendingReply = runningRequest()
-    if (pendingReply) await applyReply(generation.run('map', () => pendingReply))
+    const pendingReply = earlierReply()
+    if (pendingReply) await applyReply(generation.runWithWaitScreen('map', () => pendingReply))
     else if (plan.mapTask) await showWaitAndReport()
   }
 
-  return { busy, generateMap, regenerateMap: () => draw(confirmRegeneration), resume }
+  return { busy, generateMap, regenerateMap: () => requestMap(confirmRegeneration), resume }
 }

@@ -6,23 +6,23 @@ import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
 import { openCreationsTab } from '@/shell/works'
-import { archiveParts, type ArchiveSections } from '../archive/archive-text'
+import { sectionLabels, type WorldTextSections } from '../world-text/world-text'
 import { worldIdOf } from '../plan'
-import { useWorld } from '../world'
+import { useWorldWizard } from '../world'
 
 const readingTimeMs = 800
 
 /**
  * The last step of the wizard, which publishes the world or saves it for its author alone. For a shared world,
- * `openAgreement` shows an agreement. When the user accepts it, `finalizeWorld` has to be called.
+ * `openAgreement` shows an agreement. When the user accepts it, `publishWorld` has to be called.
  */
 export function usePublishing(openAgreement: () => void) {
-  const { plan, archive, publishing, moderateTexts, showPageToast, discardPlan } = useWorld()
+  const { plan, worldText, publishing, moderateTexts, showPageToast, discardPlan } = useWorldWizard()
   const isWanted = useStillWanted()
 
   const createRequest = () => ({
     worldview_id: worldIdOf(plan),
-    description: archive.text.value,
+    description: worldText.text.value,
     visibility: plan.visibility,
     name: plan.worldName,
   })
@@ -32,19 +32,19 @@ export function usePublishing(openAgreement: () => void) {
    * Checks whether an earlier request has published the world although its reply was lost. Always false for a private
    * world, because the service shows it like a draft.
    */
-  async function isPublished({ worldview_id, ...sent }: PublishRequest) {
-    if (!plan.mayBePublished || sent.visibility === 'private') return false
+  async function isPublished({ worldview_id, ...fields }: PublishRequest) {
+    if (!plan.mayBePublished || fields.visibility === 'private') return false
     const reply = await api.getWorldviewDetail({ id: worldview_id }).catch(() => null)
     const world: Record<string, unknown> = replyData(reply)
-    return Object.entries(sent).every(([key, value]) => String(world[key]).trim() === value.trim())
+    return Object.entries(fields).every(([key, value]) => String(world[key]).trim() === value.trim())
   }
 
   /** Resolves with a text that says what went wrong, or with an empty one if the world was published. */
-  async function publish(sent: PublishRequest): Promise<string> {
-    if (await isPublished(sent)) return ''
+  async function requestPublishing(request: PublishRequest): Promise<string> {
+    if (await isPublished(request)) return ''
     let problem = '网络中断，未能确认世界是否已创建，请再试一次'
     try {
-      const reply = await api.finalizeWorldview(sent)
+      const reply = await api.finalizeWorldview(request)
       if (isSuccess(reply)) return ''
       if (isRefused(reply)) return replyText(reply, '操作失败')
     } catch (failure: any) {
@@ -52,11 +52,11 @@ export function usePublishing(openAgreement: () => void) {
       if (!isOutcomeUnknown(failure)) return `操作出错：${problem}`
     }
     plan.mayBePublished = true
-    return (await isPublished(sent)) ? '' : `操作出错：${problem}`
+    return (await isPublished(request)) ? '' : `操作出错：${problem}`
   }
 
   function checkTexts() {
-    const parts = Object.entries(archiveParts) as [keyof ArchiveSections, string][]
+    const parts = Object.entries(sectionLabels) as [keyof WorldTextSections, string][]
     const texts = parts.map(([part, label]) => ({ text: plan.archive[part].trim(), label }))
     return moderateTexts(
       texts.filter(({ text }) => text),
@@ -64,10 +64,10 @@ export function usePublishing(openAgreement: () => void) {
     )
   }
 
-  async function finalizeWorld() {
+  async function publishWorld() {
     if (publishing.value) return
     publishing.value = true
-    const problem = (await checkTexts()) ? await publish(createRequest()) : undefined
+    const problem = (await checkTexts()) ? await requestPublishing(createRequest()) : undefined
     if (problem === '') {
       discardPlan()
       showPageToast('世界创造完成！', 'success')
@@ -78,7 +78,7 @@ export function usePublishing(openAgreement: () => void) {
     if (problem) showPageToast(problem)
   }
 
-  async function completeWorld() {
+  async function confirmAndPublish() {
     if (plan.visibility === 'public' && isDefaultUsername()) {
       const answer = await askRenameOrPrivate({ targetName: '世界', privateLabel: '私密模式' })
       if (answer === 'edit') await navigateTo('/pages/edit-profile/edit-profile')
@@ -87,8 +87,8 @@ export function usePublishing(openAgreement: () => void) {
     }
     if (!(await showConfirm('确认完成世界创造？完成后将无法再编辑。'))) return
     if (plan.visibility === 'public') openAgreement()
-    else await finalizeWorld()
+    else await publishWorld()
   }
 
-  return { publishing, completeWorld, finalizeWorld }
+  return { publishing, confirmAndPublish, publishWorld }
 }

@@ -41,7 +41,7 @@ export async function confirmPrice(kind: keyof typeof resultKinds, plan: WorldPl
 
 export const confirmRegeneration = () => showConfirm('确认重新生成？将消耗相应字数')
 
-export const confirmFoundText = () =>
+export const confirmReplacement = () =>
   showConfirm('上一份文案已经写好，可以直接使用，不再扣费。现在的内容会被替换。', {
     confirmText: '使用上一份',
   })

@@ -20,7 +20,7 @@ export function useGeneration(onStart = () => {}) {
   const { pause, resume } = useIntervalFn(advanceProgress, () => pace.value.intervalMs, { immediate: false })
 
   /** Shows the waiting screen until `make` has finished. */
-  async function run<T>(kind: Kind, make: () => Promise<T>): Promise<T> {
+  async function runWithWaitScreen<T>(kind: Kind, make: () => Promise<T>): Promise<T> {
     if (runningKind.value) throw new Error(cancelledText)
     onStart()
     runningKind.value = kind
@@ -34,7 +34,7 @@ export function useGeneration(onStart = () => {}) {
     }
   }
 
-  return { runningKind: readonly(runningKind), progress: readonly(progress), run }
+  return { runningKind: readonly(runningKind), progress: readonly(progress), runWithWaitScreen }
 }
 
 export type Generation = ReturnType<typeof useGeneration>

@@ -7,11 +7,11 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { worldIdOf, type WorldPlan } from '../plan'
 
-const foundTexts = {
+const earlierResultTexts = {
   text: '上一份文案已经写好，没有再次付费',
   map: '上一张地图已经画好，无需再次付费',
 }
-type Kind = keyof typeof foundTexts
+type Kind = keyof typeof earlierResultTexts
 type PendingReply<Data> = Promise<ApiReply<Data> | undefined>
 /**
  * Decides whether a result that was found after a lost reply may replace the present text or map. May ask the user.
@@ -22,7 +22,7 @@ type MayReplace = () => boolean | Promise<boolean>
  * The requests whose result was not shown yet. The key consists of the kind of request and the id of the world. They
  * are kept outside of the page, so that the user can leave it and come back.
  */
-const runningRequests = new Map<string, PendingReply<any>>()
+const pendingReplies = new Map<string, PendingReply<any>>()
 
 const kindAndSubject = (kind: Kind, plan: WorldPlan) => ({
   kind: `world_${kind}`,
@@ -32,7 +32,7 @@ const kindAndSubject = (kind: Kind, plan: WorldPlan) => ({
 /** Whether a text or map was requested and its reply is missing: the user may have paid for it. */
 export const isRequestPending = (kind: Kind, plan: WorldPlan) => hasPendingRequest(kindAndSubject(kind, plan))
 
-interface Needs<Data> {
+interface WorldRequestOptions<Data> {
   /** Looks on the service for a result whose reply was lost. */
   findResult: () => PendingReply<Data>
   showMessage: (text: string) => void
@@ -41,7 +41,11 @@ interface Needs<Data> {
 /**
  * Requests the text or the map of a world. After a lost reply, its result is looked for before the user pays again.
  */
-export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult, showMessage }: Needs<Data>) {
+export function useWorldRequest<Data>(
+  kind: Kind,
+  plan: WorldPlan,
+  { findResult, showMessage }: WorldRequestOptions<Data>,
+) {
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRequest(isWanted)
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
@@ -61,7 +65,7 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
   async function waitForReply(key: string, pendingReply: PendingReply<Data>) {
     const outcome = await outcomeOf(pendingReply)
     const hasReply = !isReplyLost(outcome) && outcome!.message !== cancelledText
-    if (isWanted() || !hasReply) runningRequests.delete(key)
+    if (isWanted() || !hasReply) pendingReplies.delete(key)
     return pendingReply
   }
 
@@ -84,9 +88,9 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
         return sendRequest(paidRequest)
       },
     })
-    runningRequests.set(key, pendingReply)
+    pendingReplies.set(key, pendingReply)
     const reply = await waitForReply(key, pendingReply)
-    if (reply && !isSent) showMessage(foundTexts[kind])
+    if (reply && !isSent) showMessage(earlierResultTexts[kind])
     return reply
   }
 
@@ -96,8 +100,8 @@ export function useWorldRequest<Data>(kind: Kind, plan: WorldPlan, { findResult,
     running,
     confirmAndSend,
     /** Returns the reply to a request that was sent before the user left the page, if there is one. */
-    runningRequest(): PendingReply<Data> | undefined {
-      const pendingReply = runningRequests.get(requestKey())
+    earlierReply(): PendingReply<Data> | undefined {
+      const pendingReply = pendingReplies.get(requestKey())
       return pendingReply && waitForReply(requestKey(), pendingReply)
     },
     findPendingResult: (mayReplace: MayReplace) =>

@@ -14,7 +14,7 @@ export const emptyLevel = (): WorldLevel => ({ name: '', desc: '', features: '' 
  * Returns the level system that the service proposes for an option of 有无等级体系: a list of levels, and how characters
  * reach the next one. The user can change it.
  */
-export function proposedSystem({ name, fields_json, default_levels_json }: RuleOption) {
+export function proposedLevelSystem({ name, fields_json, default_levels_json }: RuleOption) {
   const defaults = defaultsOf(parseOptionFields(fields_json))
   const promotion = defaults['提升方式'] ?? ''
   const summary = defaults['体系概述'] ?? ''

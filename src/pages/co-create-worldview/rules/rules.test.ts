@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { proposedSystem } from './option-fields'
+import { proposedLevelSystem } from './option-fields'
 import { textsInRules } from './rule-texts'
 
 const fieldsJson = (values: Record<string, string>) =>
@@ -8,7 +8,7 @@ const fieldsJson = (values: Record<string, string>) =>
 test('a new system of power levels is named after the beginning of its summary, and the text on how to rise a level is stored in both fields for it', () => {
   const summary = '境'.repeat(35)
   const option = { id: 1, name: '九境', fields_json: fieldsJson({ 体系概述: summary, 提升方式: '渡劫' }) }
-  expect(proposedSystem(option)).toEqual({
+  expect(proposedLevelSystem(option)).toEqual({
     system_name: summary.slice(0, 20),
     system_desc: summary,
     breakthrough_desc: '渡劫',
@@ -20,7 +20,7 @@ test('a new system of power levels is named after the beginning of its summary, 
 
 test('a new system of power levels has only a name if its default values cannot be read', () => {
   const option = { id: 1, name: '九境', fields_json: '{"fields', default_levels_json: '[{' }
-  expect(proposedSystem(option)).toMatchObject({ system_name: '九境', system_desc: '', levels: [] })
+  expect(proposedLevelSystem(option)).toMatchObject({ system_name: '九境', system_desc: '', levels: [] })
 })
 
 test('the check for forbidden content covers all texts in the rules of a world, and names the field of each', () => {

@@ -1,12 +1,12 @@
 import { ref, watch, type Ref } from 'vue'
-import { useWorld } from '../world'
+import { useWorldWizard } from '../world'
 
 /**
  * The form of a sheet about rules. Unsaved texts are kept in the plan, so that they survive a tap outside the sheet
  * and a restart of the app. The close button discards them.
  */
 export function useRuleDraft<T>(draftKey: () => string, storedValue: () => T) {
-  const { plan } = useWorld()
+  const { plan } = useWorldWizard()
   const isOpen = ref(false)
   const draft = ref(storedValue()) as Ref<T>
 

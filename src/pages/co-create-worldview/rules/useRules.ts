@@ -59,7 +59,7 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
   const isLevelChosen = ({ id }: RuleOption) => isSameId(config.power_level, id)
 
   /** Returns the names of the chosen options whose sheets have unsaved texts. */
-  function unsavedRules() {
+  function unsavedRuleNames() {
     const { power_sources, power_levels, power_limits } = catalogues.options
     const chosen = {
       power_sources: power_sources.filter((option) => isChosen('power_sources', option)),
@@ -75,7 +75,7 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     isChosen,
     tapRule,
     removeRuleSelection,
-    unsavedRules,
+    unsavedRuleNames,
     isLevelChosen,
     choosePowerLevel: ({ id }: RuleOption) => void (config.power_level = id),
   }

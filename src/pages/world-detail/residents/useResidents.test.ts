@@ -13,14 +13,14 @@ vi.mock('@/api', () => ({
 }))
 
 it('if the reply to a change of a resident is lost, the app finds out whether it was saved, even for the last of 60 residents', async () => {
-  const { hasRole, isRemoved } = effectScope().run(() => useResidents(1))!
+  const { checkRoleSaved, checkRemoved } = effectScope().run(() => useResidents(1))!
   const last = residents.at(-1)!
-  const role = { ids: { id: last.id }, name: last.name, title: '', intro: '' }
-  expect([await hasRole(role, '船工'), await hasRole(role, '船长'), await isRemoved(last)]).toEqual([
-    true,
-    false,
-    false,
-  ])
+  const role = { idField: { id: last.id }, name: last.name, title: '', intro: '' }
+  expect([
+    await checkRoleSaved(role, '船工'),
+    await checkRoleSaved(role, '船长'),
+    await checkRemoved(last),
+  ]).toEqual([true, false, false])
   residents.pop()
-  expect(await isRemoved(last)).toBe(true)
+  expect(await checkRemoved(last)).toBe(true)
 })

@@ -30,12 +30,12 @@ export function useResidents(worldId: number) {
   return reactive({
     ...list,
     /** Whether the service has saved `role_title` for this character. Used if the reply to the save was lost. */
-    async hasRole({ name, ids }: Role, role_title: string) {
-      const [[key, id]] = Object.entries(ids) as [[keyof Resident, unknown]]
+    async checkRoleSaved({ name, idField }: Role, role_title: string) {
+      const [[key, id]] = Object.entries(idField) as [[keyof Resident, unknown]]
       const found = await findByName(name)
       return found?.some((resident) => isSameId(resident[key], id) && resident.role_title === role_title)
     },
-    async isRemoved(who: Resident) {
+    async checkRemoved(who: Resident) {
       const found = await findByName(nameOf(who))
       return found?.every(({ id }) => !isSameId(id, who.id))
     },

@@ -9,11 +9,11 @@ import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { emitAppEvent } from '@/platform/events'
-import { emptyPlan, isBegun, stepOf, type StoryPlan } from './plan'
+import { emptyPlan, isBegun, stepNumbers, type StoryPlan } from './plan'
 
 /** The meeting in which the characters discuss the new story. It goes on while the user looks at another step. */
 export interface StoryMeeting {
-  talk: Meeting
+  sharedMeeting: Meeting
   /** The id of the meeting. Empty if the characters have not met yet. */
   taskId: string
   running: boolean
@@ -25,7 +25,7 @@ export interface StoryMeeting {
    * Identifies the characters and the readers for which the discussion was held, as `castKey` returns it. If the user
    * has changed them since, the characters have to meet again. Empty if there is no discussion.
    */
-  discussedCast: string
+  discussedCastKey: string
   /**
    * Call this before starting a new meeting, which costs credits. If the reply to the last start was lost, a meeting
    * may have started all the same: looks for that meeting, or asks the user whether to pay again. Resolves with false
@@ -41,7 +41,7 @@ export interface StoryMeeting {
    * Looks for the user's latest meeting in this world, and shows it if there is one. Resolves with false if the
    * service cannot be reached. Then no meeting may be started, since the user might pay for a second one.
    */
-  findLatest(): Promise<boolean>
+  showLatest(): Promise<boolean>
 }
 
 /** The state that all steps of the wizard share. */
@@ -66,12 +66,17 @@ export interface StoryDrawer extends CreationDrawer<'quest' | 'titles' | 'cover'
  */
 function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
   const isOver = ref(false)
-  const paidRun = () => usePaidRequest(() => drawer.isOpen())
+  const newRequestState = () => usePaidRequest(() => drawer.isOpen())
   const drawer = reactive({
     worldId,
-    step: stepOf.positioning,
+    step: stepNumbers.positioning,
     plan: fillMissingFields(emptyPlan(), draft),
-    runs: { quest: paidRun(), titles: paidRun(), cover: paidRun(), creation: paidRun() },
+    runs: {
+      quest: newRequestState(),
+      titles: newRequestState(),
+      cover: newRequestState(),
+      creation: newRequestState(),
+    },
     context: useCreationContext(worldId),
     isOpen: () => false,
     close: () => {},
@@ -88,7 +93,7 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
     unsaved: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
     open(isOpen: StillWanted) {
       drawer.isOpen = isOpen
-      drawer.step = stepOf.positioning
+      drawer.step = stepNumbers.positioning
     },
   }
 }

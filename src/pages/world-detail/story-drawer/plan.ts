@@ -5,7 +5,7 @@ import { parseRecord, recordOrEmpty } from '@/api/replies'
 import { commonSteps } from '@/components/world/creation/common-steps'
 import { keyOf } from './cast/members'
 
-export const stepOf = { positioning: 1, ...commonSteps, cover: 6 }
+export const stepNumbers = { positioning: 1, ...commonSteps, cover: 6 }
 
 export interface StoryCover {
   image: string

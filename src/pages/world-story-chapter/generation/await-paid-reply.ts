@@ -4,12 +4,12 @@ import type { ApiReply } from '@/api/records/reply'
 import { replyData, type ReplyFields } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { handleRunRefusal } from './handle-run-refusal'
+import { showPaidRefusal } from './show-paid-refusal'
 
-/** The reply to a request that costs credits. Without a result it has `showReason`, which tells the user why. */
+/** The reply to a request that costs credits. Without a result it has `reportFailure`, which tells the user why. */
 type PaidReply<Data> =
   | { data: ReplyFields<Data> }
-  | { isLost: boolean; mayBeCharged: boolean; showReason: (isWanted: StillWanted) => void }
+  | { isLost: boolean; mayBeCharged: boolean; reportFailure: (isWanted: StillWanted) => void }
 
 /** Waits for the reply to a paid request. `lostText` returns the message for the user if no reply arrives. */
 export async function awaitPaidReply<Data>(
@@ -22,10 +22,10 @@ export async function awaitPaidReply<Data>(
   return {
     isLost,
     mayBeCharged: mayBeCharged(reply),
-    showReason(isWanted) {
+    reportFailure(isWanted) {
       // If the login has expired, the login page already tells the user.
       if (!isWanted() || !hasLoginToken()) return
-      void (isLost ? showAlert(lostText()) : handleRunRefusal(reply, isWanted))
+      void (isLost ? showAlert(lostText()) : showPaidRefusal(reply, isWanted))
     },
   }
 }

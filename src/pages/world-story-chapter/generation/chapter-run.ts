@@ -12,29 +12,31 @@ const textIn = ({ formatted_content }: StreamEvent, received: string) =>
  * Empties the editor for a chapter that AI is about to write. Returns the functions that fill it, or restore the old
  * text after a failure.
  */
-export function beginChapterRun({ text, stored, counter, intel }: ChapterWorkspace) {
-  const { intelButtonVisible, wordCost } = intel
+export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
+  const { intelButtonVisible, consumedCredits } = intel
   const hadIntel = intelButtonVisible.value
   intelButtonVisible.value = false
-  counter.streamWordCount.value = counter.shownWordCount.value
-  const run = text.beginRun()
+  wordCounter.streamWordCount.value = wordCounter.shownWordCount.value
+  const run = editor.beginRun()
   run.startWriting()
 
   return {
     /** Adds a piece of the text. AI often begins with empty lines, which are left out. */
     add: (piece: string, isWhole: boolean) =>
-      run.add(text.editorText.value ? piece : piece.trimStart(), isWhole),
+      run.add(editor.editorText.value ? piece : piece.trimStart(), isWhole),
 
-    showWordCount: (count: number) => void (wordCost.value = counter.streamWordCount.value = count),
+    showWordCount: (count: number) =>
+      void (consumedCredits.value = wordCounter.streamWordCount.value = count),
 
     /** Shows the finished text. Returns false if AI has written nothing. */
-    finish(done: StreamEvent, found: WorldChapterIntel | null) {
-      const written = textIn(done, text.editorText.value)
+    finish(lastEvent: StreamEvent, foundIntel: WorldChapterIntel | null) {
+      const written = textIn(lastEvent, editor.editorText.value)
       if (!written.trim()) return false
-      run.finish(written, found)
-      counter.resetWordCountChange()
-      wordCost.value = Number(done.final_word_cost) || wordCost.value
-      stored.chapter.value!.actual_word_count = Number(done.actual_word_count) || wordCost.value
+      run.finish(written, foundIntel)
+      wordCounter.resetWordCountChange()
+      consumedCredits.value = Number(lastEvent.final_word_cost) || consumedCredits.value
+      storedChapter.chapter.value!.actual_word_count =
+        Number(lastEvent.actual_word_count) || consumedCredits.value
       intelButtonVisible.value = true
       if (run.hasReplacedText()) showToast(replacedTextHint)
       return true
@@ -44,9 +46,9 @@ export function beginChapterRun({ text, stored, counter, intel }: ChapterWorkspa
      * Keeps a partial text, or restores the old one if nothing has arrived. Returns a sentence for the user that says
      * where to find a replaced text.
      */
-    fail(found: WorldChapterIntel | null = null) {
+    fail(foundIntel: WorldChapterIntel | null = null) {
       const isPartial = run.fail({ replacing: false })
-      if (isPartial) text.pendingIntel.value = found
+      if (isPartial) editor.pendingIntel.value = foundIntel
       else intelButtonVisible.value = hadIntel
       return isPartial && run.hasReplacedText() ? `\n\n${replacedTextHint}。` : ''
     },

@@ -8,7 +8,7 @@ import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import { showPageTip } from '../show-page-tip'
+import { showBriefAlert } from '../show-brief-alert'
 import { targetWordsOf } from '../target-words'
 import type { ChapterWorkspace } from '../workspace'
 import { awaitPaidReply } from './await-paid-reply'
@@ -34,9 +34,9 @@ export function useGeneration(
   workspace: ChapterWorkspace,
   pickMaterials: () => Promise<LibrarySelection | null>,
 ) {
-  const { text, stored, intel } = workspace
-  const { currentChapterId, chapter, locked } = stored
-  const runStatusText = ref('')
+  const { editor, storedChapter, intel } = workspace
+  const { currentChapterId, chapter, locked } = storedChapter
+  const writingStatusText = ref('')
   /** The library entries that the user has picked, while the price is being confirmed. */
   const pendingSelection = shallowRef<LibrarySelection | null>(null)
   const creditsToReserve = computed(() => targetWordsOf(chapter.value))
@@ -47,8 +47,8 @@ export function useGeneration(
   const hasPendingRun = () => hasPendingRequest(requestKey)
 
   async function openGenerateDialog() {
-    if (text.generating.value) return
-    if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止生成')
+    if (editor.generating.value) return
+    if (locked.value) return showBriefAlert('该章节正在审核中或已发布，禁止生成')
     if (!(await newPaidRequest().confirmRetry())) return
     const selection = await pickMaterials().catch(() => null)
     if (selection && isWanted()) pendingSelection.value = selection
@@ -57,7 +57,7 @@ export function useGeneration(
   async function startGeneration() {
     const selection = pendingSelection.value
     pendingSelection.value = null
-    if (!selection || text.generating.value) return
+    if (!selection || editor.generating.value) return
     const run = beginChapterRun(workspace)
     const chapter_id = currentChapterId
     const public_library_ids = publicIdsOf(selection)
@@ -65,21 +65,21 @@ export function useGeneration(
     // for the user who pays for it.
     const headers = { 'Content-Type': 'application/json', ...loginHeader() }
 
-    runStatusText.value = '正在预扣字包...'
+    writingStatusText.value = '正在预扣字包...'
     const paidRequest = newPaidRequest()
     paidRequest.markSent()
     const deduction = await awaitPaidReply(
       api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
       () => (paidRequest.isPending() ? maybeChargedText : networkText),
     )
-    if ('showReason' in deduction) {
+    if ('reportFailure' in deduction) {
       if (!deduction.mayBeCharged) paidRequest.markReplied(false)
       run.fail()
-      return deduction.showReason(isWanted)
+      return deduction.reportFailure(isWanted)
     }
 
     // The credits are reserved, so the text is requested even if the user has left the page.
-    runStatusText.value = 'AI 正在努力创作中...'
+    writingStatusText.value = 'AI 正在努力创作中...'
     chapter.value!.has_generation_history = true
     const task_id = String(deduction.data.task_id ?? '')
     const { finalEvent, failureText, intelligence } = await writeChapter(
@@ -88,22 +88,22 @@ export function useGeneration(
       {
         paidRequest,
         onText: run.add,
-        onStatus: (status) => (runStatusText.value = status),
+        onStatus: (status) => (writingStatusText.value = status),
         onWordCount: run.showWordCount,
       },
     )
     if (!isWanted()) return
-    const found = intel.readIntel(intelligence)
-    if (finalEvent && run.finish(finalEvent, found)) return intel.openIntelPanel()
+    const newIntel = intel.readIntel(intelligence)
+    if (finalEvent && run.finish(finalEvent, newIntel)) return intel.openIntelPanel()
     const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${laterInHistoryText}` : ''
-    const message = failureText + hint + run.fail(found)
+    const message = failureText + hint + run.fail(newIntel)
     void reportFailedRun({ message, isWanted, showMessage: showAlert })
   }
 
   return {
     pendingSelection,
     creditsToReserve,
-    runStatusText,
+    writingStatusText,
     hasPendingRun,
     openGenerateDialog,
     startGeneration,

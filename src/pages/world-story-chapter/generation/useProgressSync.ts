@@ -9,7 +9,7 @@ import { countWords } from '@/components/editor/useEditorText'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
-import { showPageTip } from '../show-page-tip'
+import { showBriefAlert } from '../show-brief-alert'
 import type { ChapterWorkspace } from '../workspace'
 import { awaitPaidReply } from './await-paid-reply'
 
@@ -21,9 +21,9 @@ const failedText = '同步进展失败，请稍后重试'
 const lostText = `${failedText}\n\n如果字包已扣除，可在“历史”中恢复刚才的版本，无需再次同步。`
 
 /** A sync (同步): AI reads the edited text and writes new intel (情报) about it. The text itself does not change. */
-export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspace) {
-  const { editorText, activity, generating } = text
-  const { currentChapterId, chapter } = stored
+export function useProgressSync({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
+  const { editorText, activity, generating } = editor
+  const { currentChapterId, chapter } = storedChapter
   const isDialogOpen = ref(false)
   const isWanted = useStillWanted()
 
@@ -44,14 +44,14 @@ export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspa
   }
 
   function openSyncDialog() {
-    if (editorText.value && counter.hasWordCountChanged.value) isDialogOpen.value = true
-    else showPageTip('请先编辑章节内容后再同步进展')
+    if (editorText.value && wordCounter.hasWordCountChanged.value) isDialogOpen.value = true
+    else showBriefAlert('请先编辑章节内容后再同步进展')
   }
 
   async function syncProgress() {
     isDialogOpen.value = false
     if (generating.value) return
-    if (!editorText.value.trim()) return showPageTip('章节正文为空，无法同步进展')
+    if (!editorText.value.trim()) return showBriefAlert('章节正文为空，无法同步进展')
     activity.value = 'reading'
     const { title, chapter_title } = chapter.value!
     const content = editorText.value
@@ -74,9 +74,9 @@ export function useProgressSync({ text, stored, counter, intel }: ChapterWorkspa
       () => (isSent ? lostText : networkText),
     )
     activity.value = undefined
-    if ('showReason' in reply) {
+    if ('reportFailure' in reply) {
       if (reply.isLost && isSent) chapter.value!.has_generation_history = true
-      return reply.showReason(isWanted)
+      return reply.reportFailure(isWanted)
     }
     if (!isWanted()) return
     const newIntel = intel.readIntel(reply.data.intelligence)

@@ -12,7 +12,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showPageTip } from '../show-page-tip'
+import { showBriefAlert } from '../show-brief-alert'
 import type { ChapterWorkspace } from '../workspace'
 
 const busyText = '正文还在生成，请稍候再恢复'
@@ -21,9 +21,9 @@ const busyText = '正文还在生成，请稍候再恢复'
  * The earlier texts of a chapter: the versions that the service stores, and replaced texts that exist only on this
  * device.
  */
-export function useTextHistory({ text, stored, counter, intel }: ChapterWorkspace) {
-  const { currentChapterId, chapter, locked } = stored
-  const visible = ref(false)
+export function useTextHistory({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
+  const { currentChapterId, chapter, locked } = storedChapter
+  const isHistoryOpen = ref(false)
   const isWanted = useStillWanted()
 
   const list = reactive(
@@ -36,26 +36,26 @@ export function useTextHistory({ text, stored, counter, intel }: ChapterWorkspac
   )
 
   function openHistory() {
-    if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止切换版本')
-    visible.value = true
+    if (locked.value) return showBriefAlert('该章节正在审核中或已发布，禁止切换版本')
+    isHistoryOpen.value = true
     void list.clearAndReload()
   }
 
   function closeAfterRestore() {
     intel.intelButtonVisible.value = true
-    visible.value = false
+    isHistoryOpen.value = false
   }
 
   function restoreReplacedText(replacedText: TextWithIntel<WorldChapterIntel>) {
-    if (text.generating.value) return showPageTip(busyText)
-    text.restoreText(replacedText)
+    if (editor.generating.value) return showBriefAlert(busyText)
+    editor.restoreText(replacedText)
     closeAfterRestore()
     showToast('已恢复到编辑器，请保存')
   }
 
   let restoring = false
-  async function restoreHistory(history_id: Id) {
-    if (text.generating.value) return showPageTip(busyText)
+  async function restoreVersion(history_id: Id) {
+    if (editor.generating.value) return showBriefAlert(busyText)
     if (restoring) return
     restoring = true
     const request = api.restoreWorldChapterHistory({ history_id })
@@ -63,16 +63,16 @@ export function useTextHistory({ text, stored, counter, intel }: ChapterWorkspac
     const reply = await reportOutcome(request, { ...texts, isAccepted: isNotRefused, showMessage: showAlert })
     restoring = false
     if (!reply || !isWanted()) return
-    if (text.generating.value) return showPageTip(busyText)
+    if (editor.generating.value) return showBriefAlert(busyText)
     const { content, word_count, word_cost, intelligence } = replyData(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
-    text.restoreVersion(toEditorText(content), intel.readIntel(intelligence))
-    counter.resetWordCountChange()
-    intel.wordCost.value = numberOrZero(word_cost)
+    editor.restoreVersion(toEditorText(content), intel.readIntel(intelligence))
+    wordCounter.resetWordCountChange()
+    intel.consumedCredits.value = numberOrZero(word_cost)
     chapter.value!.actual_word_count = numberOrZero(word_count)
     closeAfterRestore()
     void showAlert('恢复成功')
   }
 
-  return { visible, list, openHistory, restoreHistory, restoreReplacedText }
+  return { isHistoryOpen, list, openHistory, restoreVersion, restoreReplacedText }
 }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ChapterCharacter, WorldChapterIntel } from '@/api/records/world-story'
 import { parseRecord } from '@/api/replies'
 import type { EditorText } from '@/components/editor/useEditorText'
-import { showPageTip } from '../show-page-tip'
+import { showBriefAlert } from '../show-brief-alert'
 import { fillIntelPortraits } from './fill-portraits'
 
 /** The intel (情报) of a chapter: what AI has found in its text about the plot, relations and new memories. */
@@ -11,7 +11,7 @@ export function useIntel(
   cast: Ref<ChapterCharacter[]>,
 ) {
   /** The credits that the text has cost. */
-  const wordCost = ref(0)
+  const consumedCredits = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)
   /** What AI has found in the edited text during a sync (同步). Null once it is saved. */
@@ -31,7 +31,7 @@ export function useIntel(
     // The intel (what AI has found about characters and plot) may have been loaded before the characters of the
     // chapter. Its portraits were missing then, and `readIntel` adds them now.
     if (readIntel(intel.value)) panelOpen.value = true
-    else showPageTip('暂无章节情报')
+    else showBriefAlert('暂无章节情报')
   }
 
   /**
@@ -49,7 +49,7 @@ export function useIntel(
 
   return {
     intel,
-    wordCost,
+    consumedCredits,
     intelButtonVisible,
     panelOpen,
     isSynced,

@@ -4,24 +4,24 @@ import { recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showPageTip } from '../show-page-tip'
+import { showBriefAlert } from '../show-brief-alert'
 import type { ChapterWorkspace } from '../workspace'
 
-export function useSaving({ text, stored, counter, intel }: ChapterWorkspace) {
-  const { currentChapterId, chapter, locked } = stored
+export function useSaving({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
+  const { currentChapterId, chapter, locked } = storedChapter
   const isDialogOpen = ref(false)
   const saving = ref(false)
   const isWanted = useStillWanted()
 
   function openSaveDialog() {
-    if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止编辑')
-    if (text.generating.value) return showPageTip('正文还在生成，请稍候再保存')
-    if (!text.editorText.value && !chapter.value!.content_text) return showPageTip('没有可保存的内容')
+    if (locked.value) return showBriefAlert('该章节正在审核中或已发布，禁止编辑')
+    if (editor.generating.value) return showBriefAlert('正文还在生成，请稍候再保存')
+    if (!editor.editorText.value && !chapter.value!.content_text) return showBriefAlert('没有可保存的内容')
     isDialogOpen.value = true
   }
 
   async function saveChapter() {
-    const toSave = text.textToSave()
+    const toSave = editor.textToSave()
     if (saving.value || !toSave) return
     saving.value = true
     const intelligence = intel.readIntel(toSave.intel)
@@ -29,17 +29,17 @@ export function useSaving({ text, stored, counter, intel }: ChapterWorkspace) {
     const reply = await reportOutcome(api.saveWorldChapterContent(requestBody), {
       refusalText: '保存失败',
       noReplyText: '保存失败，请稍后重试',
-      checkDone: () => stored.hasSaved({ content_text: toSave.text }),
+      checkDone: () => storedChapter.checkSaved({ content_text: toSave.text }),
       showMessage: showAlert,
     })
     saving.value = false
     if (!reply) return
     // `markSaved` would clear the intel (AI's findings about the text), but this page continues to show it after a
     // save. `pendingAtSave: null` prevents that.
-    text.markSaved({ ...toSave, pendingAtSave: null })
-    counter.resetWordCountChange(toSave.text)
+    editor.markSaved({ ...toSave, pendingAtSave: null })
+    wordCounter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)
-    intel.wordCost.value = Number(recordOrEmpty(reply.data).word_cost) || intel.wordCost.value
+    intel.consumedCredits.value = Number(recordOrEmpty(reply.data).word_cost) || intel.consumedCredits.value
     Object.assign(chapter.value!, { content_text: toSave.text, updated_at: Date.now() })
     isDialogOpen.value = false
     if (isWanted()) void showAlert('保存成功')

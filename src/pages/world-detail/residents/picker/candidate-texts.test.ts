@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { metaLine, obstacleTo } from './candidate-texts'
+import { profileLine, obstacleTo } from './candidate-texts'
 
 const unfinished = '该角色资料尚未完善，无法添加为主角色。请先完成角色生成或确认。'
 const ofOtherEra = (own: string, world: string) =>
@@ -53,5 +53,5 @@ test.each([
   [{ gender: '鲛人', age: 0, occupation: 'constructor' }, '鲛人 · constructor'],
   [{}, '暂无信息'],
 ])('a character with the data %o is described as "%s"', (known, line) => {
-  expect(metaLine({ id: 1, ...known })).toBe(line)
+  expect(profileLine({ id: 1, ...known })).toBe(line)
 })

@@ -9,7 +9,7 @@ import { introOf, nameOf } from '../resident-texts'
  */
 export interface Role {
   /** The id of the character if the role is new, otherwise the id of the resident. */
-  ids: { character_id: Id } | { id: Id }
+  idField: { character_id: Id } | { id: Id }
   name: string
   portrait?: string
   title: string
@@ -20,7 +20,7 @@ const portraitOf = ({ portrait_url, portrait_thumb_url }: Candidate | Resident) 
   portrait_url || portrait_thumb_url
 
 export const newRole = (candidate: Candidate): Role => ({
-  ids: { character_id: candidate.id },
+  idField: { character_id: candidate.id },
   name: candidate.name || '',
   portrait: portraitOf(candidate),
   title: '',
@@ -28,7 +28,7 @@ export const newRole = (candidate: Candidate): Role => ({
 })
 
 export const roleOf = (resident: Resident): Role => ({
-  ids: { id: resident.id },
+  idField: { id: resident.id },
   name: nameOf(resident),
   portrait: portraitOf(resident),
   title: resident.role_title || '',
@@ -36,9 +36,9 @@ export const roleOf = (resident: Resident): Role => ({
 })
 
 /** Whether the role belongs to the resident. A new role does not belong to anybody yet. */
-export const isResidentOf =
-  ({ ids }: Role) =>
+export const hasRole =
+  ({ idField }: Role) =>
   ({ id }: Resident) =>
-    'id' in ids && isSameId(id, ids.id)
+    'id' in idField && isSameId(id, idField.id)
 
-export const isNew = ({ ids }: Role) => 'character_id' in ids
+export const isNew = ({ idField }: Role) => 'character_id' in idField

@@ -16,10 +16,10 @@ export const identityOf = ({ identity, source }: StoryCharacter) =>
 export const isCastComplete = (cast: StoryCastMember[]) =>
   cast.some(isMain) && cast.some(({ source }) => source === 'world_main')
 
-export const idsOf = (members: StoryCastMember[]) => JSON.stringify(members.map(({ id }) => id))
+export const idsAsJson = (members: StoryCastMember[]) => JSON.stringify(members.map(({ id }) => id))
 
 /** The main characters as all requests about the story contain them: the ids of all, and the id of the first. */
-export const mainFields = (cast: StoryCastMember[]) => ({
-  main_character_ids: idsOf(cast.filter(isMain)),
+export const mainCharacterFields = (cast: StoryCastMember[]) => ({
+  main_character_ids: idsAsJson(cast.filter(isMain)),
   main_character_id: cast.find(isMain)?.id ?? '',
 })

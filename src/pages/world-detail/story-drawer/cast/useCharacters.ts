@@ -57,7 +57,7 @@ export function useCharacters(worldId: Id) {
    * Searches for the character by name. A character that is missing in the list may still exist, because rows move to
    * other pages while the list is loading.
    */
-  async function isDeleted({ source, id, name = '' }: StoryCharacter) {
+  async function checkDeleted({ source, id, name = '' }: StoryCharacter) {
     const query = {
       worldview_id: worldId,
       source,
@@ -84,7 +84,7 @@ export function useCharacters(worldId: Id) {
     sort,
     list,
     isListComplete,
-    isDeleted,
+    checkDeleted,
     text,
     keyword,
     search,

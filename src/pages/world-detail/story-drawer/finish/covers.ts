@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { containsAny, firstCoverCreditKeywords } from '@/api/failure-keywords'
 import { replyText } from '@/api/replies'
-import { isPaymentRequired, runCreationRequest, topUpText } from '@/components/world/creation/request'
+import { isPaymentRequired, runCreationRequest, topUpQuestionFor } from '@/components/world/creation/request'
 import { portraitByName } from '@/components/world/creation/titles'
 import { isMain } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
@@ -69,6 +69,6 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
     refusedText: '封面生成失败',
     lacksCredits: (reply) =>
       isPaymentRequired(reply) || containsAny(replyText(reply, ''), firstCoverCreditKeywords),
-    topUpQuestion: topUpText,
+    topUpQuestion: topUpQuestionFor,
   })
 }

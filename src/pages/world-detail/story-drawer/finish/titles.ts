@@ -2,7 +2,7 @@ import type { TitleSuggestion } from '@/api/records/world-story'
 import { listOrEmpty } from '@/api/replies'
 import { readSuggestion } from '@/components/meeting/title-recommendation'
 import type { TitleRequest } from '@/components/world/creation/titles'
-import { idsOf, mainFields } from '../cast/members'
+import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import type { StoryPlan } from '../plan'
 
@@ -15,8 +15,8 @@ export function titleRequest({ worldId, plan, context }: StoryDrawer): TitleRequ
     requestBody: () => ({
       worldview_id: worldId,
       gender: plan.form.gender,
-      character_ids: idsOf(plan.cast),
-      ...mainFields(plan.cast),
+      character_ids: idsAsJson(plan.cast),
+      ...mainCharacterFields(plan.cast),
       story_quest: JSON.stringify(plan.quest.story_quest),
       previous_titles: previous.length ? JSON.stringify(previous) : '',
     }),

@@ -8,11 +8,11 @@ import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import { showGlobalToast } from '@/platform/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
-import { idsOf, mainFields } from '../cast/members'
+import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { buildStoryDescription } from '../quest/quest'
 
-const pauseMs = 5000
+const minRetryIntervalMs = 5000
 const prices = { ai: 10_000, system: 0, '': 0, titles: 1000 }
 let lastTriedAt = -Infinity
 
@@ -35,8 +35,8 @@ const storyFields = ({ worldId, plan, meeting, context }: StoryDrawer) => {
     discussion_json: JSON.stringify(meeting.discussion),
     objectives_json: JSON.stringify(story_quest),
     relationship_network_json: relationship_network ? JSON.stringify(relationship_network) : '',
-    character_ids: idsOf(cast),
-    ...mainFields(cast),
+    character_ids: idsAsJson(cast),
+    ...mainCharacterFields(cast),
   }
 }
 type NewStory = ReturnType<typeof storyFields>
@@ -79,7 +79,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
     if (drawer.runs.creation.running || !form.title.trim() || !cover.image) return
     if (isDefaultUsername())
       return openUsernameGate({ scene: '创建故事', redirectTo: '/pages/novels/novels' })
-    const remainingMs = lastTriedAt + pauseMs - Date.now()
+    const remainingMs = lastTriedAt + minRetryIntervalMs - Date.now()
     if (remainingMs > 0) return showGlobalToast(`操作过于频繁，请 ${Math.ceil(remainingMs / 1000)} 秒后再试`)
     lastTriedAt = Date.now()
     await runCreationRequest(drawer, {

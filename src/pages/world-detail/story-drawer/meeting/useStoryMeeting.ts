@@ -7,10 +7,10 @@ import { useMeeting, type DiscussionKind, type Refusal } from '@/components/meet
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showGlobalToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import { idsOf, mainFields } from '../cast/members'
+import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
-import { castKey, parseQuest, stepOf } from '../plan'
-import { seatingLines } from './waiting-lines'
+import { castKey, parseQuest, stepNumbers } from '../plan'
+import { seatingMessages } from './seating-messages'
 
 const meetingPrice = 2000
 const [minAttendants, maxAttendants] = [2, 10]
@@ -23,21 +23,21 @@ const paymentRequiredCode = 402
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
 
-  const talk = useMeeting({
+  const sharedMeeting = useMeeting({
     paidRequest: { kind: 'story_meeting', subject: worldId },
     calls: {
-      start: (more, isWanted) =>
+      start: (continuationFields, paidRequest) =>
         api.startCharacterMeeting(
           {
             worldview_id: worldId,
             gender: plan.form.gender,
-            appearing_character_ids: idsOf(plan.cast),
-            attending_character_ids: idsOf(plan.attendants),
-            ...mainFields(plan.cast),
+            appearing_character_ids: idsAsJson(plan.cast),
+            attending_character_ids: idsAsJson(plan.attendants),
+            ...mainCharacterFields(plan.cast),
             seed: Date.now(),
-            ...more,
+            ...continuationFields,
           },
-          isWanted,
+          paidRequest,
         ),
       query: api.queryMeetingTask,
       markTimeout: api.markMeetingTaskTimeout,
@@ -46,7 +46,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     },
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
-    waitingMessages: () => seatingLines(plan.attendants, plan.form.gender),
+    waitingMessages: () => seatingMessages(plan.attendants, plan.form.gender),
     onResult: ({ word_count_remaining }) => context.updateCredits(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)
@@ -55,7 +55,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   })
 
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
-    if (kind === 'opening' || code === paymentRequiredCode) drawer.step = stepOf.cast
+    if (kind === 'opening' || code === paymentRequiredCode) drawer.step = stepNumbers.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
     void reportFailedRun({
       message: (!isHttpStatusText(message) && message) || fallback,
@@ -70,17 +70,18 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   async function start(kind: DiscussionKind) {
-    if (!(await context.checkCredits(meetingPrice))) return
+    if (!(await context.checkOrOfferCredits(meetingPrice))) return
     const count = plan.attendants.length
     if (count < minAttendants || count > maxAttendants)
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
-    drawer.step = stepOf.meeting
-    const cast = castKey(plan)
-    if (kind === 'continuation') plan.continued = { task_id: String(talk.taskId.value), cast }
-    const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
+    drawer.step = stepNumbers.meeting
+    const currentCastKey = castKey(plan)
+    if (kind === 'continuation')
+      plan.continued = { task_id: String(sharedMeeting.taskId.value), cast: currentCastKey }
+    const refusal = await (drawer.meetingRequest = sharedMeeting.begin(kind, currentCastKey))
     if (!isOpen()) return
     if (refusal) reportRefusal(kind, refusal)
-    else plan.met = { task_id: String(talk.taskId.value), cast }
+    else plan.met = { task_id: String(sharedMeeting.taskId.value), cast: currentCastKey }
   }
 
   /**
@@ -106,7 +107,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
 
   const isSearching = ref(false)
   let hasSearched = false
-  async function findLatest() {
+  async function showLatest() {
     if (hasSearched) return true
     isSearching.value = true
     hasSearched = await showEarlierMeeting().then(
@@ -123,7 +124,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
    */
   async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest
-    const task = await talk.restore(found)
+    const task = await sharedMeeting.restore(found)
     if (!task) return false
     const task_id = String(task.task_id)
     // If the meeting has failed, its characters do not replace those that the user has already chosen.
@@ -131,7 +132,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (task.hasFailed) await restoreLastDiscussion()
     else {
       applyQuest(task_id, recordOrEmpty(task.result))
-      drawer.step = stepOf.meeting
+      drawer.step = stepNumbers.meeting
     }
     return !task.hasFailed
   }
@@ -140,26 +141,26 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
    * Shows the earlier discussion again if continuing it has failed. Does nothing if a discussion is already shown.
    */
   async function restoreLastDiscussion() {
-    if (talk.discussion.value.length) return
+    if (sharedMeeting.discussion.value.length) return
     const { task_id, cast } = plan.continued
-    const task = task_id && cast === castKey(plan) ? await talk.restore(task_id) : undefined
+    const task = task_id && cast === castKey(plan) ? await sharedMeeting.restore(task_id) : undefined
     if (!task) return
     plan.met = { task_id, cast }
     applyQuest(task_id, recordOrEmpty(task.result))
-    drawer.step = stepOf.meeting
+    drawer.step = stepNumbers.meeting
   }
 
   return reactive({
-    talk,
-    taskId: computed(() => String(talk.taskId.value)),
-    running: computed(() => Boolean(talk.running.value)),
-    discussion: talk.discussion,
-    cost: talk.cost,
-    discussedCast: computed(() => (talk.hasOpinions.value ? plan.met.cast : '')),
-    confirmRetry: () => talk.confirmRetry(showEarlierMeeting),
+    sharedMeeting,
+    taskId: computed(() => String(sharedMeeting.taskId.value)),
+    running: computed(() => Boolean(sharedMeeting.running.value)),
+    discussion: sharedMeeting.discussion,
+    cost: sharedMeeting.cost,
+    discussedCastKey: computed(() => (sharedMeeting.hasOpinions.value ? plan.met.cast : '')),
+    confirmRetry: () => sharedMeeting.confirmRetry(showEarlierMeeting),
     start: () => start('opening'),
     goOn: () => start('continuation'),
     isSearching,
-    findLatest,
+    showLatest,
   }) as StoryMeeting
 }

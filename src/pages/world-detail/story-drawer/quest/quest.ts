@@ -3,9 +3,9 @@ import type { StoryQuest } from '@/api/records/world-story'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
 import { showGlobalToast } from '@/platform/dialogs'
-import { mainFields } from '../cast/members'
+import { mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { castKey, parseQuest, stepOf } from '../plan'
+import { castKey, parseQuest, stepNumbers } from '../plan'
 
 /**
  * Whether AI has already written the quest (任务目标: what the new story is about) for the characters' current
@@ -18,17 +18,22 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
  * Opens the quest of the story. If AI has not written one for the current discussion yet, it does so now, which costs
  * credits.
  */
-export async function viewStoryQuest(drawer: StoryDrawer) {
+export async function openOrGenerateQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
   // The last discussion may still be shown after the user has changed the cast. A quest written from it would leave
   // out the new characters, so the user is not charged for one.
-  if (drawer.meeting.discussedCast !== castKey(plan)) {
+  if (drawer.meeting.discussedCastKey !== castKey(plan)) {
     showGlobalToast('出场角色已更改，请先重新开会')
-    return void (drawer.step = stepOf.cast)
+    return void (drawer.step = stepNumbers.cast)
   }
-  if (hasQuest(drawer)) return void (drawer.step = stepOf.quest)
+  if (hasQuest(drawer)) return void (drawer.step = stepNumbers.quest)
   const task_id = drawer.meeting.taskId
-  const requestBody = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
+  const requestBody = {
+    worldview_id: worldId,
+    task_id,
+    gender: plan.form.gender,
+    ...mainCharacterFields(plan.cast),
+  }
   const isWritten = await requestQuest(drawer, {
     kind: 'story_quest',
     task_id,
@@ -39,7 +44,7 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
       context.updateCredits(data.word_count_remaining)
     },
   })
-  if (isWritten && drawer.isOpen() && drawer.step === stepOf.meeting) drawer.step = stepOf.quest
+  if (isWritten && drawer.isOpen() && drawer.step === stepNumbers.meeting) drawer.step = stepNumbers.quest
 }
 
 /**

@@ -2,7 +2,7 @@ import type { StoryCastMember } from '@/api/records/world-story'
 import { waitingMessagesAbout } from '@/components/meeting/waiting-messages'
 import type { WaitingMessage } from '@/components/meeting/useWaitingMessages'
 
-const forMen = {
+const maleReaderTemplates = {
   about: [
     '{A} 正在赶来，一副"有事快说"的表情',
     '{A} 靠在门边，打算先观察再开口',
@@ -13,7 +13,7 @@ const forMen = {
   between: ['{A} 和 {B} 互相看不顺眼，但都没先发作', '{A} 瞥了 {B} 一眼，把手按在了腰间的家伙上'],
   maxPairs: 4,
 }
-const forWomen = {
+const femaleReaderTemplates = {
   about: [
     '{A} 低头整理衣角，假装没注意到旁人目光',
     '{A} 选了一个能看见所有人的角落坐下',
@@ -26,7 +26,7 @@ const forWomen = {
 }
 
 /** Messages for a meeting of the world's own characters with guests from elsewhere. */
-function betweenWorlds(attendants: StoryCastMember[]): WaitingMessage[] {
+function guestMessages(attendants: StoryCastMember[]): WaitingMessage[] {
   const named = attendants.filter(({ name }) => name)
   const guest = named.find(({ source }) => source !== 'world_main')
   const native = named.find(({ source }) => source === 'world_main')
@@ -48,10 +48,10 @@ function betweenWorlds(attendants: StoryCastMember[]): WaitingMessage[] {
 }
 
 /** Shown while the service generates the discussion: how the characters arrive and take their seats. */
-export const seatingLines = (attendants: StoryCastMember[], gender: 1 | 2): WaitingMessage[] => [
+export const seatingMessages = (attendants: StoryCastMember[], gender: 1 | 2): WaitingMessage[] => [
   { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
   { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
   { text: '最后一个位置空着，所有人都在猜谁会来' },
-  ...waitingMessagesAbout(attendants, gender === 2 ? forWomen : forMen),
-  ...betweenWorlds(attendants),
+  ...waitingMessagesAbout(attendants, gender === 2 ? femaleReaderTemplates : maleReaderTemplates),
+  ...guestMessages(attendants),
 ]

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildWorldArchive, emptyArchive, parseWorldArchive, parseGeneratedArchive } from './archive-text'
+import { joinSections, emptySections, parseWorldText, parseGeneratedText } from './world-text'
 
 test.each([
   ['finds no parts if the text has no labels such as 【世界概览】', '一座没有名字的岛。', {}],
@@ -14,16 +14,16 @@ test.each([
     { overview: '海上有城', rules: '【旧注】潮汐即法则' },
   ],
 ])('parsing the description of a world %s', (_name, text, sections) =>
-  expect(parseWorldArchive(text)).toEqual({ ...emptyArchive(), ...sections }),
+  expect(parseWorldText(text)).toEqual({ ...emptySections(), ...sections }),
 )
 
 test('a description of a world that AI has written without labels becomes the overview of the world', () => {
-  expect(parseGeneratedArchive('海上有城。\n')).toEqual({ ...emptyArchive(), overview: '海上有城。' })
-  expect(parseGeneratedArchive('序。【时代背景】王朝将尽')).toEqual({ ...emptyArchive(), era: '王朝将尽' })
+  expect(parseGeneratedText('海上有城。\n')).toEqual({ ...emptySections(), overview: '海上有城。' })
+  expect(parseGeneratedText('序。【时代背景】王朝将尽')).toEqual({ ...emptySections(), era: '王朝将尽' })
 })
 
 test('the description of a world has its parts in a fixed order and leaves out empty ones', () => {
   const text = '【世界名称】\n听潮洲\n\n【规则体系】\n  \n\n【时代背景】\n王朝将尽。'
-  const sections = { ...emptyArchive(), era: '王朝将尽。', worldName: '听潮洲', rules: '  ' }
-  expect(buildWorldArchive(sections)).toBe(text)
+  const sections = { ...emptySections(), era: '王朝将尽。', worldName: '听潮洲', rules: '  ' }
+  expect(joinSections(sections)).toBe(text)
 })

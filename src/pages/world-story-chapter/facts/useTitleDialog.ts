@@ -6,7 +6,7 @@ import { hasSuccessCode, replyData, isExplicitlyFalse, listOrEmpty } from '@/api
 import { useCountdown } from '@/composables/useCountdown'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showPageTip } from '../show-page-tip'
+import { showBriefAlert } from '../show-brief-alert'
 import type { ChapterWorkspace } from '../workspace'
 
 const maxTitleLength = 20
@@ -16,9 +16,9 @@ const unreachableText = '审核服务异常，请稍后重试'
 /**
  * Changes the title of the chapter. Other users will read it, so the service checks it for forbidden content first.
  */
-export function useTitle({ currentChapterId, chapter, hasSaved }: ChapterWorkspace['stored']) {
+export function useTitleDialog({ currentChapterId, chapter, checkSaved }: ChapterWorkspace['storedChapter']) {
   const visible = ref(false)
-  const titleChecking = ref(false)
+  const submitting = ref(false)
   /** Why the service has refused the new title. Undefined if it has not refused it, empty if it gave no reason. */
   const refusal = ref<string>()
   const { seconds: titleCooldownSeconds, start: startCooldown } = useCountdown()
@@ -35,7 +35,7 @@ export function useTitle({ currentChapterId, chapter, hasSaved }: ChapterWorkspa
 
   const close = () => void (visible.value = false)
 
-  async function check(title: string): Promise<string | undefined> {
+  async function findRefusal(title: string): Promise<string | undefined> {
     const texts = [{ text: title, label: '章节标题' }]
     const reply = await outcomeOf(api.contentModeration({ texts }))
     if (!hasSuccessCode(reply)) return refusalReason(reply, unreachableText)
@@ -46,16 +46,16 @@ export function useTitle({ currentChapterId, chapter, hasSaved }: ChapterWorkspa
 
   async function submitTitle(typed: string) {
     const title = typed.trim()
-    if (titleChecking.value) return
-    if (!title) return showPageTip('请输入章节标题')
-    if (title.length > maxTitleLength) return showPageTip(`标题最多${maxTitleLength}字`)
+    if (submitting.value) return
+    if (!title) return showBriefAlert('请输入章节标题')
+    if (title.length > maxTitleLength) return showBriefAlert(`标题最多${maxTitleLength}字`)
     const wait = secondsToWait()
-    if (wait) return showPageTip(`操作太频繁，请 ${wait} 秒后重试`)
-    titleChecking.value = true
-    refusal.value = await check(title)
+    if (wait) return showBriefAlert(`操作太频繁，请 ${wait} 秒后重试`)
+    submitting.value = true
+    refusal.value = await findRefusal(title)
     if (refusal.value === undefined) await saveTitle(title)
-    else if (!visible.value) showPageTip(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
-    titleChecking.value = false
+    else if (!visible.value) showBriefAlert(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
+    submitting.value = false
   }
 
   async function saveTitle(title: string) {
@@ -64,15 +64,15 @@ export function useTitle({ currentChapterId, chapter, hasSaved }: ChapterWorkspa
     if (
       !(await reportOutcome(request, {
         ...texts,
-        checkDone: () => hasSaved({ title }),
+        checkDone: () => checkSaved({ title }),
         showMessage: showAlert,
       }))
     )
       return
     Object.assign(chapter.value!, { title, chapter_title: title })
     close()
-    showPageTip('标题已更新')
+    showBriefAlert('标题已更新')
   }
 
-  return { visible, titleChecking, refusal, titleCooldownSeconds, open, close, submitTitle }
+  return { visible, submitting, refusal, titleCooldownSeconds, open, close, submitTitle }
 }

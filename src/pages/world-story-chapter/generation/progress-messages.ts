@@ -1,4 +1,4 @@
-export const runLines = [
+export const writingMessages = [
   '正在研读本章设定与人物关系...',
   '正在梳理关键目标与伏笔...',
   '正在构思情节转折...',
@@ -7,7 +7,7 @@ export const runLines = [
   '正在将灵感落笔成文...',
 ]
 
-export const syncLines = [
+export const syncMessages = [
   '正在回顾本章已发生剧情...',
   '正在更新角色记忆...',
   '正在梳理关系变化...',

@@ -6,24 +6,24 @@ import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { failureReporter } from '../failure-reporter'
 import { worldIdOf, type WorldPlan } from '../plan'
-import { confirmRegeneration, confirmFoundText, confirmPrice } from '../result/price-question'
+import { confirmRegeneration, confirmReplacement, confirmPrice } from '../result/price-question'
 import { loadStoredWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
 import { useWorldRequest } from '../result/useWorldRequest'
 import type { useClickLock } from '../useClickLock'
-import { buildWorldArchive, isBlank, parseGeneratedArchive } from './archive-text'
+import { joinSections, isBlank, parseGeneratedText } from './world-text'
 
 export const maxNameLength = 20
 
 /** Messages for a failed generation. They differ between the first text of a world and later ones. */
 const failureTexts = {
-  first: { refused: '文案生成失败: ', unexplained: '未知错误', failed: '文案生成出错: ' },
-  another: { refused: '生成失败：', unexplained: '网络错误', failed: '' },
+  first: { refusedPrefix: '文案生成失败: ', defaultReason: '未知错误', failedPrefix: '文案生成出错: ' },
+  another: { refusedPrefix: '生成失败：', defaultReason: '网络错误', failedPrefix: '' },
 }
 
 type TextReply = ApiReply<{ description?: string; worldview_id?: Id }>
 
-interface Needs {
+interface WorldTextOptions {
   isEraComplete: () => boolean
   generation: Generation
   lock: ReturnType<typeof useClickLock>
@@ -34,20 +34,23 @@ interface Needs {
 }
 
 /**
- * The archive (世界观档案) is the text that describes the world. AI writes it, the user edits it, and it is published with
+ * The text that describes the world (世界观档案). AI writes it, the user edits it, and it is published with
  * the world.
  */
-export function useArchive(plan: WorldPlan, needs: Needs) {
-  const { isEraComplete, generation, lock, moderateTexts, showMessage, storePlan } = needs
-  const { isWanted, busy, running, confirmAndSend, runningRequest, findPendingResult } = useWorldRequest(
-    'text',
-    plan,
-    {
-      findResult: findText,
-      showMessage,
-    },
-  )
-  const text = computed(() => buildWorldArchive(plan.archive))
+export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
+  const { isEraComplete, generation, lock, moderateTexts, showMessage, storePlan } = options
+  const {
+    isWanted,
+    busy,
+    running: generatingText,
+    confirmAndSend,
+    earlierReply,
+    findPendingResult,
+  } = useWorldRequest('text', plan, {
+    findResult: findText,
+    showMessage,
+  })
+  const text = computed(() => joinSections(plan.archive))
 
   async function checkName() {
     const name = plan.worldName.trim()
@@ -71,7 +74,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   }
 
   function setText(description: unknown) {
-    plan.archive = parseGeneratedArchive(String(description))
+    plan.archive = parseGeneratedText(String(description))
     plan.creationResult.description = String(description)
   }
 
@@ -81,26 +84,26 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
    */
   async function applyReply(pendingReply: Promise<TextReply | undefined>) {
     const isFirst = plan.resultPhase === 'idle'
-    const { refused, unexplained, failed } = failureTexts[isFirst ? 'first' : 'another']
+    const { refusedPrefix, defaultReason, failedPrefix } = failureTexts[isFirst ? 'first' : 'another']
     try {
       const reply = await pendingReply
       if (!reply) return
       const { description, worldview_id } = replyData(reply)
-      if (!isSuccess(reply)) await reportFailure(replyText(reply, unexplained), refused)
-      else if (!description) await reportFailure(incompleteText, failed)
+      if (!isSuccess(reply)) await reportFailure(replyText(reply, defaultReason), refusedPrefix)
+      else if (!description) await reportFailure(incompleteText, failedPrefix)
       else {
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
         setText(description)
       }
     } catch (failure) {
-      await reportFailure(readableReason(failure) || '操作失败', failed)
+      await reportFailure(readableReason(failure) || '操作失败', failedPrefix)
     }
     if (isFirst) plan.resultPhase = 'text_done'
     // The page only stores changes of the plan while it is open. The user may have left it, so store the plan here.
     storePlan()
   }
 
-  const request = () => ({
+  const requestBody = () => ({
     worldview_id: worldIdOf(plan) ?? 0,
     worldview_name: plan.worldName,
     config: JSON.stringify(plan.config),
@@ -116,9 +119,9 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
         async () => (await confirm()) && checkName(),
         (paidRequest) => {
           previousText = text.value
-          return generation.run('text', () => api.generateWorldText(request(), paidRequest))
+          return generation.runWithWaitScreen('text', () => api.generateWorldText(requestBody(), paidRequest))
         },
-        () => isBlank(plan.archive) || text.value === previousText || (isWanted() && confirmFoundText()),
+        () => isBlank(plan.archive) || text.value === previousText || (isWanted() && confirmReplacement()),
       ),
     )
   }
@@ -128,8 +131,8 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
    * lost, looks for the text on the service, but only uses it if the world has no description yet.
    */
   async function resume() {
-    const pendingReply = runningRequest()
-    if (pendingReply) return applyReply(generation.run('text', () => pendingReply))
+    const pendingReply = earlierReply()
+    if (pendingReply) return applyReply(generation.runWithWaitScreen('text', () => pendingReply))
     const mayReplaceText = () => isBlank(plan.archive) && !generation.runningKind.value
     const foundReply = await findPendingResult(mayReplaceText).catch(() => undefined)
     if (!foundReply) return
@@ -151,7 +154,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   /**
    * Goes on to publishing. A world without a description is refused, since a published world can no longer be edited.
    */
-  function confirmArchive() {
+  function goToPublishing() {
     if (isBlank(plan.archive)) showMessage('世界观档案还是空的，请先填写或重新生成')
     else openPhase('finalize', 1500)
   }
@@ -161,19 +164,19 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     text,
     /** Whether AI has written the description of the world. Stays true if the user edits it. */
     isWrittenByAi: computed(() => Boolean(plan.creationResult.description)),
-    running,
+    generatingText,
     busy,
     generateText,
     regenerateText: () => confirmAndWrite(confirmRegeneration),
     backToConfig: () => openPhase('idle', 600),
-    backToArchive: () => openPhase('text_done', 600),
+    backToText: () => openPhase('text_done', 600),
     /**
      * Returns to the editor for the world's description, after the user has gone back to the steps of the wizard.
      * They may have renamed the world there, so its name is checked.
      */
-    continueArchive: async () => {
+    reopenText: async () => {
       if (await checkName()) openPhase('text_done', 600)
     },
-    confirmArchive,
+    goToPublishing,
   }
 }

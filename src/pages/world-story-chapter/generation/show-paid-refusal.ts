@@ -7,19 +7,19 @@ import { showAlert } from '@/shell/dialogs'
 const paymentRequired = 402
 const forbidden = 403
 
-function fallbackFor({ code, data }: ApiReply): { text: string; isPurchase: boolean } {
+function fallbackFor({ code, data }: ApiReply): { text: string; needsPurchase: boolean } {
   if (Number(code) === forbidden && data?.redirect === '/vip')
-    return { text: 'VIP已到期，请续费', isPurchase: true }
-  if (Number(code) === paymentRequired) return { text: '字包不足，请先充值字包', isPurchase: true }
-  return { text: '生成失败', isPurchase: false }
+    return { text: 'VIP已到期，请续费', needsPurchase: true }
+  if (Number(code) === paymentRequired) return { text: '字包不足，请先充值字包', needsPurchase: true }
+  return { text: '生成失败', needsPurchase: false }
 }
 
 /**
  * Tells the user why AI does not write or read the chapter. If credits or a membership are missing, opens the page
  * that sells them.
  */
-export async function handleRunRefusal(reply: ApiReply, isWanted: StillWanted) {
-  const { text, isPurchase } = fallbackFor(reply)
+export async function showPaidRefusal(reply: ApiReply, isWanted: StillWanted) {
+  const { text, needsPurchase } = fallbackFor(reply)
   await showAlert(replyText(reply, text))
-  if (isPurchase && isWanted()) await switchTab('/pages/vip/vip')
+  if (needsPurchase && isWanted()) await switchTab('/pages/vip/vip')
 }
