@@ -18,7 +18,7 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
  * Opens the quest of the story. If AI has not written one for the current discussion yet, it does so now, which costs
  * credits.
  */
-export async function openOrGenerateQuest(drawer: StoryDrawer) {
+export async function openOrRequestQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
   // The last discussion may still be shown after the user has changed the cast. A quest written from it would leave
   // out the new characters, so the user is not charged for one.
