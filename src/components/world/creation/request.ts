@@ -30,7 +30,7 @@ export interface CreationDrawer<RequestName extends string> {
 }
 
 export interface CreationRequest<RequestName extends string, Data = any> {
-  /** The name of the request. Its state is stored under this name in the drawer's `runs`. */
+  /** The name of the request. Its state is stored under this name in the drawer's `requests`. */
   run: RequestName
   /**
    * Set for requests that cost credits. If a reply is lost, the next attempt first looks for the result, or asks the

@@ -10,7 +10,7 @@ interface TitleDrawer extends CreationDrawer<'titles'> {
   plan: { quest: { task_id: Id }; titles: { suggestions: TitleSuggestion[] } }
 }
 
-/** `made` holds simple titles that the app has made by itself because the service failed. */
+/** `fallbackTitles` are simple titles that the app has made by itself because the service failed. */
 type Titles = SuggestedTitles & { made?: TitleSuggestion[] }
 
 export interface TitleRequest extends Pick<
