@@ -8,16 +8,16 @@ import { showNotice } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
-interface Members {
+interface CastAccess {
   /** Returns null if the characters are not loaded. */
   everyone: () => NovelCharacter[] | null
   reload: () => unknown
 }
 
 /** Creates and edits the characters of a novel or story. `character-sheet.vue` shows the fields. */
-export function useCharacterForm(workId: string, { everyone, reload }: Members) {
+export function useCharacterForm(workId: string, { everyone, reload }: CastAccess) {
   const isSheetOpen = ref(false)
-  const edited = ref<{ role: CastRole; character: Partial<NovelCharacter> }>({
+  const editedMember = ref<{ role: CastRole; character: Partial<NovelCharacter> }>({
     role: 'supporting',
     character: {},
   })
@@ -33,14 +33,14 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     confirmsCreation: isSuccess,
   })
 
-  function edit(role: CastRole, character: Partial<NovelCharacter> = {}) {
-    edited.value = { role, character }
+  function openSheet(role: CastRole, character: Partial<NovelCharacter> = {}) {
+    editedMember.value = { role, character }
     isSheetOpen.value = true
   }
 
   async function save({ exit_chapter, ...texts }: CharacterDraft) {
     if (!texts.name.trim()) return void showNotice('请输入角色名称', 'info')
-    const { role, character } = edited.value
+    const { role, character } = editedMember.value
     const id = character.id ?? null
     const changes = { ...texts, exit_chapter: Number(exit_chapter) || null }
     const body = { novel_id: workId, ...changes }
@@ -59,7 +59,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     return true
   }
 
-  return { workId, isSheetOpen, edited, edit, save }
+  return { workId, isSheetOpen, editedMember, openSheet, save }
 }
 
 export type CharacterForm = ReturnType<typeof useCharacterForm>

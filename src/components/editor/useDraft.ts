@@ -22,7 +22,7 @@ export interface Draft<Intel> {
   wasStored?: boolean
 }
 
-const writtenNote = '离开时正在生成的正文，写完后可在“历史”中找到。'
+const unfinishedTextNote = '离开时正在生成的正文，写完后可在“历史”中找到。'
 
 /**
  * Stores the unsaved text of an editor on the device until the user saves or discards it, and offers to restore it
@@ -34,10 +34,10 @@ export function useDraft<Intel>(
   {
     editorText,
     savedText,
-    syncedIntel,
+    intelFromSync,
     replacedTexts,
     activity,
-    current,
+    currentText,
     setReplacedTexts,
     restoreText,
   }: EditorText<Intel>,
@@ -52,14 +52,14 @@ export function useDraft<Intel>(
       : null
   }
   const backup = useUnsavedBackup<Draft<Intel>>(kind, id, () => {
-    const held = current()
-    const needsBackup = !isTextSaved() || held.synced !== null
-    return draftOf(needsBackup && held.text.trim() !== '' ? held : null)
+    const editorContent = currentText()
+    const needsBackup = !isTextSaved() || editorContent.synced !== null
+    return draftOf(needsBackup && editorContent.text.trim() !== '' ? editorContent : null)
   })
   // Updates the backup on the device when the service has saved the text. The user may have left the page by then, so
   // the watcher keeps running. If another page has changed the backup meanwhile, it is not overwritten.
   effectScope(true).run(() =>
-    watch([savedText, syncedIntel], () => void (backup.isChangedElsewhere() || backup.store())),
+    watch([savedText, intelFromSync], () => void (backup.isChangedElsewhere() || backup.store())),
   )
 
   /**
@@ -78,17 +78,17 @@ export function useDraft<Intel>(
     setReplacedTexts([...replacedTexts.value, ...otherTexts])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>
       held?.synced && toEditorText(held.text) === editorText.value
-    syncedIntel.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
+    intelFromSync.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
     // If the text was saved after its page had closed, there is nothing to restore.
     const isSaved = (text: string) => [text, toEditorText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
-      const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
+      const text = draft.wasWriting ? `${question}\n${unfinishedTextNote}` : question
       const isRestored =
         !draft.wasStored &&
         (await showConfirm(text, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
       if (isRestored) restoreText(draft.current)
       else setReplacedTexts([draft.current, ...replacedTexts.value])
-    } else if (draft.wasWriting) showToast(writtenNote)
+    } else if (draft.wasWriting) showToast(unfinishedTextNote)
     backup.start()
   }
 

@@ -101,10 +101,10 @@ it('text that is typed and AI findings that arrive during a slow save are left f
 
 it('unsaved findings of an AI analysis return whenever the user restores the text that they belong to', () => {
   const chapter = opened()
-  chapter.syncedIntel.value = findings
+  chapter.intelFromSync.value = findings
   const found = (text: string) => {
     chapter.restoreVersion(text)
-    return chapter.syncedIntel.value
+    return chapter.intelFromSync.value
   }
   expect([found('别稿'), found('旧文')]).toEqual([null, findings])
   const taken = chapter.textToSave(findings)!

@@ -20,7 +20,7 @@ export interface TextWithIntel<Intel> {
 
 interface TextToSave<Intel> extends TextWithIntel<Intel> {
   /**
-   * The value of `pendingIntel` (story details that AI has found) when the save began. AI may find new details before
+   * The value of `intelFromWriting` (story details that AI has found) when the save began. AI may find new details before
    * the save has ended. `markSaved` then sees that the value has changed, and keeps the new details.
    */
   pendingAtSave: Intel | null
@@ -40,7 +40,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   const savedText = ref('')
   /** Story details found by AI, such as new characters, which the next save sends with the text. */
   const pendingIntel = shallowRef<Intel | null>(null)
-  const syncedIntel = shallowRef<Intel | null>(null)
+  const intelFromSync = shallowRef<Intel | null>(null)
   /**
    * Earlier texts of the editor that the user can restore, the latest first. Once a new text is saved, this list may
    * hold the only copy of them.
@@ -51,8 +51,8 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    */
   const editorOpen = ref(false)
   /**
-   * What AI is doing with the text. `priced`: the user is still being asked about the price. `writing`: AI writes a
-   * new text. `reading`: AI analyses the text without changing it.
+   * What AI is doing with the text. `confirming`: the user is still being asked about the price. `writing`: AI writes a
+   * new text. `analysing`: AI analyses the text without changing it.
    */
   const activity = ref<'priced' | 'writing' | 'reading'>()
   /**
@@ -63,7 +63,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
    * created: long texts need another kind of field than short ones.
    */
-  const edition = ref(0)
+  const replacementCount = ref(0)
   /**
    * The last text that was written by AI or restored from the history. As long as the user has not changed it, they
    * can restore it from the history, so it need not be added to `replacedTexts` (older texts that can be restored).
@@ -74,13 +74,13 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
   )
   /** Whether there are unsaved story details from a "sync", in which AI analyses the text for credits. */
-  const hasUnsavedIntel = computed(() => syncedIntel.value !== null && hasFindings(syncedIntel.value))
+  const hasUnsavedSync = computed(() => intelFromSync.value !== null && hasFindings(intelFromSync.value))
   const wordCount = computed(() => countWords(editorText.value))
 
-  const current = (): TextWithIntel<Intel> => ({
+  const currentText = (): TextWithIntel<Intel> => ({
     text: editorText.value,
     intel: pendingIntel.value,
-    synced: hasUnsavedIntel.value ? syncedIntel.value : null,
+    synced: hasUnsavedSync.value ? intelFromSync.value : null,
   })
 
   /**
@@ -94,12 +94,12 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
 
   function replaceText({ text, intel, synced }: TextWithIntel<Intel>) {
     editorText.value = withLineFeeds(text)
-    edition.value++
+    replacementCount.value++
     pendingIntel.value = intel
     // A text from the history comes without the story details that the user has paid AI to find. If `replacedTexts`
     // contains the same text with these details, use them, so that they are not lost.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
-    syncedIntel.value = synced ?? sameText?.synced ?? null
+    intelFromSync.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
   }
 
@@ -125,9 +125,9 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * not necessary, because the text is empty or can be restored from the history.
    */
   function keepAsReplaced(): boolean {
-    const { text, synced } = current()
+    const { text, synced } = currentText()
     if (isBlank(text) || (text === generatedText && !synced)) return false
-    setReplacedTexts([current(), ...replacedTexts.value])
+    setReplacedTexts([currentText(), ...replacedTexts.value])
     return true
   }
 
@@ -172,7 +172,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
 
   function beginRun() {
     const previousState = {
-      text: current(),
+      text: currentText(),
       isEditorOpen: editorOpen.value,
       replacedTexts: replacedTexts.value,
     }
@@ -199,12 +199,12 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
       },
       /**
        * Call this if AI stops before the text is complete. The part that has arrived stays in the editor, and the
-       * function returns true. If nothing has arrived, or if `replacing` is set, the old text returns.
+       * function returns true. If nothing has arrived, or if `restoresOldText` is set, the old text returns.
        */
       fail({ replacing }: { replacing: boolean }): boolean {
-        const isSent = activity.value === 'writing'
+        const hasStartedWriting = activity.value === 'writing'
         activity.value = undefined
-        if (!isSent) return false
+        if (!hasStartedWriting) return false
         const stays = !replacing && !isBlank(editorText.value)
         if (stays) replaceText({ text: editorText.value, intel: null })
         else {
@@ -233,7 +233,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   function markSaved({ text, intel: sentIntel, pendingAtSave }: TextToSave<Intel>) {
     savedText.value = text
     if (pendingIntel.value === pendingAtSave) pendingIntel.value = null
-    if (syncedIntel.value === sentIntel) syncedIntel.value = null
+    if (intelFromSync.value === sentIntel) intelFromSync.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>
       held.synced === sentIntel ? { ...held, synced: null } : held,
     )
@@ -243,16 +243,16 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     editorText,
     savedText,
     pendingIntel,
-    syncedIntel,
+    intelFromSync,
     replacedTexts,
     editorOpen,
     activity,
     generating,
-    edition,
+    replacementCount,
     hasUnsavedChanges,
-    hasUnsavedIntel,
+    hasUnsavedSync,
     wordCount,
-    current,
+    currentText,
     load,
     write,
     setReplacedTexts,

@@ -3,7 +3,7 @@ import { labelOf } from './name-label'
 import type { GraphLine, GraphNode } from './relation-graph.vue'
 import { isFromTo, type Person, type Relation } from './useRelations'
 
-/** How people and relations are drawn in a graph. Novels and short stories use `workLook`, worlds show portraits. */
+/** How people and relations are drawn in a graph. Novels and short stories use `novelGraphLook`, worlds show portraits. */
 export interface GraphLook {
   nodeOf: (person: Person) => GraphNode
   /**
@@ -16,12 +16,12 @@ export interface GraphLook {
 const fontFamily = "-apple-system, 'PingFang SC', 'Noto Sans CJK SC', sans-serif"
 
 const roles = {
-  protagonist: { role: '主角', tones: ['#FF6B35', '#FF8C5A', '#FFA070'], shade: '255, 107, 53' },
-  supporting: { role: '配角', tones: ['#3B82F6', '#60A5FA', '#93C5FD'], shade: '59, 130, 246' },
+  protagonist: { role: '主角', tones: ['#FF6B35', '#FF8C5A', '#FFA070'], shadowRgb: '255, 107, 53' },
+  supporting: { role: '配角', tones: ['#3B82F6', '#60A5FA', '#93C5FD'], shadowRgb: '59, 130, 246' },
 }
 
 /** A circle with the name inside. Main characters get a larger one, however long their names are. */
-export const circleOf = (name: string, isMain: boolean): Partial<GraphNode> => ({
+export const circleNodeOptions = (name: string, isMain: boolean): Partial<GraphNode> => ({
   label: labelOf(name),
   shape: 'circle',
   margin: { top: 4, right: 4, bottom: 4, left: 4 },
@@ -31,16 +31,16 @@ export const circleOf = (name: string, isMain: boolean): Partial<GraphNode> => (
 
 function nodeOf({ id, name, type, identity = '' }: Person): GraphNode {
   const isMain = type === 'protagonist'
-  const { role, tones, shade } = roles[isMain ? 'protagonist' : 'supporting']
+  const { role, tones, shadowRgb } = roles[isMain ? 'protagonist' : 'supporting']
   const [background, border, outline] = tones
   const activeColors = { background: border, border: outline }
   return {
-    ...circleOf(name, isMain),
+    ...circleNodeOptions(name, isMain),
     id,
     title: `${name}\n${role}\n${identity}`,
     color: { background, border, highlight: activeColors, hover: activeColors },
     borderWidth: 0,
-    shadow: { enabled: true, color: `rgba(${shade}, 0.3)`, size: 8, x: 0, y: 0 },
+    shadow: { enabled: true, color: `rgba(${shadowRgb}, 0.3)`, size: 8, x: 0, y: 0 },
   }
 }
 
@@ -89,7 +89,7 @@ const lineOf = (relation: Relation, all: Relation[]): GraphLine => ({
 })
 
 /** The look of graphs in novels and short stories. */
-export const workLook: GraphLook = { nodeOf, lineOf }
+export const novelGraphLook: GraphLook = { nodeOf, lineOf }
 
 const hideSmallLabels = { label: { enabled: false, drawThreshold: 10 } }
 
@@ -114,12 +114,12 @@ export const graphOptions: Options = {
 }
 
 /** For the small preview inside a page: swiping over it scrolls the page instead of moving the graph. */
-export const fixedOptions: Options = {
+export const previewOptions: Options = {
   ...graphOptions,
   interaction: { ...graphOptions.interaction, dragNodes: false, dragView: false, zoomView: false },
 }
 
-const maxFewPeople = 8
+const maxSmallGraphPeople = 8
 /**
  * The maximum number of times that a node is moved during the layout, summed over all nodes. Without it, a phone
  * would need about 15 seconds for a large graph.
@@ -133,7 +133,7 @@ const maxNodeMoves = 24_000
 export function adaptToCount(options: Options, personCount: number): Options {
   const { forceAtlas2Based, ...physics } = options.physics
   const stabilization = { enabled: true, iterations: Math.min(500, Math.ceil(maxNodeMoves / personCount)) }
-  const springOptions = personCount > maxFewPeople ? {} : { springLength: 130 }
+  const springOptions = personCount > maxSmallGraphPeople ? {} : { springLength: 130 }
   return {
     ...options,
     physics: { ...physics, stabilization, forceAtlas2Based: { ...forceAtlas2Based, ...springOptions } },

@@ -54,18 +54,18 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     if (failure.value) void reload()
   })
 
-  const person = shallowRef<Person>()
-  const isOpen = ref(false)
-  function edit(id: Id | undefined) {
+  const editedPerson = shallowRef<Person>()
+  const isEditorOpen = ref(false)
+  function openEditor(id: Id | undefined) {
     const foundPerson = people.value.find((other) => isSameId(other.id, id))
     if (!foundPerson) return
-    person.value = foundPerson
-    isOpen.value = true
+    editedPerson.value = foundPerson
+    isEditorOpen.value = true
   }
 
   const saving = ref(false)
   /** Resolves with true if the service has saved the relations. */
-  async function send(
+  async function saveAndReport(
     outcomeOptions: OutcomeOptions,
     relationships: Relation[] = relations.rows.value,
   ): Promise<boolean> {
@@ -84,12 +84,12 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     loaded,
     failure,
     reload,
-    person,
-    isOpen,
-    edit,
-    close: () => void (isOpen.value = false),
+    editedPerson,
+    isEditorOpen,
+    openEditor,
+    closeEditor: () => void (isEditorOpen.value = false),
     saving,
-    send,
+    saveAndReport,
     /** Stores unsaved changes on the device now. Otherwise this happens a second after the last change. */
     storeUnsaved: unsavedBackup.store,
   }

@@ -20,7 +20,7 @@ export interface Relation {
 }
 
 /** How relations are named, added and removed. This differs between novels, short stories and worlds. */
-export interface RelationRules {
+export interface RelationActions {
   /** Returns the title under which a relation is listed while the user edits the relations of `person`. */
   titleOf: (relation: Relation, person: Person) => string
   /** Returns false if the relation cannot be added. The user has then been told why. */

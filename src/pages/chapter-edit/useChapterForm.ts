@@ -32,11 +32,11 @@ export function useChapterForm(chapterId: string) {
    * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
    * created: long texts need another kind of field than short ones.
    */
-  const edition = ref(0)
+  const replacementCount = ref(0)
   const newest = useNewestRequest()
 
   function setFields(next: Partial<ChapterFields>) {
-    if (next.content !== undefined && next.content !== content.value) edition.value++
+    if (next.content !== undefined && next.content !== content.value) replacementCount.value++
     Object.assign(fields, next)
   }
 
@@ -81,14 +81,14 @@ export function useChapterForm(chapterId: string) {
     isChanged,
     loaded,
     failed,
-    edition,
+    replacementCount,
     load,
     setFields,
     setSavedText,
-    changes: () => (isChanged.value ? { ...changedFields.value } : null),
-    isDifferent: (found: Partial<ChapterFields>) => isNotEmpty(differentFields(found, fields)),
+    getUnsavedFields: () => (isChanged.value ? { ...changedFields.value } : null),
+    differsFromForm: (found: Partial<ChapterFields>) => isNotEmpty(differentFields(found, fields)),
     /** For the writing assistant, whose changes count as typed by the user. */
-    write: (text: string) => void (content.value = withLineFeeds(text)),
+    typeText: (text: string) => void (content.value = withLineFeeds(text)),
   }
 }
 

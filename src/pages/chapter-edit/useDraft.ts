@@ -13,7 +13,11 @@ interface StoredForm extends Partial<ChapterFields> {
  * Stores the unsaved fields of the chapter form on the device. Also stores the user's prompt for AI, until a text was
  * generated from it.
  */
-export function useDraft(id: string, { changes, isDifferent, setFields }: ChapterForm, prompt: Ref<string>) {
+export function useDraft(
+  id: string,
+  { getUnsavedFields, differsFromForm, setFields }: ChapterForm,
+  prompt: Ref<string>,
+) {
   /**
    * The request that creates the chapter, while its result is unknown. It is stored with the draft, and only restored
    * together with the draft. A user who does not restore the draft may write another chapter with the same title.
@@ -21,8 +25,9 @@ export function useDraft(id: string, { changes, isDifferent, setFields }: Chapte
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {
-    unsavedChanges: () => changes() && { ...changes(), unanswered: pendingCreation.value ?? undefined },
-    isDifferent,
+    unsavedChanges: () =>
+      getUnsavedFields() && { ...getUnsavedFields(), unanswered: pendingCreation.value ?? undefined },
+    isDifferent: differsFromForm,
     restore({ unanswered: restoredCreation, ...typed }) {
       setFields(typed)
       pendingCreation.value = restoredCreation ?? null

@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 import { creationRefusalKeywords, incompleteText } from '@/api/failure-keywords'
 import type { ChapterTextRequest } from '@/api/records/novel'
-import { runChapter } from '@/components/editor/run-chapter'
+import { runAiOnChapter } from '@/components/editor/run-ai-on-chapter'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -19,7 +19,7 @@ export function useGeneration(chapterKey: () => string, append: (text: string) =
     const outcome = await request({
       kind: 'chapter_text',
       subject: chapterKey(),
-      send: (paidRequest) => runChapter(chapterRequest, paidRequest, (piece) => void (text += piece)),
+      send: (paidRequest) => runAiOnChapter(chapterRequest, paidRequest, (piece) => void (text += piece)),
     }).catch((failure: Error) => failure)
     if (!outcome || !isWanted()) return false
     if (text) {

@@ -16,8 +16,8 @@ export function useRegeneration(chapterId: string, { content, storedFields, setS
     let textBefore = content.value
     try {
       const query = { id: chapterId, assistantFrom: 'editor' }
-      const workbench = await navigateTo('/pages/chapter-read/chapter-read', query)
-      workbench.on('assistantRegenerated', (saved) => {
+      const chapterPage = await navigateTo('/pages/chapter-read/chapter-read', query)
+      chapterPage.on('assistantRegenerated', (saved) => {
         const isForThisText = isSameId(saved.id, chapterId) && content.value === textBefore
         if (!isForThisText || typeof saved.content !== 'string') return
         setSavedText(saved.content)
@@ -25,8 +25,8 @@ export function useRegeneration(chapterId: string, { content, storedFields, setS
       })
       // On the chapter page, AI's new text replaces the old one. So send the unsaved text of this form to that page,
       // where the user can restore it later.
-      if (textBefore !== storedFields.value.content) workbench.emit('unsavedText', textBefore)
-      workbench.emit('assistantRegenerate', advice)
+      if (textBefore !== storedFields.value.content) chapterPage.emit('unsavedText', textBefore)
+      chapterPage.emit('assistantRegenerate', advice)
     } catch {
       showToast('暂时无法打开章节生成设置，请重试')
     }

@@ -4,7 +4,7 @@ import { showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
 import type { ChapterFields } from './useChapterForm'
-import { useCreation } from './useCreation'
+import { useChapterCreation } from './useChapterCreation'
 import type { ChapterDraft } from './useDraft'
 
 function problemIn({ chapter_num, chapter_title, content }: ChapterFields) {
@@ -31,7 +31,7 @@ export function useSaving(
   const saved = ref(false)
   /** Disables the form during a save and after it, because nothing that the user types then would be saved. */
   const locked = computed(() => saving.value || saved.value)
-  const { loadExistingChapters, create } = useCreation(novelId, draft.pendingCreation)
+  const { loadExistingChapters, create } = useChapterCreation(novelId, draft.pendingCreation)
   if (!chapterId) void loadExistingChapters()
 
   async function save() {
@@ -39,10 +39,10 @@ export function useSaving(
     const problem = problemIn(fields)
     if (problem) return showToast(problem)
     saving.value = true
-    const sent = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
+    const request = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
     const noReplyText = '保存失败'
     saved.value = Boolean(
-      await reportOutcome(sent, { successText: '保存成功', refusalText: noReplyText, noReplyText }),
+      await reportOutcome(request, { successText: '保存成功', refusalText: noReplyText, noReplyText }),
     )
     saving.value = false
     if (!saved.value) return

@@ -37,4 +37,4 @@ export function useChapter(id: string, chapterText: ChapterText) {
   return { chapter, chapterOutline, volumes, loading, failure, loadChapter }
 }
 
-export type Chapter = ReturnType<typeof useChapter>
+export type ChapterState = ReturnType<typeof useChapter>

@@ -1,8 +1,8 @@
 import { judgementKeywords } from '@/api/failure-keywords'
 import type { VersionedText } from '@/components/reviews/versioned-text'
-import type { Chapter } from './useChapter'
+import type { ChapterState } from './useChapter'
 
-export const versionedChapter = ({ chapter }: Chapter): VersionedText => ({
+export const versionedChapter = ({ chapter }: ChapterState): VersionedText => ({
   file: 'chapter_history_api.php',
   idFields: () => ({ chapter_id: chapter.value!.id }),
   actions: { list: 'get_generation_history_list', compare: 'ai_compare_versions' },

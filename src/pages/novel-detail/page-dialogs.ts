@@ -16,7 +16,7 @@ export async function runIfConfirmed(
   if (await showPageConfirm(title, content, confirmText)) await action()
 }
 
-export const showActionConfirm = (question: {
+export const confirmAndRun = (question: {
   title: string
   content: string
   confirmText?: string

@@ -12,7 +12,7 @@ const newLoad = () => effectScope().run(() => useNovelLoad(fail, fail, async () 
 it('a failed save shows one message, even if the novel cannot be reloaded either', async () => {
   setStorage('token', 'secret')
   const { loadFailure, loadNovelDetail } = newLoad()
-  await useEditing(loadNovelDetail).send(fail)
+  await useEditing(loadNovelDetail).saveAndReport(fail)
   await flushPromises()
   expect(loadFailure.value).toBe('加载失败，请刷新重试')
   expect([openDialogs.length, globalToast.value]).toEqual([1, undefined])

@@ -6,11 +6,11 @@ import { showPageAlert } from './page-dialogs'
 
 /** Saves what the user has edited in a sheet, reports the result, and reloads the data. */
 export function useEditing(reload: (showsFailure: boolean) => unknown) {
-  const editing = ref(false)
+  const isEditorOpen = ref(false)
   const saving = ref(false)
 
   /** Resolves with true if the service has saved the change. */
-  async function send(
+  async function saveAndReport(
     call: () => Promise<ApiReply>,
     checkDone?: OutcomeOptions['checkDone'],
   ): Promise<boolean> {
@@ -26,5 +26,5 @@ export function useEditing(reload: (showsFailure: boolean) => unknown) {
     return isSaved
   }
 
-  return { editing, saving, send }
+  return { isEditorOpen, saving, saveAndReport }
 }

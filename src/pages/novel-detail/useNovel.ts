@@ -40,7 +40,7 @@ export function useNovel(novelId: string) {
     isOutdated = false
   }
 
-  const checkSaved = (changes: Partial<Novel>) =>
+  const reloadAndCheckSaved = (changes: Partial<Novel>) =>
     reloadNovel().then(
       (problem) =>
         !problem &&
@@ -56,7 +56,7 @@ export function useNovel(novelId: string) {
    */
   async function update(changes: Partial<Novel>, sentFields = changes): Promise<ApiReply> {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sentFields }))
-    const isSaved = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await checkSaved(changes)))
+    const isSaved = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await reloadAndCheckSaved(changes)))
     if (isSaved) novel.value = { ...novel.value!, ...changes }
     else if (isOutcomeUnknown(outcome) || !isRefused(outcome)) markOutdated()
     return isSaved ? { code: 200 } : outcome

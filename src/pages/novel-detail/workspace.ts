@@ -10,7 +10,7 @@ import { useChapterDrawer } from './new-chapter/useChapterDrawer'
 import { useOutline } from './outline/useOutline'
 import { useOutlineDrawer } from './outline/wizard/useOutlineDrawer'
 import { usePlotLines } from './plot-lines/usePlotLines'
-import { useSettings } from './settings/useSettings'
+import { useTemplateSettings } from './settings/useTemplateSettings'
 import { useTimeline } from './timeline/useTimeline'
 import { useNovel } from './useNovel'
 import { useNovelLoad } from './useNovelLoad'
@@ -28,7 +28,7 @@ function createWorkspace() {
   const { loadNovelDetail } = novelLoad
 
   const outline = useOutline({ novel, saveNovel, loadNovelDetail })
-  const settings = useSettings({ novel, saveNovel, loadNovelDetail })
+  const settings = useTemplateSettings({ novel, saveNovel, loadNovelDetail })
   const foreshadows = useForeshadows(novel)
   const plotLines = usePlotLines(novelId)
   const timeline = useTimeline(novelId, plotLines)

@@ -14,20 +14,20 @@ import { checkLogin } from '@/shell/check-login'
 
 /**
  * Sends a request about a short story, such as `novel.php?action=detail`. These requests are not part of `api`, but
- * need the same login. Rejects with a message for the user, which is `refusal` if the service gives no reason.
+ * need the same login. Rejects with a message for the user, which is `refusalText` if the service gives no reason.
  */
 export async function requestStory<T = any>(
   address: string,
-  sent: Pick<HttpRequest, 'params' | 'data'>,
-  refusal: string,
+  payload: Pick<HttpRequest, 'params' | 'data'>,
+  refusalText: string,
 ): Promise<ApiReply<T>> {
   const url = `${API_BASE}/${address}`
-  const reply = await request({ url, headers: loginHeader(), ...sent }).catch(() => {
+  const reply = await request({ url, headers: loginHeader(), ...payload }).catch(() => {
     throw new Error('网络错误')
   })
   if (reply.status === 401) await checkLogin()
   if (reply.status !== 200 || !reply.data) throw new Error(refusalReason(serviceReply(reply), '请求失败'))
-  if (!isSuccess(reply.data)) throw new Error(replyText(reply.data, refusal))
+  if (!isSuccess(reply.data)) throw new Error(replyText(reply.data, refusalText))
   return reply.data
 }
 

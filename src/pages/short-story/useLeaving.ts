@@ -9,13 +9,13 @@ import type { StoryWorkspace } from './workspace'
  * Leaves the page, and asks the user first if the text is not saved or AI is still writing. `dropDraft` discards the
  * unsaved text.
  */
-export function useLeaving({ text, saving, saveStoryText }: StoryWorkspace, dropDraft: () => void) {
+export function useLeaving({ editor, saving, saveStoryText }: StoryWorkspace, dropDraft: () => void) {
   const isLeavingPanelOpen = ref(false)
   const isWanted = useStillWanted()
-  const mustConfirm = () => text.hasUnsavedChanges.value || text.generating.value
+  const mustConfirm = () => editor.hasUnsavedChanges.value || editor.generating.value
 
   const leave = () => switchTab('/pages/novels/novels')
-  const leaveWorkbench = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leave())
+  const leaveOrAsk = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leave())
   onBackPress(() => (isLeavingPanelOpen.value = mustConfirm()))
 
   /** The user can go on typing during a save. If there is new text afterwards, the page stays open. */
@@ -32,5 +32,5 @@ export function useLeaving({ text, saving, saveStoryText }: StoryWorkspace, drop
     void leave()
   }
 
-  return { isLeavingPanelOpen, leaveWorkbench, saveAndLeave, leaveUnsaved }
+  return { isLeavingPanelOpen, leaveOrAsk, saveAndLeave, leaveUnsaved }
 }

@@ -6,7 +6,7 @@ import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { friendlyShortStoryError, requestStory } from './story-requests'
 
-export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: EditorText) {
+export function useSaving(storyId: string, story: Ref<ShortStory | null>, editor: EditorText) {
   const saving = ref(false)
   const isWanted = useStillWanted()
 
@@ -16,16 +16,16 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: 
    */
   async function saveStoryText(): Promise<boolean> {
     if (!story.value || saving.value) return false
-    if (text.generating.value) {
+    if (editor.generating.value) {
       showNotice('正文还在生成，请稍候再保存', 'info')
       return false
     }
-    const toSave = text.textToSave()!
+    const toSave = editor.textToSave()!
     saving.value = true
     try {
       const data = { novel_id: storyId, content: toSave.text }
       await requestStory('novel.php?action=update_short_story_content', { data }, '保存失败')
-      text.markSaved(toSave)
+      editor.markSaved(toSave)
       if (isWanted()) showNotice('保存成功')
       return true
     } catch (failure: any) {

@@ -21,8 +21,8 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   const isWanted = useStillWanted()
 
   async function requestRecord() {
-    const sent = { params: { id: storyId } }
-    const { data } = await requestStory<ShortStory>('novel.php?action=detail', sent, '加载失败')
+    const payload = { params: { id: storyId } }
+    const { data } = await requestStory<ShortStory>('novel.php?action=detail', payload, '加载失败')
     const record = nonEmptyRecord(data)
     if (!record) throw new Error('加载失败')
     return record

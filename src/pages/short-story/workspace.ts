@@ -9,7 +9,7 @@ import { useStory } from './useStory'
 function createWorkspace() {
   const storyId = usePage().query.id ?? ''
   const editor = useEditorText()
-  const { editorText: storyText, savedText: savedStoryText, generating } = editor
+  const { editorText: storyText, savedText: savedStoryText, generating: isAiBusy } = editor
   const story = useStory(storyId, editor.load)
 
   const serviceWordCount = ref({ text: '', words: 0 })
@@ -18,7 +18,7 @@ function createWorkspace() {
    * the length of the text so far.
    */
   const wordCount = computed(() => {
-    if (generating.value) return storyText.value.length
+    if (isAiBusy.value) return storyText.value.length
     return serviceWordCount.value.text === storyText.value ? serviceWordCount.value.words : 0
   })
 
@@ -26,17 +26,17 @@ function createWorkspace() {
     storyId,
     ...story,
     /** The editor with all its functions. The next three fields are parts of it. */
-    text: editor,
+    editor,
     /** The text in the editor. While AI writes, this is the part that has arrived. */
     storyText,
     savedStoryText,
     /** True while AI writes the text, and while the user is asked about the price. */
-    generating,
+    isAiBusy,
     wordCount,
     /** Call this when the service has counted the words of the text in the editor. */
     setWordCount: (words: number) => void (serviceWordCount.value = { text: storyText.value, words }),
     ...useSaving(storyId, story.story, editor),
-    infoOpen: ref(false),
+    isInfoOpen: ref(false),
     infoTab: ref<'basic' | 'outline' | 'characters'>('basic'),
     showStoryToast: showNotice,
   }
@@ -46,7 +46,7 @@ export type StoryWorkspace = ReturnType<typeof createWorkspace>
 
 const key: InjectionKey<StoryWorkspace> = Symbol('story')
 
-export function provideStory() {
+export function provideStoryWorkspace() {
   const workspace = createWorkspace()
   provide(key, workspace)
   return workspace

@@ -9,7 +9,7 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onAppEvent } from '@/platform/events'
 
 const castFields = ['main_characters', 'supporting_characters', 'characters', 'available_characters'] as const
-const readStory = (story: StoryDetail): StoryDetail => ({
+const withCastLists = (story: StoryDetail): StoryDetail => ({
   ...story,
   ...Object.fromEntries(castFields.map((cast) => [cast, listOrEmpty(story[cast])])),
 })
@@ -18,7 +18,7 @@ export const loadStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   api.getStoryDetail({ story_id }).then(
     ({ data }) => {
       const found = nonEmptyRecord(data)
-      return found && readStory(found)
+      return found && withCastLists(found)
     },
     () => undefined,
   )
@@ -45,7 +45,7 @@ export function useStory(id: number) {
     if (story.value !== storyBefore) return load()
     loading.value = false
     const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
-    if (found) story.value = readStory(found)
+    if (found) story.value = withCastLists(found)
     else {
       loadFailure.value = describeLoadFailure(outcome)
       if (loadFailure.value.isFinal) story.value = undefined
@@ -53,12 +53,12 @@ export function useStory(id: number) {
   }
 
   /** Updates some fields of the story on the page. Call it with values that the service has confirmed. */
-  const change = (part: Partial<StoryDetail>) => (story.value = { ...story.value!, ...part })
+  const updateStory = (changes: Partial<StoryDetail>) => (story.value = { ...story.value!, ...changes })
 
   // If the story failed to load because the login had expired, load it again after the next login.
   onAppEvent('loginSuccess', () => {
     if (!loading.value && !story.value) void load()
   })
 
-  return reactive({ id, story, loading, loadFailure, load, change })
+  return reactive({ id, story, loading, loadFailure, load, updateStory })
 }

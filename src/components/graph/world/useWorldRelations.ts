@@ -3,7 +3,7 @@ import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { showToast } from '@/platform/dialogs'
 import { useRelationNet } from '../useRelationNet'
-import { nameIn, type NewRelation, type Relation, type RelationRules } from '../useRelations'
+import { nameIn, type NewRelation, type Relation, type RelationActions } from '../useRelations'
 
 /** The world or story whose characters and relations are loaded. */
 export interface WorldSource {
@@ -47,7 +47,7 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
     const reply = await requestRelations()
     return hasRequestedData(reply) ? { code: 200, data: reply.data ?? reply } : reply
   }
-  const net = useRelationNet({
+  const relationNet = useRelationNet({
     id: initialData ? 'ready' : `world/${worldId}/${storyId || 0}`,
     load,
     save: (relationships) =>
@@ -58,7 +58,7 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
       }),
     failedText: '关系网加载失败，请稍后重试',
   })
-  const { people, relations } = net
+  const { people, relations } = relationNet
 
   function add({ target, ...relation }: NewRelation) {
     const relationship = relation.relationship.trim()
@@ -77,18 +77,24 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
 
   async function saveAllRelationships() {
     const duplicates = findDuplicates(relations.rows.value)
-    const sent = relations.rows.value.filter((relation) => !duplicates.includes(relation))
-    if (!(await net.send({ refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }, sent))) return
+    const uniqueRelations = relations.rows.value.filter((relation) => !duplicates.includes(relation))
+    if (
+      !(await relationNet.saveAndReport(
+        { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' },
+        uniqueRelations,
+      ))
+    )
+      return
     duplicates.forEach(relations.remove)
     showToast('已保存')
-    await net.reload()
+    await relationNet.reload()
   }
 
-  const rules: RelationRules = {
+  const actions: RelationActions = {
     titleOf,
     add,
     remove: relations.remove,
     maxLengths: { relationship: 20, description: 200 },
   }
-  return { net, rules, saveAllRelationships }
+  return { relationNet, actions, saveAllRelationships }
 }

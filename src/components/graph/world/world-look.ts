@@ -1,5 +1,5 @@
 import { worldAssetUrl } from '@/shell/asset-url'
-import { circleOf, separateParallelLines, type GraphLook } from '../graph-look'
+import { circleNodeOptions, separateParallelLines, type GraphLook } from '../graph-look'
 import { labelOf } from '../name-label'
 import type { Person } from '../useRelations'
 
@@ -28,7 +28,7 @@ function nodeOf(resident: Resident, isPreview: boolean) {
   const title = [name, identity || occupation].filter(Boolean).join('\n')
   if (!portrait)
     return {
-      ...circleOf(name, isMain(resident)),
+      ...circleNodeOptions(name, isMain(resident)),
       id,
       title,
       color: { background, border },

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { showModal, showToast } from '@/platform/dialogs'
 import type { StreamCallbacks } from '@/view-modules/stream-fetcher'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 import { useChapterText } from '../useChapterText'
 import { useGeneration } from './useGeneration'
 
@@ -20,7 +20,7 @@ const empty = { scenarios: [], styles: [], vocabs: [], memes: [] }
 async function generate({ events = [] as StreamEvent[], advice = '', timeline_ids = '', isLeft = false }) {
   const text = useChapterText()
   text.load('旧文')
-  const chapter = { chapter: ref({ id: 3, timeline_ids }), loading: ref(false) } as unknown as Chapter
+  const chapter = { chapter: ref({ id: 3, timeline_ids }), loading: ref(false) } as unknown as ChapterState
   const startStream = vi.fn(
     async (_url: string, _request: object, { onChunk, onComplete }: StreamCallbacks) => {
       setTimeout(() => {

@@ -12,7 +12,7 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import { pickIntel } from '../intel/findings'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 const maxAdviceLength = 12_000
@@ -39,7 +39,7 @@ interface GenerationOptions {
  * arrives.
  */
 export function useGeneration(
-  { chapter, loading }: Chapter,
+  { chapter, loading }: ChapterState,
   chapterText: ChapterText,
   options: GenerationOptions,
 ) {

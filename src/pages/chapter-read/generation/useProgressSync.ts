@@ -3,13 +3,13 @@ import { convertToFriendlyMessage } from '@/api'
 import { chapterSyncKeywords } from '@/api/failure-keywords'
 import { listOrEmpty } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import { runChapter } from '@/components/editor/run-chapter'
+import { runAiOnChapter } from '@/components/editor/run-ai-on-chapter'
 import { countWords } from '@/components/editor/useEditorText'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 /**
@@ -17,7 +17,7 @@ import type { ChapterText } from '../useChapterText'
  * change.
  */
 export function useProgressSync(
-  { chapter }: Chapter,
+  { chapter }: ChapterState,
   { editorText, activity, generating }: ChapterText,
   onFinished: (event: StreamEvent, words: number) => void,
 ) {
@@ -52,7 +52,7 @@ export function useProgressSync(
       confirmPrice: () => confirmPrice(words),
       send(paidRequest) {
         activity.value = 'reading'
-        return runChapter({ ...body, extract_mode: true }, paidRequest).finally(
+        return runAiOnChapter({ ...body, extract_mode: true }, paidRequest).finally(
           () => (activity.value = undefined),
         )
       },

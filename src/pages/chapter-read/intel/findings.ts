@@ -60,7 +60,7 @@ export function storedFindings(chapter: NovelChapter): Findings | null {
 
 const isNonEmptyList = (list: unknown) => Array.isArray(list) && list.length > 0
 
-export const hasIntelData = ({ characters, foreshadows, plotLines }: Findings) =>
+export const hasFindings = ({ characters, foreshadows, plotLines }: Findings) =>
   [
     characters.added_characters,
     characters.removed_characters,

@@ -7,17 +7,17 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
-import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } from './findings'
+import { findingsOf, hasFindings, pickIntel, storedFindings, type Findings } from './findings'
 
 /**
  * The 情报 window, which shows what AI has found in the chapter: characters, foreshadowing and plot lines. It opens
  * after AI has written or analysed the text, and when the user taps 情报. The result of an analysis is saved with the
  * window's own button, or when the user leaves the page.
  */
-export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
-  const { edition, pendingIntel, syncedIntel, hasUnsavedIntel } = chapterText
+export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
+  const { replacementCount, pendingIntel, intelFromSync, hasUnsavedSync } = chapterText
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
   /**
@@ -28,29 +28,29 @@ export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
   const consumedCredits = ref(0)
   const isWanted = useStillWanted()
 
-  watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
+  watch(intelFromSync, (found) => found && (findings.value = findingsOf(found)))
   /**
    * When the text in the editor is replaced, shows in the 情报 window what AI has found in the new text. Empties the
    * window if AI has not analysed the new text.
    *
    * A version from the history may come with an analysis that found nothing. Then the window keeps its old content.
    */
-  watch(edition, () => {
-    const unsavedIntel = syncedIntel.value ?? pendingIntel.value
+  watch(replacementCount, () => {
+    const unsavedIntel = intelFromSync.value ?? pendingIntel.value
     const found = findingsOf(unsavedIntel)
-    if (!unsavedIntel || hasIntelData(found)) findings.value = found
+    if (!unsavedIntel || hasFindings(found)) findings.value = found
   })
 
-  function showFound(event: StreamEvent, words: number) {
+  function showIntelFromWriting(event: StreamEvent, credits: number) {
     findings.value = findingsOf(event)
-    consumedCredits.value = words
+    consumedCredits.value = credits
     intelViewOnly.value = false
     intelVisible.value = true
   }
 
-  function showSynced(event: StreamEvent, words: number) {
-    showFound(event, words)
-    syncedIntel.value = pickIntel(event)
+  function showIntelFromSync(event: StreamEvent, credits: number) {
+    showIntelFromWriting(event, credits)
+    intelFromSync.value = pickIntel(event)
   }
 
   const replaceFindings = (found: Findings) => void (findings.value = found)
@@ -65,7 +65,7 @@ export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
     hideLoading()
     const stored = isSuccess(reply) && reply.data ? storedFindings(reply.data) : undefined
     if (stored) {
-      syncedIntel.value = null
+      intelFromSync.value = null
       replaceFindings(stored)
     } else if (isWanted() && hasLoginToken())
       showToast(stored === null ? '暂无章节情报' : describeLoadFailure(reply).reason || '加载失败')
@@ -74,14 +74,14 @@ export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
 
   async function showChapterIntel() {
     intelViewOnly.value = true
-    if (hasIntelData(findings.value) || (await loadStoredIntel())) intelVisible.value = true
+    if (hasFindings(findings.value) || (await loadStoredIntel())) intelVisible.value = true
   }
 
   const hide = () => void (intelVisible.value = false)
 
   function close() {
     hide()
-    if (hasUnsavedIntel.value) showToast('本次同步的情报尚未保存，可点“情报”再次打开')
+    if (hasUnsavedSync.value) showToast('本次同步的情报尚未保存，可点“情报”再次打开')
   }
 
   return {
@@ -89,9 +89,9 @@ export function useIntel({ chapter }: Chapter, chapterText: ChapterText) {
     intelVisible,
     intelViewOnly,
     consumedCredits,
-    syncedIntel,
-    showFound,
-    showSynced,
+    syncedIntel: intelFromSync,
+    showIntelFromWriting,
+    showIntelFromSync,
     replaceFindings,
     showChapterIntel,
     hide,

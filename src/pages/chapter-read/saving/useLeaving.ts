@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { onBackPress, usePage } from '@/platform/page-hooks'
 import { goBackOrHome, navigateBack, pageStack, redirectTo, topPage } from '@/platform/pages'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 interface LeavingOptions {
@@ -11,8 +11,8 @@ interface LeavingOptions {
 
 /** Leaves the page, and asks the user first if something is not saved or AI is still working. */
 export function useLeaving(
-  { chapter }: Chapter,
-  { hasUnsavedChanges, hasUnsavedIntel, activity }: ChapterText,
+  { chapter }: ChapterState,
+  { hasUnsavedChanges, hasUnsavedSync, activity }: ChapterText,
   { returnsToEditor }: LeavingOptions,
 ) {
   const page = usePage()
@@ -50,9 +50,7 @@ export function useLeaving(
 
   const mustConfirm = () =>
     !isDeleted &&
-    (hasUnsavedChanges.value ||
-      hasUnsavedIntel.value ||
-      ['writing', 'reading'].includes(activity.value ?? ''))
+    (hasUnsavedChanges.value || hasUnsavedSync.value || ['writing', 'reading'].includes(activity.value ?? ''))
   const leaveOrAsk = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leavePage())
   onBackPress(() => {
     if (isDeleted) void leavePage()

@@ -2,7 +2,7 @@ import { effectScope, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import { showToast } from '@/platform/dialogs'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 import { useChapterText } from '../useChapterText'
 import { useSaving } from './useSaving'
 
@@ -18,12 +18,12 @@ it('a confirmed save of a chapter is completed and reported even if the user lea
   text.write('手写')
   let bringVolumes!: (areSome: boolean) => void
   const mayHaveVolumes = vi.fn(() => new Promise<boolean>((resolve) => (bringVolumes = resolve)))
-  const chapter = { chapter: ref({ id: 3 }), volumes: { mayHaveVolumes } } as unknown as Chapter
+  const chapter = { chapter: ref({ id: 3 }), volumes: { mayHaveVolumes } } as unknown as ChapterState
   const options = { pickVolume: vi.fn(), onSaved: vi.fn(), leavePage: vi.fn() }
   const page = effectScope()
-  const { saving, openSaveConfirm } = page.run(() => useSaving(chapter, text, options))!
+  const { saving, confirmAndSave } = page.run(() => useSaving(chapter, text, options))!
 
-  const saved = openSaveConfirm()
+  const saved = confirmAndSave()
   await vi.waitFor(() => expect(mayHaveVolumes).toHaveBeenCalled())
   // While `saving` is true, the page does not discard the text of a user who leaves.
   expect(saving.value).toBe(true)

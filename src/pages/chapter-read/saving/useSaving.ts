@@ -9,7 +9,7 @@ import { countWords } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 interface SavingOptions {
@@ -25,7 +25,11 @@ interface SavingOptions {
  * Saves the text of the chapter together with what AI has found in it. The page uses `saving` for its other changes
  * as well, so that two saves never run at the same time.
  */
-export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, options: SavingOptions) {
+export function useSaving(
+  { chapter, volumes }: ChapterState,
+  chapterText: ChapterText,
+  options: SavingOptions,
+) {
   const saving = ref(false)
   let isTextSaving = false
   const isWanted = useStillWanted()
@@ -50,12 +54,12 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
    * Asks the user to confirm the save. `intel` is what AI has found in the text (characters and plot) after the user
    * tapped 同步进展. Without `intel`, the save contains what AI found when it wrote the text.
    */
-  async function openSaveConfirm(intel?: IntelParts | null) {
+  async function confirmAndSave(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)
     // If another save is already running, no second one begins. If the user wants to leave, the page closes when the
     // running save has succeeded.
     if (saving.value) return
-    if (!text.textToSave()) return refuseSave()
+    if (!chapterText.textToSave()) return refuseSave()
     const { confirm } = await showModal({
       title: '保存提示',
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
@@ -72,7 +76,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   }
 
   async function saveChapter(volumeId: Id | null, intel?: IntelParts | null) {
-    const toSave = text.textToSave(intel)
+    const toSave = chapterText.textToSave(intel)
     if (!toSave) return refuseSave()
     const { id } = chapter.value!
     const intelToSend = (await isAlreadySaved(toSave.intel)) ? null : toSave.intel
@@ -80,17 +84,17 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const request = api.saveContentInBackground({ chapter_id: id, content, word_count, ...intelToSend })
     const reply = await outcomeOf(request)
     if (isSuccess(reply)) {
-      text.markSaved(toSave)
+      chapterText.markSaved(toSave)
       const isInVolume = volumeId === null || (await addToVolume(id, volumeId))
       options.onSaved(toSave.text)
       if (isInVolume) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
-      if (isOutcomeUnknown(reply) && toSave.text !== text.savedText.value) saveWithoutReply = toSave
+      if (isOutcomeUnknown(reply) && toSave.text !== chapterText.savedText.value) saveWithoutReply = toSave
       // If the login has expired, the login page already tells the user.
       if (hasLoginToken()) showToast(refusalReason(reply, '保存失败'))
     }
-    if (isSuccess(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
+    if (isSuccess(reply) && leaveAfterSave && !chapterText.hasUnsavedChanges.value) options.leavePage()
   }
 
   const addToVolume = async (chapter_id: Id, volume_id: Id) =>
@@ -105,8 +109,8 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     leaveAfterSave = true
     // If only the title or the outline is being saved, wait for that, and then save the text.
     if (!isTextSaving) await until(saving).toBe(false)
-    if (isWanted()) await openSaveConfirm(intel)
+    if (isWanted()) await confirmAndSave(intel)
   }
 
-  return { saving, openSaveConfirm, saveAndLeave }
+  return { saving, confirmAndSave, saveAndLeave }
 }

@@ -19,7 +19,7 @@ export function useChapters(novelId: string) {
   const { clearFilter, ...search } = useChapterSearch(all)
   const newest = useNewestRequest()
 
-  const latest = computed(() =>
+  const latestChapter = computed(() =>
     all.value.reduce<NovelChapter | null>(
       (latest, chapter) => (latest && chapterNumber(latest) >= chapterNumber(chapter) ? latest : chapter),
       null,
@@ -85,7 +85,7 @@ export function useChapters(novelId: string) {
   }
 
   /** Updates the list after the service has added a chapter to a volume, or removed it from its volume (null). */
-  function move(moved: NovelChapter, volumeId: Id | null) {
+  function applyMove(moved: NovelChapter, volumeId: Id | null) {
     lastMoves.set(String(moved.id), ++moveCount)
     setVolumeIds((chapter) => (isSameId(chapter.id, moved.id) ? volumeId : chapter.volume_id))
   }
@@ -95,7 +95,7 @@ export function useChapters(novelId: string) {
     return navigateTo('/pages/chapter-read/chapter-read', { novelId, chapterId: id })
   }
 
-  return { all, loaded, ...search, latest, totalWords, reload, reloadVolume, move, open }
+  return { all, loaded, ...search, latestChapter, totalWords, reload, reloadVolume, applyMove, open }
 }
 
 export type Chapters = ReturnType<typeof useChapters>

@@ -8,7 +8,7 @@ import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
-import { showActionConfirm } from '../page-dialogs'
+import { confirmAndRun } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
 /**
@@ -26,7 +26,7 @@ export function useVolumeChanges(
     isGoneAfterRefresh: (volume: NovelVolume) => Promise<boolean>
   },
 ) {
-  const dialog = ref<'name' | 'place'>()
+  const shownDialog = ref<'name' | 'volume'>()
   /** The volume whose name is being edited. A new volume has no id. */
   const editedVolume = ref<Partial<NovelVolume>>({})
   const chapterToAdd = ref<NovelChapter>()
@@ -68,7 +68,7 @@ export function useVolumeChanges(
 
   function openNameDialog(volume: Partial<NovelVolume> = {}) {
     editedVolume.value = volume
-    dialog.value = 'name'
+    shownDialog.value = 'name'
   }
 
   async function saveName(volume_name: string) {
@@ -90,8 +90,8 @@ export function useVolumeChanges(
     return true
   }
 
-  const remove = (volume: NovelVolume) =>
-    showActionConfirm({
+  const confirmAndDelete = (volume: NovelVolume) =>
+    confirmAndRun({
       title: '确认删除',
       content: '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。',
       async onConfirm() {
@@ -111,7 +111,7 @@ export function useVolumeChanges(
 
   function openVolumeChoice(chapter: NovelChapter) {
     chapterToAdd.value = chapter
-    dialog.value = 'place'
+    shownDialog.value = 'volume'
   }
 
   /**
@@ -128,8 +128,8 @@ export function useVolumeChanges(
     const call = () => api.addChapterToVolume({ chapter_id: chapter.id, volume_id: volume.id })
     const texts = { successText: '添加成功', refusalText: '添加失败' }
     if (!(await sendChange(call, texts, () => isInVolume(volume, chapter)))) return
-    dialog.value = undefined
-    chapters.move(chapter, volume.id)
+    shownDialog.value = undefined
+    chapters.applyMove(chapter, volume.id)
     await volumes.reload()
   }
 
@@ -137,17 +137,17 @@ export function useVolumeChanges(
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
     const texts = { successText: '移出成功', refusalText: '移出失败' }
     const isRemoved = async () => !(await isInVolume(volume, chapter))
-    if (await sendChange(call, texts, isRemoved)) chapters.move(chapter, null)
+    if (await sendChange(call, texts, isRemoved)) chapters.applyMove(chapter, null)
   }
 
   return {
-    dialog,
+    shownDialog,
     editedVolume,
     chapterToAdd,
     busy,
     openNameDialog,
     saveName,
-    remove,
+    confirmAndDelete,
     openVolumeChoice,
     addToVolume,
     removeFromVolume,

@@ -84,8 +84,8 @@ test('a reply that was requested before a chapter was moved does not move it bac
   void chapters.reloadVolume(3)
   void chapters.reload()
 
-  chapters.move(first!, null)
-  chapters.move(third!, 3)
+  chapters.applyMove(first!, null)
+  chapters.applyMove(third!, 3)
   for (const answer of late) {
     answer()
     await flushPromises()
@@ -130,7 +130,7 @@ test('adding a chapter to a volume and renaming the volume succeed although both
   vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first, second, third]))
   volumes.openVolumeChoice(third!)
   await volumes.addToVolume(volume)
-  expect(volumes.dialog.value).toBeUndefined()
+  expect(volumes.shownDialog.value).toBeUndefined()
   expect(places().inside).toEqual([3, 2, 1])
 
   vi.mocked(api.getVolumes).mockResolvedValue(ok([{ ...volume, volume_name: '渡口' }]))

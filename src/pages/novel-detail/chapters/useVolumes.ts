@@ -12,10 +12,16 @@ import { useVolumeChanges } from './useVolumeChanges'
 /** The volumes of a novel, the newest first, and the chapters in each of them. */
 export function useVolumes(novelId: string, chapters: Chapters) {
   const { sortedChapters, reloadVolume } = chapters
-  const { rows, status, empty, error, loading, ...volumeRows } = usePagedList<NovelVolume>(
-    () => threeTries(() => api.getVolumes({ novel_id: novelId })),
-    { pageSize: Infinity },
-  )
+  const {
+    rows,
+    status,
+    empty: hasNoVolumes,
+    error,
+    loading,
+    ...volumeList
+  } = usePagedList<NovelVolume>(() => threeTries(() => api.getVolumes({ novel_id: novelId })), {
+    pageSize: Infinity,
+  })
   const sortedVolumes = computed(() => [...rows.value].reverse())
   const expandedVolumeId = ref<Id>()
   const isExpanded = ({ id }: NovelVolume) => isSameId(id, expandedVolumeId.value)
@@ -41,11 +47,11 @@ export function useVolumes(novelId: string, chapters: Chapters) {
    * already in the list can be assigned to a volume, so this function waits for them.
    */
   async function reload(chaptersLoad?: Promise<unknown>) {
-    await volumeRows.reload()
+    await volumeList.reload()
     await chaptersLoad
     if (loading.value || error.value) return
     if (!sortedVolumes.value.some(isExpanded)) expandedVolumeId.value = sortedVolumes.value[0]?.id
-    void reloadContents()
+    void reloadVolumeChapters()
   }
 
   let newestReload = 0
@@ -55,7 +61,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
    * Loads the chapters of each volume, one volume after another. Until the reply for a volume arrives, the volume
    * shows the chapters that have its `volume_id` in the chapter list.
    */
-  async function reloadContents() {
+  async function reloadVolumeChapters() {
     const thisReload = ++newestReload
     // Wait until the chapters are on the screen. Processing the replies earlier would delay that.
     await new Promise<void>((resolve) => afterNextPaint(resolve))
@@ -73,17 +79,17 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   return {
     sortedVolumes,
     status,
-    empty,
+    hasNoVolumes,
     looseChapters,
     chaptersIn,
     isExpanded,
     reload,
     toggle,
     ...useVolumeChanges(novelId, chapters, {
-      all: () => (rows.value.length || empty.value ? rows.value : null),
+      all: () => (rows.value.length || hasNoVolumes.value ? rows.value : null),
       reload,
-      removeRow: volumeRows.remove,
-      isGoneAfterRefresh: volumeRows.isGoneAfterRefresh,
+      removeRow: volumeList.remove,
+      isGoneAfterRefresh: volumeList.isGoneAfterRefresh,
     }),
   }
 }

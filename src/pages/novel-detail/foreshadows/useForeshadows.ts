@@ -8,7 +8,7 @@ import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showActionConfirm, showPageAlert } from '../page-dialogs'
+import { confirmAndRun, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 
 type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
@@ -48,7 +48,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     confirmsCreation: isSuccess,
   })
 
-  const { editing, saving, send } = useEditing(reload)
+  const { isEditorOpen, saving, saveAndReport } = useEditing(reload)
   /** The foreshadow as it was when its editor opened. A new one has no id. */
   const openedForeshadow = ref<Partial<Foreshadow>>({})
   /** The foreshadow in the editor with its newest stored values. They can change while the editor is open. */
@@ -56,25 +56,25 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     () => rows.value.find(({ id }) => isSameId(id, openedForeshadow.value.id)) ?? openedForeshadow.value,
   )
 
-  function edit(item: Partial<Foreshadow> = {}) {
+  function openEditor(item: Partial<Foreshadow> = {}) {
     openedForeshadow.value = item
-    editing.value = true
+    isEditorOpen.value = true
   }
 
   async function save(typed: ForeshadowForm, getMergedForm: () => ForeshadowForm) {
     if (!typed.name || !typed.content) return void showPageAlert('请填写伏笔名称和内容')
     const { id } = editedForeshadow.value
     const novel_id = novel.value!.id
-    if (id === undefined) return send(() => create({ ...typed, novel_id }))
+    if (id === undefined) return saveAndReport(() => create({ ...typed, novel_id }))
     const update = () =>
       ensureReloaded().then(() => api.updateForeshadow({ ...getMergedForm(), id, novel_id }))
-    async function isStored() {
+    async function checkStored() {
       await reload()
       const stored = rows.value.find((item) => isSameId(item.id, id))
       const fields = Object.entries(getMergedForm()) as [keyof ForeshadowForm, string][]
       return !error.value && fields.every(([field, text]) => isSameTitle(stored?.[field], text))
     }
-    return send(update, isStored)
+    return saveAndReport(update, checkStored)
   }
 
   /**
@@ -87,8 +87,8 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     if (error.value) throw new Error(error.value)
   }
 
-  const remove = (item: Foreshadow) =>
-    showActionConfirm({
+  const confirmAndDelete = (item: Foreshadow) =>
+    confirmAndRun({
       title: '确认删除',
       content: '确定要删除这个伏笔吗？',
       async onConfirm() {
@@ -110,13 +110,13 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     error,
     empty,
     counts,
-    editing,
+    isEditorOpen,
     editedForeshadow,
     saving,
     reload,
     reloadIfLoaded,
-    edit,
+    openEditor,
     save,
-    remove,
+    confirmAndDelete,
   }
 }

@@ -15,7 +15,7 @@ export function extractChapterTitle(outline: string): string {
   const labelledTitle = titlePatterns
     .map((pattern) => pattern.exec(outline)?.[1])
     .find((found) => found !== undefined)
-  const isOnlyNumbered = /^\s*第\d+章/.test(outline)
-  const title = labelledTitle ?? (isOnlyNumbered ? '' : outline.trim().split('\n')[0]!)
+  const startsWithNumber = /^\s*第\d+章/.test(outline)
+  const title = labelledTitle ?? (startsWithNumber ? '' : outline.trim().split('\n')[0]!)
   return title.replace(/[*★✧✦☆✪✫【】[\]]/g, '').trim()
 }

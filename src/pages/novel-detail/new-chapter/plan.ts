@@ -33,7 +33,9 @@ export interface ChapterPlan {
   allowRemoveCharacters: boolean
   foreshadowIds: Id[]
   autoSelectForeshadows: boolean
+  /** The plot that the user expects of the chapter (期望剧情). */
   wish: string
+  /** The length that the chapter should have. */
   words: number | string
   title: string
   outline: string

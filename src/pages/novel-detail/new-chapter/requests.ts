@@ -20,7 +20,7 @@ export const outlineRequest = (novel_id: string, { words, lineIds, wish }: Chapt
 export const chapterRequest = (
   novel_id: string,
   plan: ChapterPlan,
-  chosenIds: string[],
+  characterIds: string[],
   people: NovelCharacter[],
 ) => ({
   novel_id,
@@ -30,8 +30,8 @@ export const chapterRequest = (
   timeline_ids: plan.lineIds,
   expected_plot: plan.wish,
   characters: {
-    selected: chosenIds,
-    list: people.filter(({ id }) => id !== null && includesId(chosenIds, id)),
+    selected: characterIds,
+    list: people.filter(({ id }) => id !== null && includesId(characterIds, id)),
     allowAdd: toFlag(plan.allowAddCharacters),
     allowRemove: toFlag(plan.allowRemoveCharacters),
     conflict: '',

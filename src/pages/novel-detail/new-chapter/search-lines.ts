@@ -1,5 +1,5 @@
 import type { PlotLineKind, PlotLine } from '@/api/records/plot-line'
-import { allKinds, lineKinds } from '../plot-lines/line-kinds'
+import { allKinds, lineKindInfo } from '../plot-lines/line-kinds'
 
 export interface FoundLine {
   kind: PlotLineKind
@@ -16,7 +16,7 @@ export function searchLines(lines: Record<PlotLineKind, PlotLine[]>, text: strin
   return allKinds.flatMap((kind) =>
     lines[kind]
       .filter(({ name, description, character_1_name, faction_name }) => {
-        const searchedTexts = [name, description, character_1_name, faction_name, lineKinds[kind].label]
+        const searchedTexts = [name, description, character_1_name, faction_name, lineKindInfo[kind].label]
         const joinedText = searchedTexts.join(' ').toLowerCase()
         return terms.every((term) => joinedText.includes(term))
       })

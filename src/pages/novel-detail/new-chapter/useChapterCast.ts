@@ -5,11 +5,15 @@ import type { ChapterPlan } from './plan'
 /** The characters that can appear in the next chapter, and the ids of those that are chosen for it. */
 export function useChapterCast(plan: ChapterPlan) {
   const { savedCast } = useWorkspace().characters
-  const people = computed(() => [...savedCast.value.protagonist, ...savedCast.value.supporting])
+  const availableCharacters = computed(() => [...savedCast.value.protagonist, ...savedCast.value.supporting])
   const required = computed(() =>
-    people.value.filter(({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1),
+    availableCharacters.value.filter(
+      ({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1,
+    ),
   )
-  const optional = computed(() => people.value.filter((character) => !required.value.includes(character)))
+  const optional = computed(() =>
+    availableCharacters.value.filter((character) => !required.value.includes(character)),
+  )
   const chosenIds = computed(() => plan.characterIds ?? required.value.map(({ id }) => String(id)))
-  return { people, required, optional, chosenIds }
+  return { availableCharacters, required, optional, chosenIds }
 }

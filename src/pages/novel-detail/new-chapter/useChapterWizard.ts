@@ -25,7 +25,7 @@ const noOutlineText = '生成失败，未获得任何大纲内容。请重试；
  */
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
-  const advice = reactive({ running: false, options: toRef(plan, 'recommendations') })
+  const recommendation = reactive({ running: false, options: toRef(plan, 'recommendations') })
   const { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
   const isCreated = ref(false)
   const isOver = computed(() => isGivenUp.value || isCreated.value)
@@ -33,7 +33,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     createPaidRequest({ kind: 'chapter_outline', subject: novelId, isWanted: isVisible })
   const liveOutline = useLiveText(toRef(plan, 'outline'), { newPaidRequest })
   const unsaved = computed<ChapterPlan | null>(() =>
-    isOver.value || !(advice.running || hasContent(plan))
+    isOver.value || !(recommendation.running || hasContent(plan))
       ? null
       : { ...plan, outline: liveOutline.textToStore.value },
   )
@@ -84,7 +84,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     if (creating.value) return
     creating.value = true
     existingChapters = before
-    const isToldByLogin = trackLoginExpiry()
+    const hasLoginExpired = trackLoginExpiry()
     const reply = await outcomeOf(send(body))
     creating.value = false
     const id: Id | undefined = isSuccess(reply) ? reply?.data?.id : undefined
@@ -95,14 +95,14 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       showToast({ title: successText, icon: 'success' })
       return { id, wasSheetOpen }
     }
-    if (isToldByLogin(reply)) return
+    if (hasLoginExpired(reply)) return
     const content = readableMessage(replyText(reply, ''), '创建失败，请检查填写内容后重试')
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
   }
 
   return {
     plan,
-    advice,
+    recommendation,
     shown,
     isOver,
     open,

@@ -16,29 +16,29 @@ export const sectionCards = [
 export type SectionCard = (typeof sectionCards)[number]
 
 export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
-  const sections = computed(() => parseOutline(novel.value?.outline ?? ''))
-  const editedCard = ref<SectionCard>(sectionCards[0])
-  const { editing, saving, send } = useEditing(loadNovelDetail)
+  const sectionTexts = computed(() => parseOutline(novel.value?.outline ?? ''))
+  const editedSection = ref<SectionCard>(sectionCards[0])
+  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelDetail)
 
-  function edit(chosen: SectionCard) {
-    editedCard.value = chosen
-    editing.value = true
+  function openEditor(chosen: SectionCard) {
+    editedSection.value = chosen
+    isEditorOpen.value = true
   }
 
   async function save(text: string) {
-    const { section, limit } = editedCard.value
+    const { section, limit } = editedSection.value
     if (!text.trim()) return void showPageAlert('内容不能为空')
     if (containsSensitiveText(text)) return void showPageAlert('大纲内容包含敏感词汇，请重新输入')
     if (text.length > limit) return void showPageAlert(`内容不能超过${limit}字`)
-    return send(() =>
+    return saveAndReport(() =>
       saveNovel(() => ({ outline: replaceSection(novel.value!.outline ?? '', section, text) })),
     )
   }
 
   function copyHighlights() {
-    const { highlights } = sections.value
+    const { highlights } = sectionTexts.value
     return highlights ? copyWithToast(highlights) : showToast('暂无内容可复制')
   }
 
-  return { sections, editedCard, editing, saving, edit, save, copyHighlights }
+  return { sectionTexts, editedSection, isEditorOpen, saving, openEditor, save, copyHighlights }
 }

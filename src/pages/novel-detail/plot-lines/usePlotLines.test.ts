@@ -20,7 +20,9 @@ it('a plot line that is added or deleted during a reload stays added or deleted'
     stored = []
     return { code: 200 }
   })
-  const { lines, reload, add, saveNew, remove } = effectScope().run(() => usePlotLines('1'))!
+  const { lines, reload, openNewLineDialog, saveNew, confirmAndDelete } = effectScope().run(() =>
+    usePlotLines('1'),
+  )!
   await reload()
 
   async function duringReload(change: () => Promise<unknown>) {
@@ -29,7 +31,7 @@ it('a plot line that is added or deleted during a reload stays added or deleted'
     expect(await reload()).toBe(true)
     return lines.value.branch.map(({ name }) => name)
   }
-  void add('branch')
+  void openNewLineDialog('branch')
   expect(await duringReload(() => saveNew({ name: line.name, description: '' }))).toEqual([line.name])
-  expect(await duringReload(() => remove('branch', line))).toEqual([])
+  expect(await duringReload(() => confirmAndDelete('branch', line))).toEqual([])
 })

@@ -9,7 +9,7 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { showPageConfirm } from '../page-dialogs'
-import { allKinds, lineKinds } from './line-kinds'
+import { allKinds, lineKindInfo } from './line-kinds'
 
 type Lines = Record<PlotLineKind, PlotLine[]>
 type NewLine = Pick<PlotLine, 'name' | 'description'> & {
@@ -61,13 +61,13 @@ export function usePlotLines(novelId: string) {
   let resolveAdding: ((line: PlotLine | null) => void) | undefined
 
   /** Opens the dialog for a new plot line. Resolves with that line, or with null if the user closes the dialog. */
-  function add(kind: PlotLineKind) {
+  function openNewLineDialog(kind: PlotLineKind) {
     resolveAdding?.(null)
     newLineKind.value = kind
     return new Promise<PlotLine | null>((resolve) => (resolveAdding = resolve))
   }
 
-  function finishAdding(line: PlotLine | null = null) {
+  function closeNewLineDialog(line: PlotLine | null = null) {
     newLineKind.value = undefined
     resolveAdding?.(line)
     resolveAdding = undefined
@@ -79,7 +79,7 @@ export function usePlotLines(novelId: string) {
     if (!name) return void showToast('请输入线路名称')
     saving.value = true
     showLoading('创建中...')
-    const body = { novel_id: novelId, line_type: kind, name, description, color: lineKinds[kind].color }
+    const body = { novel_id: novelId, line_type: kind, name, description, color: lineKindInfo[kind].color }
     const reply = await reportOutcome(create(body), {
       refusalText: '创建失败',
       noReplyText: '创建失败，请重试',
@@ -90,13 +90,13 @@ export function usePlotLines(novelId: string) {
     const line = reply?.data
     if (!line) return
     lines.value = { ...lines.value, [kind]: [line, ...lines.value[kind]] }
-    finishAdding(line)
+    closeNewLineDialog(line)
     showNotice('创建成功')
     return true
   }
 
   /** Deletes a plot line if the user confirms it. Resolves with true if the line is gone. */
-  async function remove(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
+  async function confirmAndDelete(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await showPageConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
@@ -115,5 +115,17 @@ export function usePlotLines(novelId: string) {
 
   const find = (kind: PlotLineKind, id: Id) => lines.value[kind].find((line) => isSameId(line.id, id))
 
-  return { lines, loaded, failed, reload, find, newLineKind, saving, add, finishAdding, saveNew, remove }
+  return {
+    lines,
+    loaded,
+    failed,
+    reload,
+    find,
+    newLineKind,
+    saving,
+    openNewLineDialog,
+    closeNewLineDialog,
+    saveNew,
+    confirmAndDelete,
+  }
 }

@@ -26,6 +26,6 @@ export function eventStyle(type: string) {
     label,
     cardColor: color + (knownType && type !== 'normal' ? '15' : '08'),
     edgeColor: knownType ? color : '#2196F3',
-    tag: { background: tint, color },
+    tagStyle: { background: tint, color },
   }
 }

@@ -46,12 +46,12 @@ export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof u
     return isSame ? list.refresh() : list.clearAndReload()
   }
 
-  function choose(id: Id) {
+  function chooseLine(id: Id) {
     chosenLineId.value = id
     return load()
   }
 
-  return { line, list, load, choose }
+  return { line, list, load, chooseLine }
 }
 
 export type LineEvents = ReturnType<typeof useLineEvents>

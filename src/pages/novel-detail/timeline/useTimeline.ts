@@ -3,7 +3,7 @@ import type { PlotLineKind } from '@/api/records/plot-line'
 import { allKinds } from '../plot-lines/line-kinds'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
 import { useLineEvents, type LineEvents } from './useLineEvents'
-import { useUpgrade } from './useUpgrade'
+import { useTimelineUpgrade } from './useTimelineUpgrade'
 
 /**
  * The timeline tab of a novel, with the events of each plot line. Older novels have no events yet: `upgrade` lets the
@@ -22,7 +22,7 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
     loading.value = false
     void eventsByKind[currentKind.value].load()
   }
-  const upgrade = useUpgrade(novelId, loadLines)
+  const upgrade = useTimelineUpgrade(novelId, loadLines)
 
   async function reload() {
     loading.value = true

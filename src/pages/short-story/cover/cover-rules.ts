@@ -18,7 +18,7 @@ function reasonOf(failure: any): string {
   return containsAny(text.toLowerCase(), generationNetworkKeywords) ? networkText : text
 }
 
-function problemIn(reply: HttpReply | null, isOwn: boolean) {
+function saveFailureIn(reply: HttpReply | null, isOwn: boolean) {
   if (!reply) return '网络错误'
   const { status, data } = reply
   if (status !== 200 && isOwn) return `服务器错误: ${status}`
@@ -30,15 +30,15 @@ function problemIn(reply: HttpReply | null, isOwn: boolean) {
 export const storyCoverRules = (storyId: string): CoverRules => ({
   workId: storyId,
   question: { title: '确认生成', confirmText: '确定' },
-  async draw(work, isWanted) {
-    const reply = await postPaidCall('generate_cover.php', work, isWanted)
+  async draw(coverRequest, isWanted) {
+    const reply = await postPaidCall('generate_cover.php', coverRequest, isWanted)
     const reason = Number(reply.code) === sensitiveCode ? sensitiveText : String(reply.error || '')
     return { ...reply, msg: reply.msg || reply.message || reason }
   },
   reasonOf,
   async save(cover) {
     const reply = await updateWorkCover(storyId, cover).catch(() => null)
-    return friendlyShortStoryError(problemIn(reply, cover.isOwn))
+    return friendlyShortStoryError(saveFailureIn(reply, cover.isOwn))
   },
   say: (text) => showNotice(text, 'error'),
   // If credits are missing, the cover window shows the message of the service, but offers no purchase.

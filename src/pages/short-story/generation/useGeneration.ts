@@ -44,7 +44,7 @@ const finalText = ({ formatted_content }: StreamEvent, received: string): string
  * Lets AI write the whole story. The user picks materials and confirms the run, then the text appears as it arrives.
  */
 export function useGeneration(workspace: StoryWorkspace, options: GenerationOptions) {
-  const { storyId, story, plannedCast, text, storyText, setWordCount, showStoryToast } = workspace
+  const { storyId, story, plannedCast, editor, storyText, setWordCount, showStoryToast } = workspace
   /** What AI says about the story that it has just written. */
   const evaluation = ref('')
   const isWanted = useStillWanted()
@@ -61,7 +61,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   onScopeDispose(releaseTapGuard)
 
   async function startShortStoryGeneration() {
-    if (text.generating.value) return
+    if (editor.generating.value) return
     if (!Number(story.value?.target_words)) return openLengthField()
     if (tapGuard) return showStoryToast('请勿重复点击生成按钮', 'info')
     tapGuard = setTimeout(releaseTapGuard, tapGuardMs)
@@ -80,7 +80,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   function openLengthField() {
     showStoryToast('小说信息加载失败', 'error')
     workspace.infoTab.value = 'basic'
-    workspace.infoOpen.value = true
+    workspace.isInfoOpen.value = true
   }
 
   function requestFor(selection: LibrarySelection): StreamRequest {
@@ -101,7 +101,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   async function runGeneration(selection: LibrarySelection, paidRequest: PaidRequest) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(selection)
-    const run = text.beginRun()
+    const run = editor.beginRun()
     run.startWriting()
     paidRequest.markSent()
     const outcome = await runStoryStream(
@@ -123,16 +123,16 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     }
     const isPartial = run.fail({ replacing: false })
     if (isPartial) setWordCount(storyText.value.length)
-    const note = isPartial && run.hasReplacedText() ? `\n${replacedText}` : ''
+    const replacedNote = isPartial && run.hasReplacedText() ? `\n${replacedText}` : ''
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
-    if (paidRequest.isPending()) reportFailure(`${failure}\n\n${maybeWrittenText}`, note, showAlert)
-    else reportFailure(failure, note)
+    if (paidRequest.isPending()) reportFailure(`${failure}\n\n${maybeWrittenText}`, replacedNote, showAlert)
+    else reportFailure(failure, replacedNote)
   }
 
   function reportFailure(
     message: string,
-    note: string,
-    say: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
+    replacedNote: string,
+    showMessage: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
     // If the connection broke, `interruptedText` is shown, which says that the run continues in the background.
     // `networkText` is not replaced by it, because it means that the run never began.
@@ -141,7 +141,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       message: isNetwork ? interruptedText : message,
       purchaseKeywords: storyRunKeywords,
       isWanted,
-      showMessage: (reason) => void say(reason + note),
+      showMessage: (reason) => void showMessage(reason + replacedNote),
       offerPurchase: openPurchaseLater,
     })
   }

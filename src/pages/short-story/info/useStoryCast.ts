@@ -12,7 +12,7 @@ const unstoredText =
 
 export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
-  const { reload, deleteCharacter, ...people } = useCast(storyId, {
+  const { reload, deleteCharacter, ...castState } = useCast(storyId, {
     isUsableReply: (reply) => isSuccess(reply) && Boolean(reply?.data),
   })
 
@@ -20,12 +20,12 @@ export function useStoryCast() {
 
   async function loadStoryCharacters() {
     await reload()
-    if (people.failure.value && hasLoginToken()) showStoryToast('加载角色失败', 'error')
+    if (castState.failure.value && hasLoginToken()) showStoryToast('加载角色失败', 'error')
   }
 
   async function remove({ id, name }: NovelCharacter) {
-    const question = { title: '确认删除', confirmText: '确认删除' }
-    if (!(await showConfirm(removalQuestion(name, '\n'), question))) return
+    const dialogOptions = { title: '确认删除', confirmText: '确认删除' }
+    if (!(await showConfirm(removalQuestion(name, '\n'), dialogOptions))) return
     if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
     const refusalText = '删除失败，请重试'
     if (!(await deleteCharacter(id!, { refusalText, showMessage: () => showFailure(refusalText) }))) return
@@ -34,8 +34,8 @@ export function useStoryCast() {
   }
 
   async function removeLatestMemory(character_id: Id, done: () => void) {
-    const question = { title: '确认删除', confirmText: '确定删除' }
-    if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', question))) return
+    const dialogOptions = { title: '确认删除', confirmText: '确定删除' }
+    if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', dialogOptions))) return
     if (!(await deleteLatestMemory(character_id, showFailure))) return
     done()
     showStoryToast('删除成功')
@@ -43,11 +43,11 @@ export function useStoryCast() {
   }
 
   return {
-    ...people,
+    ...castState,
     loadStoryCharacters,
     remove,
     removeLatestMemory,
-    form: useCharacterForm(storyId, { everyone: people.everyone, reload: loadStoryCharacters }),
+    form: useCharacterForm(storyId, { everyone: castState.everyone, reload: loadStoryCharacters }),
   }
 }
 

@@ -4,7 +4,7 @@ import {
   nameIn,
   type NewRelation,
   type Relation,
-  type RelationRules,
+  type RelationActions,
 } from '@/components/graph/useRelations'
 import { hasLoginToken } from '@/shell/login-gates'
 import { useStoryWorkspace } from '../workspace'
@@ -15,12 +15,12 @@ import { useStoryWorkspace } from '../workspace'
  */
 export function useStoryRelations() {
   const { storyId, showStoryToast } = useStoryWorkspace()
-  const net = useWorkRelations(storyId, '加载关系网失败')
-  const { people, relations } = net
+  const relationNet = useWorkRelations(storyId, '加载关系网失败')
+  const { people, relations } = relationNet
 
   async function loadRelationshipNetwork() {
-    await net.reload()
-    if (net.failure.value && hasLoginToken()) showStoryToast(net.failure.value, 'error')
+    await relationNet.reload()
+    if (relationNet.failure.value && hasLoginToken()) showStoryToast(relationNet.failure.value, 'error')
   }
 
   /** Adds a relation. Two characters can have only one, in whichever direction it was entered. */
@@ -46,24 +46,24 @@ export function useStoryRelations() {
     showStoryToast('关系已删除')
   }
 
-  const titleOf: RelationRules['titleOf'] = ({ source, target, relationship }) => {
+  const titleOf: RelationActions['titleOf'] = ({ source, target, relationship }) => {
     const [one, other] = [source, target].map((id) => nameIn(people.value, id))
     return one === undefined || other === undefined ? '' : `${one} → ${other}: ${relationship}`
   }
 
   async function saveAllRelations() {
-    const isSaved = await net.send({
+    const isSaved = await relationNet.saveAndReport({
       refusalText: '保存失败',
       noReplyText: '保存失败，请重试',
       showMessage: (text) => showStoryToast(text, 'error'),
     })
     if (!isSaved) return
     showStoryToast('保存成功')
-    net.close()
+    relationNet.closeEditor()
     await loadRelationshipNetwork()
   }
 
-  return { net, rules: { titleOf, add, remove }, loadRelationshipNetwork, saveAllRelations }
+  return { relationNet, actions: { titleOf, add, remove }, loadRelationshipNetwork, saveAllRelations }
 }
 
 export type StoryRelations = ReturnType<typeof useStoryRelations>

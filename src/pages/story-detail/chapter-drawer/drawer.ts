@@ -10,7 +10,7 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { idOf, membersOf } from './cast/members'
 import type { ChapterMeeting } from './meeting/useChapterMeeting'
-import { emptyPlan, isBegun, hasBeenCreated, stepOf, type ChapterPlan } from './plan'
+import { emptyPlan, isBegun, hasBeenCreated, stepNumbers, type ChapterPlan } from './plan'
 
 /** The state of the wizard for a new chapter. All steps share it. */
 export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'creation'> {
@@ -21,9 +21,9 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   plan: ChapterPlan
   members: StoryMember[]
   /** The characters that appear in the new chapter, in the order of `members`. */
-  appearing: StoryMember[]
+  appearingMembers: StoryMember[]
   /** The characters that take part in the meeting. */
-  attending: StoryMember[]
+  attendingMembers: StoryMember[]
   /**
    * The meeting in which the characters discuss the new chapter. This object is created each time the drawer opens,
    * and continues the meeting that is stored in the plan.
@@ -51,7 +51,7 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
 function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
   const isOver = ref(false)
   const plan = reactive<ChapterPlan>(fillMissingFields(emptyPlan(), draft))
-  const newRun = () => usePaidRequest(() => drawer.isOpen())
+  const newRequestState = () => usePaidRequest(() => drawer.isOpen())
   const membersWithIds = (ids: string[]) => drawer.members.filter((member) => ids.includes(idOf(member)))
   const drawer = reactive({
     story,
@@ -59,15 +59,15 @@ function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
     plan,
     step: toRef(plan, 'step'),
     members: computed(() => membersOf(drawer.story)),
-    appearing: computed(() => membersWithIds(plan.appearing)),
-    attending: computed(() => membersWithIds(plan.attending)),
-    runs: { quest: newRun(), titles: newRun(), creation: newRun() },
+    appearingMembers: computed(() => membersWithIds(plan.appearing)),
+    attendingMembers: computed(() => membersWithIds(plan.attending)),
+    runs: { quest: newRequestState(), titles: newRequestState(), creation: newRequestState() },
     context: useCreationContext(story.worldview_id ?? 0),
     isOpen: () => false,
     close: () => {},
     finish(chapterId = 0) {
       drawer.chapterId = chapterId
-      drawer.step = stepOf.done
+      drawer.step = stepNumbers.done
       isOver.value = true
     },
   }) as unknown as ChapterDrawer

@@ -5,12 +5,13 @@ import { noMeeting, type MeetingRecord } from '@/components/meeting/useMeeting'
 import { commonSteps } from '@/components/world/creation/common-steps'
 import type { PendingCreation } from '@/composables/send-once'
 
-export const stepOf = { wishes: 1, ...commonSteps, done: 6 }
+export const stepNumbers = { wishes: 1, ...commonSteps, done: 6 }
 
 /** The plan for a new chapter. It is stored on the device until the chapter has been created. */
 export interface ChapterPlan {
-  /** The number of the open step, as in `stepOf`. */
+  /** The number of the open step, as in `stepNumbers`. */
   step: number
+  /** `words` is the length that the chapter should have, and `plot` what the user wants to happen in it. */
   form: { words: number; plot: string; title: string }
   /** The ids of the characters that appear in the chapter. */
   appearing: string[]
@@ -36,7 +37,7 @@ export interface ChapterPlan {
 }
 
 export const emptyPlan = (): ChapterPlan => ({
-  step: stepOf.wishes,
+  step: stepNumbers.wishes,
   form: { words: 3000, plot: '', title: '' },
   appearing: [],
   attending: [],
@@ -47,7 +48,7 @@ export const emptyPlan = (): ChapterPlan => ({
   unanswered: null,
 })
 
-export const isBegun = ({ step, form }: ChapterPlan) => step > stepOf.wishes || Boolean(form.plot)
+export const isBegun = ({ step, form }: ChapterPlan) => step > stepNumbers.wishes || Boolean(form.plot)
 
 /**
  * Identifies what the characters discuss in a meeting: length, plot and cast of the chapter. If this has not changed,

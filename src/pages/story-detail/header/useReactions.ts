@@ -10,7 +10,7 @@ const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } :
 /**
  * The like and favourite buttons of a story. Both also raise its heat (热度), so the new value is taken from the reply.
  */
-export function useReactions(story: () => StoryDetail, change: (part: Partial<StoryDetail>) => void) {
+export function useReactions(story: () => StoryDetail, updateStory: (changes: Partial<StoryDetail>) => void) {
   const common = {
     subject: story,
     load: () => loadStory(story().id),
@@ -23,7 +23,7 @@ export function useReactions(story: () => StoryDetail, change: (part: Partial<St
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleStoryLike({ story_id: story().id }),
     update: ({ is_liked, like_count = 0, ...data }) =>
-      change({ is_liked: Boolean(is_liked), like_count, ...heatIn(data) }),
+      updateStory({ is_liked: Boolean(is_liked), like_count, ...heatIn(data) }),
     failedText: '点赞失败，请稍后重试',
   })
   const favorite = useToggle({
@@ -36,7 +36,7 @@ export function useReactions(story: () => StoryDetail, change: (part: Partial<St
       is_favorited = is_favorite,
       favorite_count = 0,
       ...data
-    }) => change({ is_favorited: Boolean(is_favorited), favorite_count, ...heatIn(data) }),
+    }) => updateStory({ is_favorited: Boolean(is_favorited), favorite_count, ...heatIn(data) }),
     failedText: '收藏失败，请稍后重试',
   })
   return { like, favorite }

@@ -1,7 +1,7 @@
 import type { StoryDetail } from '@/api/records/world'
 
 /** The fields that the author of a story can edit. */
-export interface Properties {
+export interface StoryProperties {
   title: string
   /** The synopsis (简介) that readers see. */
   description: string
@@ -9,7 +9,12 @@ export interface Properties {
   cover: string
 }
 
-export const propertiesOf = ({ title, description, cover_image, objectives }: StoryDetail): Properties => ({
+export const propertiesOf = ({
+  title,
+  description,
+  cover_image,
+  objectives,
+}: StoryDetail): StoryProperties => ({
   title: title || '',
   description: objectives?.background || description || '',
   cover: cover_image || '',

@@ -12,11 +12,11 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { reportOutcome } from '@/shell/report-outcome'
 import { loadStory } from '../useStory'
-import { propertiesOf, type Properties } from './properties'
+import { propertiesOf, type StoryProperties } from './properties'
 
 /** The edits that are stored on the device until the author saves them. */
 export interface UnsavedProperties {
-  changes: Partial<Properties>
+  changes: Partial<StoryProperties>
 }
 
 function failureText(reply: ApiReply) {
@@ -36,7 +36,7 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
   const changes = ref<UnsavedProperties['changes']>({ ...draft?.changes })
   const isPreviewOpen = ref(false)
   const saving = ref(false)
-  const { running: drawing, request } = usePaidRequest(isVisible)
+  const { running: generatingCover, request } = usePaidRequest(isVisible)
 
   function discardChanges() {
     changes.value = {}
@@ -44,11 +44,11 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
   }
 
   /** Discards the edits. If a paid cover would be lost with them, the user has to confirm it first. */
-  async function cancel() {
+  async function discardAndClose() {
     if (!changes.value.cover || (await confirmPaidCoverRemoval())) discardChanges()
   }
 
-  async function renewCover({ title, description }: Properties) {
+  async function generateCover({ title, description }: StoryProperties) {
     const fields = Object.entries({ title: title.trim(), description: description.trim() })
     const texts = Object.fromEntries(fields.filter(([, text]) => text))
     const coverRequest = request({
@@ -70,7 +70,7 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
   }
 
   /** Resolves with the saved fields. If saving fails, tells the user why and resolves with undefined. */
-  async function save(edited: Properties): Promise<Properties | undefined> {
+  async function save(edited: StoryProperties): Promise<StoryProperties | undefined> {
     const title = edited.title.trim()
     const description = edited.description.trim()
     const cover_image = changes.value.cover
@@ -82,13 +82,13 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
       return stored?.title === title && stored.description === description && isCoverSaved
     }
     saving.value = true
-    const request = api.updateStoryProperties({
+    const saveRequest = api.updateStoryProperties({
       story_id,
       title,
       description,
       ...(cover_image && { cover_image }),
     })
-    const reply = await reportOutcome(request, {
+    const reply = await reportOutcome(saveRequest, {
       refusalText: '保存失败',
       noReplyText: '保存失败，请检查网络',
       checkDone: isSaved,
@@ -107,11 +107,11 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
     changes,
     isPreviewOpen,
     saving,
-    drawing,
+    generatingCover,
     open,
     close,
-    cancel,
-    renewCover,
+    discardAndClose,
+    generateCover,
     save,
   }
 }

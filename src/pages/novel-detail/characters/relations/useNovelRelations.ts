@@ -5,7 +5,7 @@ import {
   nameIn,
   type NewRelation,
   type Relation,
-  type RelationRules,
+  type RelationActions,
 } from '@/components/graph/useRelations'
 import { showPageAlert } from '../../page-dialogs'
 
@@ -13,8 +13,8 @@ const unknownName = '未知角色'
 
 /** The relations between the characters of a novel, with the rules and messages for editing them. */
 export function useNovelRelations(novelId: string) {
-  const net = useWorkRelations(novelId, '加载失败')
-  const { people, relations } = net
+  const relationNet = useWorkRelations(novelId, '加载失败')
+  const { people, relations } = relationNet
   const { rows } = relations
   const nameOf = (id: Relation['source']) => nameIn(people.value, id) ?? unknownName
 
@@ -40,15 +40,18 @@ export function useNovelRelations(novelId: string) {
    * The text of a relation in the list of one character. It begins with that character, even if the relation was
    * added from the other side.
    */
-  const titleOf: RelationRules['titleOf'] = ({ source, target, relationship }, { id, name }) =>
+  const titleOf: RelationActions['titleOf'] = ({ source, target, relationship }, { id, name }) =>
     `${name} → ${nameOf(isSameId(source, id) ? target : source)}: ${relationship}`
 
   async function save() {
     const noReplyText = '保存失败'
-    if (!(await net.send({ successText: '保存成功', refusalText: noReplyText, noReplyText }))) return
-    net.close()
-    await net.reload()
+    if (
+      !(await relationNet.saveAndReport({ successText: '保存成功', refusalText: noReplyText, noReplyText }))
+    )
+      return
+    relationNet.closeEditor()
+    await relationNet.reload()
   }
 
-  return { net, save, rules: { titleOf, add, remove } }
+  return { relationNet, save, actions: { titleOf, add, remove } }
 }

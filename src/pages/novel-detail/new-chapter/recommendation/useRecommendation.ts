@@ -11,7 +11,7 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 import { readableMessage } from '../../failed-generation'
 import { showPageConfirm, showPageAlert } from '../../page-dialogs'
-import { allKinds, lineKinds } from '../../plot-lines/line-kinds'
+import { allKinds, lineKindInfo } from '../../plot-lines/line-kinds'
 import { useWorkspace } from '../../workspace'
 
 const priceQuestion =
@@ -20,25 +20,27 @@ const priceQuestion =
 const purchaseTexts = { words: { title: '字数不足', confirmText: '去购买' }, member: { title: '权限不足' } }
 
 const kindOf = (type: string): PlotLineKind | undefined =>
-  allKinds.find((kind) => [kind, lineKinds[kind].label, `${lineKinds[kind].label}剧情`].includes(type))
+  allKinds.find((kind) => [kind, lineKindInfo[kind].label, `${lineKindInfo[kind].label}剧情`].includes(type))
 
-export interface Advice {
+export interface RecommendationState {
   running: boolean
   options: PlotLineRecommendation[]
 }
 
 /** Lets the AI recommend a plot line for the next chapter. This costs credits. */
-export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKind, line: PlotLine) => void) {
+export function useRecommendation(
+  recommendation: RecommendationState,
+  chooseLine: (kind: PlotLineKind, line: PlotLine) => void,
+) {
   const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const { request } = usePaidRequest(isWanted)
   const isSheetOpen = ref(false)
-  /** The index of the recommendation that the user has chosen. */
-  const chosen = ref<number>()
+  const chosenIndex = ref<number>()
 
   async function openOrRequest() {
-    if (advice.options.length) return void (isSheetOpen.value = true)
-    if (advice.running) return
+    if (recommendation.options.length) return void (isSheetOpen.value = true)
+    if (recommendation.running) return
     // The AI needs the number of the next chapter. If the chapters are not loaded, that number would be 1, and the
     // user would pay for useless advice.
     if (!chapters.loaded.value) await loadNovelDetail()
@@ -49,19 +51,20 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
       subject: novelId,
       confirmPrice: () => showPageConfirm('AI智能推荐线路', priceQuestion, '确定消耗 500 字'),
       send(paidRequest) {
-        advice.running = isSheetOpen.value = true
-        chosen.value = undefined
+        recommendation.running = isSheetOpen.value = true
+        chosenIndex.value = undefined
         paidRequest.markSent()
         return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
       },
     })
     const reply = await outcomeOf(sentRequest)
     if (!reply) return
-    advice.running = false
+    recommendation.running = false
     if (!isSuccess(reply)) return reportFailure(reply)
     const { recommendations, ...singleOption } = replyData(reply)
-    advice.options = parseList(recommendations) ?? (singleOption.recommended_line ? [singleOption] : [])
-    if (advice.options.length) return
+    recommendation.options =
+      parseList(recommendations) ?? (singleOption.recommended_line ? [singleOption] : [])
+    if (recommendation.options.length) return
     isSheetOpen.value = false
     void showPageAlert('AI返回数据不完整')
   }
@@ -87,8 +90,8 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
    * Chooses the recommended plot line for the chapter. If that line was deleted meanwhile, the user's earlier choice
    * stays.
    */
-  function confirm() {
-    const { recommended_line: recommended } = advice.options[chosen.value!] ?? {}
+  function applyRecommendation() {
+    const { recommended_line: recommended } = recommendation.options[chosenIndex.value!] ?? {}
     discard()
     if (!recommended) return showPageAlert('未获取到有效推荐')
     const kind = kindOf(recommended.type)
@@ -100,12 +103,12 @@ export function useRecommendation(advice: Advice, chooseLine: (kind: PlotLineKin
     return showPageAlert(`✅ 已为您选择「${recommended.name || '未知线路'}」线路`)
   }
 
-  const close = () => void (advice.running || (isSheetOpen.value = false))
+  const close = () => void (recommendation.running || (isSheetOpen.value = false))
   function discard() {
     isSheetOpen.value = false
-    advice.options = []
+    recommendation.options = []
   }
-  const kindName = (type = '') => lineKinds[kindOf(type)!]?.label ?? '线路'
+  const kindName = (type = '') => lineKindInfo[kindOf(type)!]?.label ?? '线路'
 
-  return { isSheetOpen, chosen, openOrRequest, confirm, close, discard, kindName }
+  return { isSheetOpen, chosenIndex, openOrRequest, applyRecommendation, close, discard, kindName }
 }

@@ -3,7 +3,7 @@ import type { CharacterField } from '@/components/creation/story/character-form.
 import { containsSensitiveText } from '@/shell/text-checks'
 import { showPageAlert } from '../../page-dialogs'
 
-export const characterLimits = { protagonists: 5, supportings: 10 }
+export const maxCharacterCounts = { protagonists: 5, supportings: 10 }
 
 export const characterFields: CharacterField[] = [
   { field: 'name', label: '姓名', placeholder: '请输入姓名', limit: 10 },

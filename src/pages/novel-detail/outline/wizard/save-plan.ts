@@ -54,7 +54,7 @@ function fillEmptyFields(stored: Record<string, any> | undefined, character: Rec
  * Resolves with an empty string after a success, with the reason if the service refuses, and with null if the user
  * does not want to replace the existing outline.
  */
-async function sendPlan(
+async function savePlanOrThrow(
   novel_id: string,
   plan: OutlinePlan,
   confirmReplacement: ConfirmReplacement,
@@ -88,9 +88,9 @@ async function sendPlan(
   return isSuccess(reply) ? '' : replyText(reply, '保存失败')
 }
 
-/** Saves the outline. Resolves with the result of `sendPlan`, or with an error text for the user if a request fails. */
+/** Saves the outline. Resolves with the result of `savePlanOrThrow`, or with an error text for the user if a request fails. */
 export const savePlan = (novelId: string, plan: OutlinePlan, confirmReplacement: ConfirmReplacement) =>
-  sendPlan(novelId, plan, confirmReplacement).catch((failure) => {
+  savePlanOrThrow(novelId, plan, confirmReplacement).catch((failure) => {
     const message = replyText(failure, '')
     const isNetwork = containsAny(message.toLowerCase(), requestNetworkKeywords)
     return `保存失败：${isNetwork ? interruptedText : readableMessage(message, '未知错误')}`

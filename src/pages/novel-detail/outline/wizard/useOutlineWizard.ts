@@ -51,10 +51,10 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
 
   async function save() {
     saving.value = true
-    const isToldByLogin = trackLoginExpiry()
+    const hasLoginExpired = trackLoginExpiry()
     const problem = await savePlan(novelId, plan, confirmReplacement)
     saving.value = false
-    if (problem) return isToldByLogin() || showPageAlert(problem)
+    if (problem) return hasLoginExpired() || showPageAlert(problem)
     if (problem === null) {
       if (!isOver.value && !isPageOpen()) showToast('新大纲还没有保存，回到小说的“大纲”后可以继续')
       return

@@ -25,10 +25,10 @@ function findNewTitles(names: SuggestedTitles['names'], offeredTitles: readonly 
  * Returns the request with which AI suggests titles for the new chapter. If AI suggests nothing new, the old
  * suggestions stay. If there are no old ones, the app makes simple titles from the chapter's quest (任务目标).
  */
-export function titleRequest({ plan, story, appearing }: ChapterDrawer): TitleRequest {
+export function titleRequest({ plan, story, appearingMembers }: ChapterDrawer): TitleRequest {
   const { titles } = plan
   const { story_quest } = plan.quest
-  const mains = appearing.filter(isMain)
+  const mains = appearingMembers.filter(isMain)
   const hasTitles = titles.suggestions.length > 0
   const makeTitles = () => buildFallbackTitles(story_quest, titles.offered)
 
@@ -39,7 +39,7 @@ export function titleRequest({ plan, story, appearing }: ChapterDrawer): TitleRe
       worldview_id: story.worldview_id ?? 0,
       gender: 1,
       title_type: 'chapter',
-      character_ids: idsAsJson(appearing),
+      character_ids: idsAsJson(appearingMembers),
       main_character_ids: idsAsJson(mains),
       main_character_id: mains[0] ? idOf(mains[0]) : '',
       story_quest: JSON.stringify(story_quest),
@@ -60,5 +60,5 @@ export function titleRequest({ plan, story, appearing }: ChapterDrawer): TitleRe
  * The characters shown while the user waits for AI. If nobody has taken part in a meeting, all characters of the
  * chapter are used.
  */
-export const speakersOf = ({ attending, appearing }: ChapterDrawer) =>
-  attending.length ? attending : appearing
+export const speakersOf = ({ attendingMembers, appearingMembers }: ChapterDrawer) =>
+  attendingMembers.length ? attendingMembers : appearingMembers

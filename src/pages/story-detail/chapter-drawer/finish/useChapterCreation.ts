@@ -8,13 +8,13 @@ import { findLastChapter } from '../../chapters/last-chapter'
 import { idsAsJson, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 
-const requestBody = ({ plan, story, appearing, attending }: ChapterDrawer) => ({
+const requestBody = ({ plan, story, appearingMembers, attendingMembers }: ChapterDrawer) => ({
   task_id: plan.meeting.task_id,
   story_id: story.id,
   target_word_count: plan.form.words,
-  appearing_character_ids: idsAsJson(appearing),
-  attending_character_ids: idsAsJson(attending),
-  main_character_ids: idsAsJson(appearing.filter(isMain)),
+  appearing_character_ids: idsAsJson(appearingMembers),
+  attending_character_ids: idsAsJson(attendingMembers),
+  main_character_ids: idsAsJson(appearingMembers.filter(isMain)),
   objectives_json: JSON.stringify(plan.quest.story_quest),
   discussion_json: JSON.stringify(plan.meeting.discussion),
   title: plan.form.title.trim(),

@@ -18,19 +18,19 @@ import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { minAttendants, idOf, idsAsJson } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
-import { emptyPlan, hasQuest, stepOf, meetingSubject } from '../plan'
-import { seatingLines } from './waiting-lines'
+import { emptyPlan, hasQuest, stepNumbers, meetingSubject } from '../plan'
+import { seatingMessages } from './waiting-lines'
 
 const failedText = '创建会议任务失败'
 
-const progress: Record<string, 'done' | 'failed'> = {
+const progressByStatus: Record<string, 'done' | 'failed'> = {
   success: 'done',
   2: 'done',
   failed: 'failed',
   3: 'failed',
 }
 const taskOptions: TaskOptions = {
-  progressOf: (status) => progress[String(status)] ?? 'running',
+  progressOf: (status) => progressByStatus[String(status)] ?? 'running',
   timeoutText: '会议超时，请稍后重试',
   waitsForReply: true,
 }
@@ -67,31 +67,31 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
    */
   let invitedIds = plan.attending
 
-  const start: MeetingCalls['start'] = async (more, paidRequest) => {
+  const requestStart: MeetingCalls['start'] = async (extraFields, paidRequest) => {
     const requestBody = {
       story_id: drawer.story.id,
       worldview_id: drawer.story.worldview_id ?? 0,
       target_word_count: plan.form.words,
-      appearing_character_ids: idsAsJson(drawer.appearing),
+      appearing_character_ids: idsAsJson(drawer.appearingMembers),
       attending_character_ids: JSON.stringify(invitedIds),
       user_opinion: plan.form.plot,
-      ...more,
+      ...extraFields,
     }
     const outcome = await outcomeOf(api.startChapterMeeting(requestBody, paidRequest))
     const reply = isOutcomeUnknown(outcome)
       ? successIfStarted(outcome, [plan.meeting.task_id])
-      : successIfIdKnown(serviceReplyOr(outcome, failedText), more.parent_task_id)
-    if (hasSuccessCode(reply) && !more.parent_task_id) {
+      : successIfIdKnown(serviceReplyOr(outcome, failedText), extraFields.parent_task_id)
+    if (hasSuccessCode(reply) && !extraFields.parent_task_id) {
       plan.attending = invitedIds
       plan.meeting.cost = 0
     }
     return reply
   }
 
-  const talk = useMeeting({
+  const sharedMeeting = useMeeting({
     paidRequest: { kind: 'chapter_meeting', subject: drawer.story.id },
     calls: {
-      start,
+      start: requestStart,
       query: (task) => api.queryChapterMeetingTask(task).then(alwaysWithResult),
       markTimeout: api.markChapterMeetingTimeout,
       markRead: api.markChapterMeetingRead,
@@ -100,7 +100,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     record: plan.meeting,
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
-    waitingMessages: () => seatingLines(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
+    waitingMessages: () =>
+      seatingMessages(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
     onResult() {
       // The quest (任务目标) is written from the discussion. A continued meeting may keep its id, so its old quest would
       // still seem valid although it does not cover the new messages. Remove it.
@@ -110,7 +111,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   })
 
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
-    if (kind === 'opening') drawer.step = stepOf.cast
+    if (kind === 'opening') drawer.step = stepNumbers.cast
     const reason = message || failedText
     void reportFailedRun({
       message: reason,
@@ -122,10 +123,10 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     })
   }
 
-  async function startDiscussion(kind: DiscussionKind, attending: string[]) {
-    invitedIds = attending
-    drawer.step = stepOf.meeting
-    const refusal = await (drawer.meetingRequest = talk.begin(kind, meetingSubject(plan)))
+  async function startDiscussion(kind: DiscussionKind, attendingIds: string[]) {
+    invitedIds = attendingIds
+    drawer.step = stepNumbers.meeting
+    const refusal = await (drawer.meetingRequest = sharedMeeting.begin(kind, meetingSubject(plan)))
     if (refusal) reportRefusal(kind, refusal)
   }
 
@@ -134,8 +135,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
    * others.
    */
   async function confirmContinuation() {
-    if (drawer.attending.length >= minAttendants) return talk.confirmRetry()
-    drawer.step = stepOf.cast
+    if (drawer.attendingMembers.length >= minAttendants) return sharedMeeting.confirmRetry()
+    drawer.step = stepNumbers.cast
     drawer.needsNewAttendants = true
     void showAlert('请选择2-10个参会角色')
     return false
@@ -148,24 +149,24 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   async function resume() {
     await drawer.meetingRequest
     if (!isOpen()) return
-    talk.resume()
+    sharedMeeting.resume()
     // The quest (what the new chapter is about) may not have arrived, and its step would be empty. Go back to the
     // meeting, where a button looks for the quest or requests it again.
-    if (drawer.step === stepOf.quest && !hasQuest(plan) && !drawer.runs.quest.running)
-      drawer.step = stepOf.meeting
+    if (drawer.step === stepNumbers.quest && !hasQuest(plan) && !drawer.runs.quest.running)
+      drawer.step = stepNumbers.meeting
     // The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then
     // do not show that discussion, but go back to the step that starts a new meeting.
     const { running, subject } = plan.meeting
-    if (drawer.step === stepOf.meeting && !running && subject !== meetingSubject(plan))
-      drawer.step = stepOf.cast
+    if (drawer.step === stepNumbers.meeting && !running && subject !== meetingSubject(plan))
+      drawer.step = stepNumbers.cast
   }
 
   return {
-    talk,
-    confirmRetry: () => talk.confirmRetry(),
-    start: (attending: string[]) => startDiscussion('opening', attending),
+    sharedMeeting,
+    confirmRetry: () => sharedMeeting.confirmRetry(),
+    start: (attendingIds: string[]) => startDiscussion('opening', attendingIds),
     confirmContinuation,
-    goOn: () => startDiscussion('continuation', drawer.attending.map(idOf)),
+    continueDiscussion: () => startDiscussion('continuation', drawer.attendingMembers.map(idOf)),
     resume,
   }
 }

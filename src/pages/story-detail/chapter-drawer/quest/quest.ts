@@ -4,12 +4,12 @@ import { parseList, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
 import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
-import { hasQuest, stepOf } from '../plan'
+import { hasQuest, stepNumbers } from '../plan'
 
 /** Opens the step with the quest (任务目标). If there is none yet, AI writes it first, which costs credits. */
-export async function viewQuest(drawer: ChapterDrawer) {
+export async function openOrRequestQuest(drawer: ChapterDrawer) {
   const { plan, story } = drawer
-  if (hasQuest(plan)) return void (drawer.step = stepOf.quest)
+  if (hasQuest(plan)) return void (drawer.step = stepNumbers.quest)
   const { task_id } = plan.meeting
   const requestBody = {
     story_id: story.id,
@@ -17,19 +17,19 @@ export async function viewQuest(drawer: ChapterDrawer) {
     task_id,
     target_word_count: plan.form.words,
     gender: story.gender || 0,
-    main_character_ids: drawer.appearing.filter(isMain).map(idOf),
+    main_character_ids: drawer.appearingMembers.filter(isMain).map(idOf),
   }
   await requestQuest(drawer, {
     kind: 'chapter_quest',
     task_id,
     query: api.queryChapterMeetingTask,
     send(paidRequest) {
-      drawer.step = stepOf.quest
+      drawer.step = stepNumbers.quest
       return api.generateWorldChapterQuest(requestBody, paidRequest)
     },
     applyResult({ story_quest }) {
       plan.quest = { task_id, story_quest: recordOrEmpty(story_quest) }
-      if (drawer.step === stepOf.meeting) drawer.step = stepOf.quest
+      if (drawer.step === stepNumbers.meeting) drawer.step = stepNumbers.quest
     },
     failedText: '生成任务目标失败',
   })

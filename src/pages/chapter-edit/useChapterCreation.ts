@@ -7,7 +7,10 @@ import { isSameTitle, sendOnce, type PendingCreation } from '@/composables/send-
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates a new chapter only once, even if the user has to save several times because a reply was lost. */
-export function useCreation(novel_id: string | undefined, pendingCreation: Ref<PendingCreation | null>) {
+export function useChapterCreation(
+  novel_id: string | undefined,
+  pendingCreation: Ref<PendingCreation | null>,
+) {
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
@@ -34,11 +37,11 @@ export function useCreation(novel_id: string | undefined, pendingCreation: Ref<P
 
   async function create(fields: ChapterFields): Promise<ApiReply> {
     if (createdId === undefined) {
-      const isNew = !send && !pendingCreation.value
+      const isFirstAttempt = !send && !pendingCreation.value
       send ??= createSender()
       const reply = await send(fields)
       if (isSuccess(reply)) createdId = reply.data?.id
-      if (isNew || createdId === undefined) return reply
+      if (isFirstAttempt || createdId === undefined) return reply
     }
     // The chapter may have been created by an earlier save, with another text. So update it with the current fields.
     return api.updateChapter({ id: createdId, ...fields })

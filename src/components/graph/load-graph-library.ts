@@ -8,7 +8,7 @@ const arrayPolyfills: Record<string, (this: unknown[], ...values: any[]) => unkn
   },
 }
 
-export async function loadNetwork() {
+export async function loadGraphLibrary() {
   for (const [name, value] of Object.entries(arrayPolyfills))
     if (!(name in Array.prototype))
       Object.defineProperty(Array.prototype, name, { value, configurable: true, writable: true })

@@ -10,8 +10,8 @@ import type { PaidRequest } from '@/composables/create-paid-request'
  * Lets AI write or analyse a chapter. `onText` receives the text piece by piece. Resolves with the last event of the
  * stream, wrapped in a reply because `sendPaidRequest` expects one.
  */
-export async function runChapter(
-  chapter: ChapterTextRequest | ChapterAnalysisRequest,
+export async function runAiOnChapter(
+  chapterRequest: ChapterTextRequest | ChapterAnalysisRequest,
   paidRequest: PaidRequest,
   onText?: (piece: string) => void,
 ): Promise<ApiReply<StreamEvent>> {
@@ -20,7 +20,7 @@ export async function runChapter(
   const onDone = (event: StreamEvent) => void (lastEvent = event)
   paidRequest.markSent()
   await api
-    .generateContentStream(chapter, onText, onDone, (text) => void (reason ||= text))
+    .generateContentStream(chapterRequest, onText, onDone, (text) => void (reason ||= text))
     .catch((failure) => {
       throw createApiError({ ...failure, message: reason })
     })

@@ -20,7 +20,7 @@ export function minutesLeft({ total_chapters, upgrade_progress }: TimelineUpgrad
  * The timeline upgrade of an older novel: the service reads all chapters once and extracts their events. The progress
  * is requested every two seconds, until the upgrade has ended or the page is closed.
  */
-export function useUpgrade(novelId: string, onCompleted: () => void) {
+export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
   const status = ref<TimelineUpgradeStatus>({})
   const reprocessesAll = ref(true)
   const starting = ref(false)
@@ -51,7 +51,7 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     if (newStatus?.upgrade_status === 'processing' && !polling.value) void startPolling()
   }
 
-  const isStarted = () =>
+  const checkStarted = () =>
     loadStatus().then(
       ({ upgrade_status = '' }) => ['processing', 'completed'].includes(upgrade_status),
       () => false,
@@ -67,7 +67,7 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     const hasBegun = await reportOutcome(request, {
       refusalText: noReplyText,
       noReplyText,
-      checkDone: isStarted,
+      checkDone: checkStarted,
     })
     hideLoading()
     starting.value = false

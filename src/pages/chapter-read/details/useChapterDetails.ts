@@ -6,19 +6,19 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSameTitle } from '@/composables/send-once'
 import { showModal, showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
-import type { Chapter } from '../useChapter'
+import type { ChapterState } from '../useChapter'
 
 const positiveNumber = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
 
 /** Changes the title, outline and target length of a chapter, or deletes the chapter. */
-export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Ref<boolean>) {
+export function useChapterDetails({ chapter, chapterOutline }: ChapterState, saving: Ref<boolean>) {
   /** The sheet that is open. */
-  const editing = ref<'title' | 'outline' | 'removal'>()
+  const shownSheet = ref<'title' | 'outline' | 'removal'>()
   /** Closes the sheet of a change that was saved, unless the user has opened another sheet in the meantime. */
   function close(edited: 'title' | 'removal') {
-    if (editing.value === edited) editing.value = undefined
+    if (shownSheet.value === edited) shownSheet.value = undefined
   }
-  const targetWords = computed(
+  const targetLength = computed(
     () => positiveNumber(chapter.value?.max_words) || positiveNumber(chapter.value?.target_words) || 2500,
   )
 
@@ -55,13 +55,13 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
   const alertRefusal = (text: string) =>
     void showModal({ title: '更新失败', content: text, showCancel: false, confirmText: '知道了' })
 
-  async function saveOutline(outline: string, words: number): Promise<boolean> {
+  async function saveOutline(outline: string, newLength: number): Promise<boolean> {
     if (!outline.trim()) {
       showToast('章节大纲不能为空')
       return false
     }
     const { id, chapter_title } = chapter.value!
-    const facts = { chapter_outline: outline, max_words: words }
+    const facts = { chapter_outline: outline, max_words: newLength }
     const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...facts }), {
       successText: '章节信息更新成功！',
       refusalText: '更新失败，请稍后重试',
@@ -70,7 +70,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     })
     if (!isSaved) return false
     chapterOutline.value = outline
-    chapter.value!.target_words = chapter.value!.max_words = words
+    chapter.value!.target_words = chapter.value!.max_words = newLength
     return true
   }
 
@@ -84,5 +84,5 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     return isGone
   }
 
-  return { editing, targetWords, saveTitle, saveOutline, remove }
+  return { shownSheet, targetLength, saveTitle, saveOutline, remove }
 }

@@ -10,13 +10,13 @@ interface Settings {
 }
 
 /** Edits the idea and the template data from which the novel was created. */
-export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
+export function useTemplateSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
   const templateData = computed(() => readTemplateData(novel.value?.template_data))
-  const { editing, saving, send } = useEditing(loadNovelDetail)
+  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelDetail)
 
   async function save(typed: Settings, getMergedForm: () => Settings) {
     if (!typed.idea) return void showPageAlert('创作思路不能为空')
-    return send(() =>
+    return saveAndReport(() =>
       saveNovel(() => {
         const { idea, data: fields } = getMergedForm()
         // If the stored template data cannot be parsed, it is not sent. Otherwise it would be overwritten.
@@ -25,5 +25,5 @@ export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) 
     )
   }
 
-  return { templateData, editing, saving, save }
+  return { templateData, isEditorOpen, saving, save }
 }
