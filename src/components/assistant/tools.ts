@@ -13,70 +13,72 @@ export type TaskKey =
 
 export interface Task {
   title: string
-  text: string
-  /**
-   * The symbol on the task's button in the start view. Tasks without a symbol open from the toolbar above the text.
-   */
-  mark?: string
+  description: string
+  /** Shown on the task's button in the start view. Tasks without an icon open from the toolbar above the text. */
+  icon?: string
   /** The service's name for the task, if it differs from the key. */
   tool?: string
   /** An example of further instructions, shown in the empty input field. */
   hint?: string
-  /** The label of the button that puts the result into the text. */
-  apply?: string
+  /** For the button that puts the result into the text. */
+  applyLabel?: string
 }
 type Tasks = Partial<Record<TaskKey, Task>>
 
 const chapterTasks: Tasks = {
   continue: {
     title: '从这里续写',
-    text: '接住前文，在当前光标处写下一段。',
+    description: '接住前文，在当前光标处写下一段。',
     hint: '例如：让主角先发现门后的声音',
-    apply: '插入此处',
+    applyLabel: '插入此处',
   },
   opening: {
     title: '试写开头',
-    text: '给这一章写一个可以接着改的开头。',
-    mark: '✦',
+    description: '给这一章写一个可以接着改的开头。',
+    icon: '✦',
     tool: 'continue',
     hint: '例如：让主角在暴雨中醒来',
-    apply: '写入正文',
+    applyLabel: '写入正文',
   },
   options: {
     title: '接下来怎么写',
-    text: '给出几种走向，找一条你想写的。',
-    mark: '↗',
+    description: '给出几种走向，找一条你想写的。',
+    icon: '↗',
     hint: '例如：我想让冲突升级，先不揭晓身份',
   },
-  research: { title: '联网查资料', text: '查找公开资料，整理要点并附上来源。', mark: '◎' },
+  research: { title: '联网查资料', description: '查找公开资料，整理要点并附上来源。', icon: '◎' },
   continuity: {
     title: '检查前后衔接',
-    text: '核对人物、时间和设定有没有对不上。',
-    mark: '✓',
+    description: '核对人物、时间和设定有没有对不上。',
+    icon: '✓',
     hint: '例如：留意人物在两章里的行动顺序',
   },
   clue_plan: {
     title: '想想怎么收伏笔',
-    text: '梳理还没收的线索，给出埋点和回收时机。',
-    mark: '◇',
+    description: '梳理还没收的线索，给出埋点和回收时机。',
+    icon: '◇',
     hint: '例如：本章想推进那封匿名信',
   },
-  proofread: { title: 'AI 纠错', text: '修正错字、标点和病句，保留原意。', apply: '采用纠错结果' },
+  proofread: {
+    title: 'AI 纠错',
+    description: '修正错字、标点和病句，保留原意。',
+    applyLabel: '采用纠错结果',
+  },
   rewrite: {
     title: 'AI 改写',
-    text: '改写选中的几句，保留人物、事实和情节。',
+    description: '改写选中的几句，保留人物、事实和情节。',
     hint: '例如：少一点解释，多一点动作',
-    apply: '采用改写结果',
+    applyLabel: '采用改写结果',
   },
   selection_review: {
     title: 'AI 审查',
-    text: '从读者视角审查选中片段，指出节奏、逻辑和表达上的问题，并给出修改建议。',
+    description: '从读者视角审查选中片段，指出节奏、逻辑和表达上的问题，并给出修改建议。',
     hint: '例如：看看这段对话能否让读者理解两人的冲突',
   },
 }
 
-const shortStoryVersion = (key: TaskKey, text: string, hint: string) => ({
-  [key]: { ...chapterTasks[key], text, hint },
+const shortStoryVersion = (key: TaskKey, description: string, hint: string) => ({
+  [key]: { ...chapterTasks[key], description, hint },
 })
 
 const shortStoryTasks: Tasks = {
@@ -103,28 +105,28 @@ const shortStoryTasks: Tasks = {
   ),
   short_review: {
     title: '短篇节奏体检',
-    text: '通读当前短篇，找出入戏太晚、冲突停滞或转折铺垫不足的位置。',
-    mark: '✓',
+    description: '通读当前短篇，找出入戏太晚、冲突停滞或转折铺垫不足的位置。',
+    icon: '✓',
     hint: '例如：着重看看中段哪里可以压紧',
   },
   short_ending: {
     title: '设计短篇收尾',
-    text: '围绕正文里已经铺下的线索，整理能兑现核心冲突的结尾方案。',
-    mark: '◇',
+    description: '围绕正文里已经铺下的线索，整理能兑现核心冲突的结尾方案。',
+    icon: '◇',
     hint: '例如：保留开放式结尾，同时兑现那封信',
   },
 }
 
-export const tasksFor = (isShort: boolean) => (isShort ? shortStoryTasks : chapterTasks)
+export const tasksFor = (isShortStory: boolean) => (isShortStory ? shortStoryTasks : chapterTasks)
 
 /**
  * Returns the tasks for the start view. An empty text gets the task 试写开头. A short story that has some text gets tasks
  * that check it.
  */
-export const tilesFor = (isShort: boolean, isBlank: boolean): TaskKey[] => [
+export const startTaskKeys = (isShortStory: boolean, isBlank: boolean): TaskKey[] => [
   ...(isBlank ? (['opening'] as const) : []),
   'options',
-  ...(isShort
+  ...(isShortStory
     ? [...(isBlank ? [] : (['short_review', 'short_ending'] as const)), 'research' as const]
     : (['research', 'continuity', 'clue_plan'] as const)),
 ]
@@ -133,14 +135,14 @@ const isOneOf =
   (...tools: string[]) =>
   (tool: string) =>
     tools.includes(tool)
-/** These tools change the selected text. */
-export const isEdit = isOneOf('proofread', 'rewrite')
+/** These tools correct or rewrite the selected text. */
+export const revises = isOneOf('proofread', 'rewrite')
 /** These tools only work if the user has selected some text. */
 export const needsSelection = isOneOf('proofread', 'rewrite', 'selection_review')
 export const readsChapters = isOneOf('continuity', 'clue_plan')
-export const readsStory = isOneOf('short_review', 'short_ending')
+export const readsShortStory = isOneOf('short_review', 'short_ending')
 /** The results of these tools are not prose but advice, which is shown as cards. */
-export const givesCards = isOneOf(
+export const givesAdvice = isOneOf(
   'options',
   'research',
   'selection_review',
@@ -153,4 +155,4 @@ export const givesCards = isOneOf(
  * These tools give several pieces of advice. The user first sees a list of their titles, and opens one piece of
  * advice from it.
  */
-export const givesList = isOneOf('options', 'continuity', 'clue_plan', 'short_review', 'short_ending')
+export const givesAdviceList = isOneOf('options', 'continuity', 'clue_plan', 'short_review', 'short_ending')

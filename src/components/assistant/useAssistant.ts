@@ -2,11 +2,11 @@ import { computed, nextTick, ref, shallowRef } from 'vue'
 import { onAppEvent } from '@/platform/events'
 import { hideKeyboard } from '@/platform/system'
 import { useJob } from './job/useJob'
-import { draftTool, useResult, type ShownResult } from './results/useResult'
-import { isShortStory, lengthOf, scopeOf, useTask, type Subject } from './task/useTask'
+import { earlierVersionTool, useResult, type ShownResult } from './results/useResult'
+import { isForShortStory, lengthOf, scopeOf, useTask, type Subject } from './task/useTask'
 import { readsChapters, type TaskKey } from './tools'
-import { useBusyWork } from './useBusyWork'
-import { readHistory, workbenchRequest, type AssistantHistory, type AssistantQuote } from './workbench-client'
+import { useRequestRunner } from './useRequestRunner'
+import { loadHistory, workbenchRequest, type AssistantHistory, type AssistantQuote } from './workbench-client'
 
 interface AssistantHost {
   close(): void
@@ -23,13 +23,13 @@ const maxAdviceLength = 12_000
  */
 export function useAssistant(subject: Subject, host: AssistantHost) {
   const view = ref<'home' | 'task' | 'result' | 'history'>('home')
-  const work = useBusyWork()
-  const { busy, message } = work
-  const task = useTask(subject)
+  const requestRunner = useRequestRunner()
+  const { busy, message } = requestRunner
+  const taskForm = useTask(subject)
   const result = useResult(subject)
-  const archive = shallowRef<AssistantHistory>()
+  const loadedHistory = shallowRef<AssistantHistory>()
   const lastApply = shallowRef<{ before: string; after: string } | null>(null)
-  const isShort = computed(() => isShortStory(subject))
+  const isShortStory = computed(() => isForShortStory(subject))
   let hasRequestedRegeneration = false
   /**
    * The text at the moment when a tap outside closed the sheet. If the text is still the same when the sheet opens
@@ -37,8 +37,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
    */
   let textWhenClosed: string | null = null
 
-  const job = useJob(scopeOf(subject), work, (received, { task: key, tool, anchor }) => {
-    task.key.value = key
+  const job = useJob(scopeOf(subject), requestRunner, (received, { task: key, tool, anchor }) => {
+    taskForm.taskKey.value = key
     showResult({ ...received, text: received.text ?? '', tool, task: key, anchor, fromHistory: false })
   })
 
@@ -48,32 +48,32 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   function openTask(key: TaskKey) {
-    if (busy.value || !task.tasks.value[key]) return
-    job.offer.value = null
-    message.value = task.open(key)
+    if (busy.value || !taskForm.tasks.value[key]) return
+    job.quotedJob.value = null
+    message.value = taskForm.open(key)
     view.value = 'task'
   }
 
   /**
-   * Opens the form of the task `mode`. If `mode` is empty, the start view is shown. But if a tap outside had closed
+   * Opens the form of a task. If `taskKey` is empty, the start view is shown. But if a tap outside had closed
    * the sheet, and the text has not changed since then, the user sees the last view again.
    */
-  function open(mode: string) {
+  function open(taskKey: string) {
     if (busy.value) return
-    const keepsLastView = textWhenClosed === subject.draft
+    const keepsLastView = textWhenClosed === subject.editorText
     textWhenClosed = null
-    if (keepsLastView && !mode) return
+    if (keepsLastView && !taskKey) return
     view.value = 'home'
-    job.offer.value = null
+    job.quotedJob.value = null
     message.value = ''
     hasRequestedRegeneration = false
-    if (mode) openTask(mode as TaskKey)
+    if (taskKey) openTask(taskKey as TaskKey)
   }
 
   function requestClose(by?: 'button' | 'outside') {
     if (busy.value) return
-    if (job.offer.value) return void (job.offer.value = null)
-    if (by === 'outside') textWhenClosed = subject.draft
+    if (job.quotedJob.value) return void (job.quotedJob.value = null)
+    if (by === 'outside') textWhenClosed = subject.editorText
     host.close()
   }
 
@@ -85,22 +85,27 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   function requestQuote() {
-    if (job.offer.value || job.pending.value || !task.isReady.value) return
-    return work.run(async () => {
-      const anchor = task.requireAnchor()
-      const quote = await workbenchRequest<AssistantQuote>('quote', {}, task.quoteBody())
+    if (job.quotedJob.value || job.pending.value || !taskForm.isReady.value) return
+    return requestRunner.run(async () => {
+      const anchor = taskForm.requirePosition()
+      const quote = await workbenchRequest<AssistantQuote>('quote', {}, taskForm.quoteBody())
       if (!quote?.key) throw new Error()
-      task.checkQuote(quote)
-      const pricedJob = { key: quote.key, tool: task.tool.value, task: task.key.value, anchor }
-      job.offer.value = { quote, job: pricedJob }
+      taskForm.checkQuote(quote)
+      const newJob = {
+        key: quote.key,
+        tool: taskForm.serviceTool.value,
+        task: taskForm.taskKey.value,
+        anchor,
+      }
+      job.quotedJob.value = { quote, job: newJob }
       hideKeyboard()
     }, '正在计算本次字包消耗…')
   }
 
   function openHistory() {
     view.value = 'history'
-    return work.run(async () => {
-      archive.value = await readHistory(scopeOf(subject))
+    return requestRunner.run(async () => {
+      loadedHistory.value = await loadHistory(scopeOf(subject))
     }, '正在读取历史…')
   }
   // The history may have failed to load because the login had expired, so it is loaded again after a login.
@@ -109,16 +114,16 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   })
 
   function openHistoryResult({ operation, result_text, ...past }: AssistantHistory['history'][number]) {
-    const key = task.tasks.value[operation as TaskKey] && (operation as TaskKey)
-    if (key) task.key.value = key
+    const key = taskForm.tasks.value[operation as TaskKey] && (operation as TaskKey)
+    if (key) taskForm.taskKey.value = key
     showResult({ ...past, text: result_text, tool: operation, task: key, anchor: null, fromHistory: true })
   }
 
-  const openDraft = (id: string | number) =>
-    work.run(async () => {
+  const openEarlierVersion = (id: string | number) =>
+    requestRunner.run(async () => {
       const query = { chapter_id: subject.chapterId, version_id: id }
-      const draft = await workbenchRequest<{ body?: string }>('version', query)
-      showResult({ text: draft?.body ?? '', tool: draftTool, anchor: null, fromHistory: true })
+      const version = await workbenchRequest<{ body?: string }>('version', query)
+      showResult({ text: version?.body ?? '', tool: earlierVersionTool, anchor: null, fromHistory: true })
     })
 
   /** Puts the result into the text, unless the user has changed the text since the task was sent. */
@@ -126,7 +131,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     if (!result.applyMode.value || !result.shownResult.value.text) return
     try {
       const after = result.textWithResult()
-      lastApply.value = { before: subject.draft, after }
+      lastApply.value = { before: subject.editorText, after }
       result.markApplied()
       host.apply(after)
       requestClose()
@@ -137,7 +142,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
 
   function undoLastApply() {
     if (!lastApply.value) return
-    if (subject.draft !== lastApply.value.after) {
+    if (subject.editorText !== lastApply.value.after) {
       message.value = '正文有新的编辑，可在历史中查看已有内容。'
       return
     }
@@ -163,13 +168,13 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
 
   return {
     subject,
-    isShort,
+    isShortStory,
     view,
-    work,
-    task,
+    requestRunner,
+    taskForm,
     job,
     result,
-    archive,
+    loadedHistory,
     lastApply,
     open,
     openTask,
@@ -178,7 +183,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     requestQuote,
     openHistory,
     openHistoryResult,
-    openDraft,
+    openEarlierVersion,
     apply,
     undoLastApply,
     regenerate,

@@ -14,6 +14,7 @@ export interface AssistantQuote {
   key: string
   /** With "actual", the credits are only reserved: the final price depends on the length of the result. */
   billing: string
+  /** The price in credits. */
   price_words: number
   balance: number
   chapter_count?: number
@@ -22,6 +23,7 @@ export interface AssistantQuote {
 export interface AssistantBilling {
   reserved_words: number
   charged_words: number
+  /** The length of the result in characters. The other two fields are credits. */
   actual_words?: number
 }
 
@@ -42,6 +44,7 @@ export interface AssistantHistory {
     result_text: string
     finished_at: string
   })[]
+  /** Earlier drafts of the text itself. The results of the assistant are in `history`. */
   versions: { id: Id; created_at: string }[]
   /** The names that the user sees for each tool, by the key of the tool. Only the first name is used. */
   tools?: Record<string, string[]>
@@ -104,7 +107,7 @@ export async function workbenchRequest<T = any>(
 }
 
 /** Loads the earlier results for a text, and its old drafts. */
-export async function readHistory(scope: AssistantScope, timeout?: number): Promise<AssistantHistory> {
+export async function loadHistory(scope: AssistantScope, timeout?: number): Promise<AssistantHistory> {
   const reply = recordOrEmpty(await workbenchRequest('chapter', scope, undefined, timeout))
   return { ...reply, history: listOrEmpty(reply.history), versions: listOrEmpty(reply.versions) }
 }

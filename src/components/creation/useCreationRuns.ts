@@ -10,7 +10,7 @@ interface RunOptions {
   isWanted: StillWanted
   onError: (error: unknown) => unknown
   /** Titles of the dialogs in which the user agrees to the price. */
-  dialogTitles: { template: string; name: string }
+  dialogTitles: { template: string; workTitle: string }
   confirmText?: string
 }
 
@@ -25,11 +25,11 @@ export function useCreationRuns(
   const titleRun = usePaidRequest(isWanted)
   const newPaidRequest = (kind: string) => createPaidRequest({ kind, subject: form.key, isWanted })
 
-  function confirmAndGenerateTemplate(title: string, text: string, openStep: () => void) {
+  function confirmAndGenerateTemplate(title: string, text: string, openTemplateStep: () => void) {
     if (!runChecks([[!form.idea.trim(), '请先填写创作思路']])) return
     const paidRequest = newPaidRequest('template')
     void templateRun.confirmAndRun({ title, text, confirmText, paidRequest }, async () => {
-      openStep()
+      openTemplateStep()
       await promiseTimeout(stepTransitionMs)
       if (isWanted()) await generateTemplate(form, paidRequest).catch(onError)
     })
@@ -42,19 +42,19 @@ export function useCreationRuns(
     ])
     const paidRequest = newPaidRequest('title')
     const text = '生成小说名称将消耗20字包，确定继续吗？'
-    const question = { title: dialogTitles.name, text, confirmText, paidRequest }
+    const question = { title: dialogTitles.workTitle, text, confirmText, paidRequest }
     if (isReady)
       void titleRun.confirmAndRun(question, () => generateTitle(form, paidRequest).then(onDone, onError))
   }
 
   return {
-    templateRunning: templateRun.running,
-    titleRunning: titleRun.running,
-    generateTemplate: (openStep: () => void) =>
+    generatingTemplate: templateRun.running,
+    generatingTitle: titleRun.running,
+    generateTemplate: (openTemplateStep: () => void) =>
       confirmAndGenerateTemplate(
         dialogTitles.template,
         '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
-        openStep,
+        openTemplateStep,
       ),
     regenerateTemplate: () =>
       confirmAndGenerateTemplate(

@@ -5,7 +5,7 @@ import { isSuccess, replyText } from '@/api/replies'
 import { createdIdIn } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { createOnce } from './create-once'
+import { createWorkSender } from './create-work-sender'
 
 /**
  * Creates the work at the end of a wizard, and tells the user if that fails. If the service refuses the work, its own
@@ -17,14 +17,14 @@ export function useNewWork(
 ) {
   const creating = ref(false)
   const createdId = ref<Id | null>(null)
-  const createNovel = createOnce()
+  const createWork = createWorkSender()
 
   /** Resolves with true if the work was created and its id is known. */
   async function create(work: NewWork) {
     if (creating.value) return false
     creating.value = true
     try {
-      const reply = await createNovel(work)
+      const reply = await createWork(work)
       createdId.value = createdIdIn(reply)
       if (!isSuccess(reply)) showMessage(replyText(reply, '创建失败'))
       else if (createdId.value === null) showMessage('创建成功但获取ID失败')

@@ -33,13 +33,13 @@ beforeEach(() => {
 })
 
 it('the template picker shows the templates of the selected source and category, and remembers both after closing', async () => {
-  const { open, close, source, category, categories, rows, selectedId } = picker()
+  const { open, close, source, category, categories, shownTemplates, selectedId } = picker()
   void open()
   await settled()
   expect(categories.value).toEqual(['悬疑', '玄幻'])
-  expect(rows.value).toEqual([])
+  expect(shownTemplates.value).toEqual([])
   category.value = '悬疑'
-  expect(rows.value.map(({ id }) => id)).toEqual([1, 3])
+  expect(shownTemplates.value.map(({ id }) => id)).toEqual([1, 3])
   selectedId.value = 3
 
   close()
@@ -47,7 +47,7 @@ it('the template picker shows the templates of the selected source and category,
   void open()
   await settled()
   expect(showToast).toHaveBeenCalledWith('加载模板失败')
-  expect(rows.value.map(({ id }) => id)).toEqual([1, 3])
+  expect(shownTemplates.value.map(({ id }) => id)).toEqual([1, 3])
   expect(selectedId.value).toBeNull()
 
   selectedId.value = 3
@@ -63,16 +63,16 @@ it('the template picker offers only templates for the chosen readers, and with `
     code: 200,
     data: readers.map((gender, id) => ({ id, gender, category: '悬疑', is_system: id === 0 ? 0 : 1 })),
   })
-  const { open, source, category, rows } = effectScope().run(() =>
-    useTemplatePicker({ gender: 'female', keepsCategory: true }),
+  const { open, source, category, shownTemplates } = effectScope().run(() =>
+    useTemplatePicker({ readerGender: 'female', keepsCategory: true }),
   )!
   void open()
   await settled()
   category.value = '悬疑'
-  expect(rows.value.map(({ id }) => id)).toEqual([1, 3, 4])
+  expect(shownTemplates.value.map(({ id }) => id)).toEqual([1, 3, 4])
   source.value = 'custom'
   await settled()
-  expect(rows.value.map(({ id }) => id)).toEqual([0])
+  expect(shownTemplates.value.map(({ id }) => id)).toEqual([0])
 })
 
 it('the template picker shows why the templates could not be loaded, until a retry succeeds', async () => {
@@ -111,7 +111,7 @@ it('a template that the user chooses starts with empty fields, and one with unre
 })
 
 it('if the template picker is closed while a template loads, the template is ignored', async () => {
-  const { open, close, confirm, selectedId, loadingTemplate } = picker()
+  const { open, close, confirm, selectedId, loadingChosenTemplate } = picker()
   const first = open()
   selectedId.value = 1
   let arrive!: (reply: object) => void
@@ -121,7 +121,7 @@ it('if the template picker is closed while a template loads, the template is ign
   expect(await first).toBeNull()
 
   const second = open()
-  expect(loadingTemplate.value).toBe(false)
+  expect(loadingChosenTemplate.value).toBe(false)
   arrive({ code: 200, data: templates[0] })
   await late
   close()

@@ -19,11 +19,11 @@ const sourceOf = (template: NovelTemplate): TemplateSource => (isBuiltIn(templat
 const suitsReaders = (gender: string | undefined, { gender: readers }: NovelTemplate) =>
   !gender || !readers || readers.split(/\s*,\s*/).includes(gender)
 
-export interface PickerRules {
+export interface TemplatePickerOptions {
   /**
    * The readers of the work, `male` or `female`. Only templates that suit them are offered; by default all templates.
    */
-  gender?: string
+  readerGender?: string
   /** Keeps the selected category when the user switches between 系统模板 and 自定义模板. */
   keepsCategory?: boolean
 }
@@ -32,12 +32,12 @@ export interface PickerRules {
  * State of the sheet in which the user chooses a template. It opens with the source and category that were selected
  * last.
  */
-export function useTemplatePicker(rules: PickerRules = {}) {
+export function useTemplatePicker(options: TemplatePickerOptions = {}) {
   const isOpen = ref(false)
   const loadingList = ref(false)
   /** Why the templates could not be loaded; empty if they were. */
   const failure = ref('')
-  const loadingTemplate = ref(false)
+  const loadingChosenTemplate = ref(false)
   const templates = shallowRef<NovelTemplate[]>([])
   const source = ref<TemplateSource>('system')
   const category = ref('')
@@ -46,7 +46,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
   let resolveChoice: ((choice: TemplateChoice | null) => void) | undefined
 
   watch(source, () => {
-    if (!rules.keepsCategory) category.value = ''
+    if (!options.keepsCategory) category.value = ''
   })
   watch([source, category], () => (selectedId.value = null))
 
@@ -56,10 +56,10 @@ export function useTemplatePicker(rules: PickerRules = {}) {
   const categories = computed(() => [
     ...new Set(sourceTemplates.value.flatMap((template) => template.category || [])),
   ])
-  const rows = computed(() =>
+  const shownTemplates = computed(() =>
     category.value
       ? sourceTemplates.value.filter(
-          (template) => template.category === category.value && suitsReaders(rules.gender, template),
+          (template) => template.category === category.value && suitsReaders(options.readerGender, template),
         )
       : [],
   )
@@ -79,14 +79,14 @@ export function useTemplatePicker(rules: PickerRules = {}) {
     loadingList.value = false
     // The sheet only shows the failure if it has no templates to list. If templates from an earlier load are still
     // listed, a toast shows the failure.
-    if (failure.value && rows.value.length && hasLoginToken()) showToast(failure.value)
+    if (failure.value && shownTemplates.value.length && hasLoginToken()) showToast(failure.value)
   }
 
   /** Resolves with the template that the user has chosen, or with null if the sheet was closed. */
   function open() {
     resolveChoice?.(null)
     selectedId.value = null
-    loadingTemplate.value = false
+    loadingChosenTemplate.value = false
     isOpen.value = true
     void load()
     return new Promise<TemplateChoice | null>((resolve) => (resolveChoice = resolve))
@@ -100,8 +100,8 @@ export function useTemplatePicker(rules: PickerRules = {}) {
 
   async function confirm() {
     if (selectedId.value === null) return showToast('请选择模板')
-    if (loadingTemplate.value) return
-    loadingTemplate.value = true
+    if (loadingChosenTemplate.value) return
+    loadingChosenTemplate.value = true
     const resolveThisChoice = resolveChoice
     const wasClosed = () => resolveThisChoice !== resolveChoice
     try {
@@ -114,18 +114,18 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       if (wasClosed()) return
       if (hasLoginToken()) showToast(refusalReason(reason, failedText))
     }
-    loadingTemplate.value = false
+    loadingChosenTemplate.value = false
   }
 
   return {
     isOpen,
     loadingList,
     failure,
-    loadingTemplate,
+    loadingChosenTemplate,
     source,
     category,
     categories,
-    rows,
+    shownTemplates,
     selectedId,
     load,
     open,

@@ -18,7 +18,7 @@ export const libraryTabs = [
   { kind: 'memes', label: '热梗奇思', category: 'meme', emptyText: '暂无热梗奇思' },
 ] as const satisfies { kind: LibraryKind; label: string; category: string; emptyText: string }[]
 
-export type LibraryPicks = Record<LibraryKind, Id[]>
+export type PickedEntryIds = Record<LibraryKind, Id[]>
 
 export const recordByKind = <T>(make: (kind: LibraryKind) => T) =>
   Object.fromEntries(libraryTabs.map(({ kind }) => [kind, make(kind)])) as Record<LibraryKind, T>
@@ -66,13 +66,13 @@ export function buildEntries(
 
 /** Selects the entries of a preset, which is a selection that the user has stored. Deleted entries are left out. */
 export function pickPresetEntries(
-  picks: LibraryPicks,
+  pickedIds: PickedEntryIds,
   config: LibraryPresetConfig,
   entries: LibrarySelection,
 ) {
   const pick = (kind: LibraryKind, id?: Id) => {
     const entry = entries[kind].find((other) => isSameId(other.id, id))
-    if (entry && !includesId(picks[kind], entry.id)) picks[kind].push(entry.id)
+    if (entry && !includesId(pickedIds[kind], entry.id)) pickedIds[kind].push(entry.id)
     return Boolean(entry)
   }
   for (const library of listOrEmpty(config.public_libraries))
@@ -81,11 +81,11 @@ export function pickPresetEntries(
     for (const { id } of listOrEmpty(config.private_libraries?.[kind])) pick(kind, id)
 }
 
-export const isConfigured = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
+export const hasEntries = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
   [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listOrEmpty(list).length)
 
-export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
-  recordByKind((kind) => entries[kind].filter((entry) => includesId(picks[kind], entry.id)))
+export const selectionOf = (pickedIds: PickedEntryIds, entries: LibrarySelection): LibrarySelection =>
+  recordByKind((kind) => entries[kind].filter((entry) => includesId(pickedIds[kind], entry.id)))
 
 /** Returns the ids of the selected public libraries. Requests list them separately from the private entries. */
 export const publicIdsOf = (selection: LibrarySelection): Id[] =>

@@ -25,10 +25,10 @@ import {
   pickPresetEntries,
   buildEntries,
   recordByKind,
-  isConfigured,
+  hasEntries,
   libraryTabs,
   selectionOf,
-  type LibraryPicks,
+  type PickedEntryIds,
 } from '../libraries/library-entries'
 
 type ResolveChoice = (selection: LibrarySelection | null) => void
@@ -44,8 +44,8 @@ export function useLibraryPicker() {
   const failure = ref('')
   const activeKind = ref<LibraryKind>('scenarios')
   const entries = reactive<LibrarySelection>(recordByKind(() => []))
-  const picks = reactive<LibraryPicks>(recordByKind(() => []))
-  const selection = computed(() => selectionOf(picks, entries))
+  const pickedIds = reactive<PickedEntryIds>(recordByKind(() => []))
+  const selection = computed(() => selectionOf(pickedIds, entries))
   const presets = ref<LibraryPreset[]>([])
   const newest = useNewestRequest()
   let resolveChoice: ResolveChoice | undefined
@@ -58,24 +58,24 @@ export function useLibraryPicker() {
    * The part of a preset that cannot be selected yet, because the entries that it names are still loading or could
    * not be loaded.
    */
-  let unfinishedConfig: LibraryPresetConfig | undefined
+  let pendingPreset: LibraryPresetConfig | undefined
 
-  const clearLists = (lists: LibraryPicks | LibrarySelection) =>
+  const clearLists = (lists: PickedEntryIds | LibrarySelection) =>
     Object.assign(
       lists,
       recordByKind(() => []),
     )
 
   function pickFromConfig(config: LibraryPresetConfig) {
-    pickPresetEntries(picks, config, entries)
+    pickPresetEntries(pickedIds, config, entries)
     const { public_libraries, private_libraries } = config
-    unfinishedConfig = {
+    pendingPreset = {
       ...(missingLists.joined && { public_libraries }),
       ...(missingLists.own && { private_libraries }),
     }
   }
 
-  async function loadEntries(opening: ResolveChoice) {
+  async function loadEntries(resolveThisChoice: ResolveChoice) {
     loading.value = true
     failure.value = ''
     missingLists = { own: true, joined: true }
@@ -88,7 +88,7 @@ export function useLibraryPicker() {
         api.getMyPublicLibraries().catch(failedReply),
       ]),
     )
-    if (!replies || resolveChoice !== opening) return
+    if (!replies || resolveChoice !== resolveThisChoice) return
     const [ownReply, joinedReply] = replies
     loading.value = false
     const refusedReply = [ownReply, joinedReply].find((reply) => !isSuccess(reply))
@@ -109,20 +109,20 @@ export function useLibraryPicker() {
         ? [...kept, ...loadedEntries[kind]]
         : [...loadedEntries[kind], ...kept]
     }
-    if (unfinishedConfig) pickFromConfig(unfinishedConfig)
+    if (pendingPreset) pickFromConfig(pendingPreset)
   }
 
-  async function loadPresets(opening: ResolveChoice) {
+  async function loadPresets(resolveThisChoice: ResolveChoice) {
     const reply = await api.getPrivateLibraryPresets().catch(() => undefined)
-    if (resolveChoice !== opening || !reply || !isSuccess(reply)) return
+    if (resolveChoice !== resolveThisChoice || !reply || !isSuccess(reply)) return
     presets.value = rowsOrEmpty(reply.data)
   }
 
   async function load() {
-    const opening = resolveChoice
-    if (!opening) return
-    await loadEntries(opening)
-    if (resolveChoice === opening) await loadPresets(opening)
+    const resolveThisChoice = resolveChoice
+    if (!resolveThisChoice) return
+    await loadEntries(resolveThisChoice)
+    if (resolveChoice === resolveThisChoice) await loadPresets(resolveThisChoice)
   }
   // The requests may have failed because the login had expired, so they are sent again after a login.
   onAppEvent('loginSuccess', () => void load())
@@ -133,10 +133,10 @@ export function useLibraryPicker() {
    */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
     if (resolveChoice) return Promise.resolve(null)
-    clearLists(picks)
+    clearLists(pickedIds)
     clearLists(entries)
     presets.value = []
-    unfinishedConfig = initial
+    pendingPreset = initial
     visible.value = true
     return new Promise((resolve) => {
       resolveChoice = resolve
@@ -147,20 +147,20 @@ export function useLibraryPicker() {
   function finish(choice: LibrarySelection | null) {
     visible.value = false
     loading.value = false
-    const opening = resolveChoice
+    const resolveThisChoice = resolveChoice
     resolveChoice = undefined
-    opening?.(choice)
+    resolveThisChoice?.(choice)
   }
 
   function toggle(kind: LibraryKind, entry: LibraryEntry) {
-    const index = picks[kind].findIndex((id) => isSameId(id, entry.id))
-    if (index < 0) picks[kind].push(entry.id)
-    else picks[kind].splice(index, 1)
+    const index = pickedIds[kind].findIndex((id) => isSameId(id, entry.id))
+    if (index < 0) pickedIds[kind].push(entry.id)
+    else pickedIds[kind].splice(index, 1)
   }
 
   function applyPreset(preset: LibraryPreset) {
     if (!preset.config) return
-    clearLists(picks)
+    clearLists(pickedIds)
     pickFromConfig(preset.config)
     showToast(`已应用预设「${preset.name}」`)
   }
@@ -175,7 +175,7 @@ export function useLibraryPicker() {
     )
     if (!existingEntry) entries[kind].unshift(entry)
     const { id } = existingEntry ?? entry
-    if (!includesId(picks[kind], id)) picks[kind].push(id)
+    if (!includesId(pickedIds[kind], id)) pickedIds[kind].push(id)
     activeKind.value = kind
     // The lists that are being loaded may not contain the new library yet, so load them again.
     if (loading.value) void load()
@@ -187,7 +187,7 @@ export function useLibraryPicker() {
     failure,
     activeKind,
     entries,
-    picks,
+    pickedIds,
     selection,
     presets,
     open,
@@ -199,7 +199,7 @@ export function useLibraryPicker() {
     skip: () => finish(recordByKind(() => [])),
     confirm: () => {
       if (loading.value || !resolveChoice) return
-      if (unfinishedConfig && isConfigured(unfinishedConfig)) showToast(failure.value)
+      if (pendingPreset && hasEntries(pendingPreset)) showToast(failure.value)
       else finish(selection.value)
     },
   }

@@ -21,8 +21,8 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   const hasSearched = ref(false)
   const failure = ref('')
   const expandedId = ref<Id>()
-  const addingIds = reactive(new Set<Id>())
-  const addedIds = reactive(new Set<Id>())
+  const joiningIds = reactive(new Set<Id>())
+  const joinedIds = reactive(new Set<Id>())
   const newest = useNewestRequest()
 
   function open() {
@@ -52,8 +52,8 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
 
   async function join(library: PublicLibrary) {
     const id = library.id!
-    if (addingIds.has(id) || addedIds.has(id)) return
-    addingIds.add(id)
+    if (joiningIds.has(id) || joinedIds.has(id)) return
+    joiningIds.add(id)
     try {
       const detail = await api.getPublicLibraryDetail(id)
       if (!isSuccess(detail)) return showToast(refusalReason(detail, '获取公有库详情失败'))
@@ -62,7 +62,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
         Number(reply.code) === 400 && containsAny(replyText(reply, ''), alreadyJoinedKeywords)
       if (reply instanceof Error && !isAlreadyJoined) throw reply
       if (!isSuccess(reply) && !isAlreadyJoined) return showToast(refusalReason(reply, '添加失败'))
-      addedIds.add(id)
+      joinedIds.add(id)
       const kind = kindOf(library.category)
       const { price = 0, category = library.category } = detail.data ?? {}
       if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })
@@ -70,7 +70,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     } catch (reason: any) {
       if (hasLoginToken()) showToast(refusalReason(reason, '添加失败，请检查网络'))
     } finally {
-      addingIds.delete(id)
+      joiningIds.delete(id)
     }
   }
 
@@ -82,8 +82,8 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     hasSearched,
     failure,
     expandedId,
-    addingIds,
-    addedIds,
+    joiningIds,
+    joinedIds,
     open,
     search,
     join,

@@ -16,12 +16,12 @@ function readVerdict(value: unknown) {
   })
 }
 
-function readCard(value: unknown) {
-  const card = recordOrEmpty(value)
+function readVersionReview(value: unknown) {
+  const review = recordOrEmpty(value)
   return undefinedIfEmpty({
-    summary: textIn(card.总体评价),
-    quotes: textsIn(card.亮点金句),
-    suggestions: textsIn(card.优化建议),
+    summary: textIn(review.总体评价),
+    quotes: textsIn(review.亮点金句),
+    suggestions: textsIn(review.优化建议),
   })
 }
 
@@ -37,19 +37,22 @@ function readRecommendation(value: unknown) {
 const readFields = (record: Record<string, unknown>) => ({
   verdict: readVerdict(record.智选结论),
   radar: readRadar(record.六维评分, { 版本A: versionNames.a, 版本B: versionNames.b }),
-  cards: undefinedIfEmpty({ a: readCard(record.版本A点评), b: readCard(record.版本B点评) }),
+  cards: undefinedIfEmpty({ a: readVersionReview(record.版本A点评), b: readVersionReview(record.版本B点评) }),
   differences: textsIn(record.关键差异),
   recommendation: readRecommendation(record.最终推荐),
 })
 
 /**
- * What AI says about two versions of a text. `words` is only set if AI has replied with plain text.
+ * What AI says about two versions of a text.
  *
  * Do not rename the fields: comparisons are stored on the device.
  */
-export type VersionCompareResult = Partial<ReturnType<typeof readFields>> & { words?: string }
+export type VersionCompareResult = Partial<ReturnType<typeof readFields>> & {
+  /** The whole reply, if AI has replied with plain text. The other fields are then missing. */
+  words?: string
+}
 
 export function readComparison(value: unknown): VersionCompareResult | undefined {
-  const words = plainText(value)
-  return words ? { words } : undefinedIfEmpty(readFields(readRecord(value) ?? {}))
+  const plainReply = plainText(value)
+  return plainReply ? { words: plainReply } : undefinedIfEmpty(readFields(readRecord(value) ?? {}))
 }

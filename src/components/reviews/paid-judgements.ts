@@ -11,7 +11,7 @@ const maxStored = 20
  */
 export function paidJudgements<T>({ file, idFields }: Pick<VersionedText, 'file' | 'idFields'>) {
   const storageKey = () => `judgements:${readUser()?.id ?? ''}`
-  const read = () => getStorage<[about: string, judgement: T][]>(storageKey()) || []
+  const read = () => getStorage<[key: string, judgement: T][]>(storageKey()) || []
   const digestKey = (judgedTexts: string[]) => digestOf([file, idFields(), judgedTexts])
 
   return {

@@ -50,5 +50,5 @@ export function numberIn(value: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
-export const undefinedIfEmpty = <T extends object>(read: T): T | undefined =>
-  Object.values(read).some((value) => value !== undefined) ? read : undefined
+export const undefinedIfEmpty = <T extends object>(record: T): T | undefined =>
+  Object.values(record).some((value) => value !== undefined) ? record : undefined

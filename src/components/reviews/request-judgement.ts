@@ -13,13 +13,13 @@ import type { JudgementKind, VersionedText } from './versioned-text'
 
 interface JudgementRequest<T> {
   kind: JudgementKind
-  subject: VersionedText
+  textRules: VersionedText
   action: string
   /** The fields of the request that say which texts AI has to judge. */
   fields: object
   /** Returns undefined if the reply contains nothing that can be shown. */
   read: (reply: ApiReply) => T | undefined
-  request: PaidRequestState['request']
+  sendPaid: PaidRequestState['request']
   /** Asks the user about the price. Resolves with true at once if a button has already shown the price. */
   confirmPrice: () => Promise<boolean>
   isWanted: StillWanted
@@ -30,12 +30,12 @@ const otherSuccessCode = 280
 
 /** Sends the request to AI. If the service refuses it, resolves with the refusal, so that the reason can be shown. */
 async function sendRequest(
-  { subject, action, fields }: JudgementRequest<unknown>,
+  { textRules, action, fields }: JudgementRequest<unknown>,
   paidRequest: PaidRequest,
 ): Promise<ApiReply> {
   const reply = await postPaidCall(
-    `${subject.file}?action=${action}`,
-    { ...subject.idFields(), ...fields },
+    `${textRules.file}?action=${action}`,
+    { ...textRules.idFields(), ...fields },
     paidRequest,
   )
   return Number(reply.code) === otherSuccessCode ? { ...reply, code: 200 } : reply
@@ -46,10 +46,10 @@ async function sendRequest(
  * function returns undefined.
  */
 export async function requestJudgement<T>(options: JudgementRequest<T>): Promise<T | undefined> {
-  const { subject, action, confirmPrice, isWanted } = options
-  const pendingReply = options.request({
-    kind: `${subject.file}:${action}`,
-    subject: Object.values(subject.idFields()).join(),
+  const { textRules, action, confirmPrice, isWanted } = options
+  const pendingReply = options.sendPaid({
+    kind: `${textRules.file}:${action}`,
+    subject: Object.values(textRules.idFields()).join(),
     confirmPrice,
     send: (paidRequest) => sendRequest(options, paidRequest),
   })
@@ -60,24 +60,28 @@ export async function requestJudgement<T>(options: JudgementRequest<T>): Promise
   if (judgement) return judgement
   const serviceText = isSuccess(reply) ? '' : replyText(reply, '')
   const message = isHttpStatusText(serviceText) ? '' : serviceText
-  const fallback = refusal ? '失败' : reply instanceof Error ? '失败，请重试' : subject.unreadableMessage
-  const showMessage = () => reportRefusal(options, Number(refusal?.code), message, fallback)
+  const messageEnding = refusal
+    ? '失败'
+    : reply instanceof Error
+      ? '失败，请重试'
+      : textRules.unreadableMessage
+  const showMessage = () => reportFailure(options, Number(refusal?.code), message, messageEnding)
   await reportFailedRun({ message, isWanted, showMessage })
   return undefined
 }
 
 /** Tells the user why there is no result. If credits or a membership are missing, offers to buy them. */
-function reportRefusal(
-  { kind, subject }: JudgementRequest<unknown>,
+function reportFailure(
+  { kind, textRules }: JudgementRequest<unknown>,
   code: number,
   message: string,
-  fallback: string,
+  messageEnding: string,
 ) {
-  const { credits, membership } = subject.purchaseKeywords[kind]
+  const { credits, membership } = textRules.purchaseKeywords[kind]
   if (code === 402 || (code === 400 && containsAny(message, credits))) {
     const text = code === 402 ? `字数不足，AI${kind}需要500字。是否前往充值？` : message
     void offerPurchase(text, { title: '字数不足', confirmText: '去购买' })
   } else if (code === 403 || containsAny(message, membership))
     void offerPurchase(message || '该功能需要开通会员才能使用', { title: '权限不足' })
-  else showToast(message || kind + fallback)
+  else showToast(message || kind + messageEnding)
 }

@@ -6,9 +6,9 @@ import { undefinedIfEmpty, numberIn, plainText, readRecord, textIn, textsIn } fr
  *
  * Do not rename the fields: reviews are stored on the device.
  */
-export type AiReviewResult = ReturnType<typeof readMembers>
+export type AiReviewResult = ReturnType<typeof readFields>
 
-const readMembers = (record: Record<string, unknown>) => ({
+const readFields = (record: Record<string, unknown>) => ({
   aiShare: numberIn(record.AI特征占比),
   humanShare: numberIn(record.人工特征占比),
   radar: readRadar(record.六维评分, { 当前: '当前版本' }),
@@ -17,9 +17,10 @@ const readMembers = (record: Record<string, unknown>) => ({
   judgement: textIn(record.总体评价),
   strengths: textsIn(record.优点亮点),
   suggestions: textsIn(record.改进建议),
+  /** What readers of web novels would say about the text. */
   readers: textIn(record.网文读者评价),
   closing: textIn(record.最终结语),
 })
 
 export const readReview = (value: unknown): AiReviewResult | undefined =>
-  undefinedIfEmpty(readMembers(readRecord(value) ?? { 总体评价: plainText(value) }))
+  undefinedIfEmpty(readFields(readRecord(value) ?? { 总体评价: plainText(value) }))

@@ -17,10 +17,10 @@ const confirmPrice = () =>
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
 /** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
-export function useAiReview(subject: VersionedText, text: () => string) {
+export function useAiReview(textRules: VersionedText, text: () => string) {
   const isWanted = useStillWanted()
   const { running, request } = usePaidRequest(isWanted)
-  const judgements = paidJudgements<AiReviewResult>(subject)
+  const storedReviews = paidJudgements<AiReviewResult>(textRules)
   const resultVisible = ref(false)
   const result = shallowRef<AiReviewResult>()
 
@@ -29,9 +29,9 @@ export function useAiReview(subject: VersionedText, text: () => string) {
     resultVisible.value = true
   }
 
-  function confirmAiReview() {
+  function openAiReview() {
     if (text().length < minLength) return showToast('内容太短，无法审稿')
-    const paidResult = judgements.find([text()])
+    const paidResult = storedReviews.find([text()])
     if (paidResult) showResult(paidResult)
     else void runAiReview()
   }
@@ -40,16 +40,16 @@ export function useAiReview(subject: VersionedText, text: () => string) {
     const content = text()
     const found = await requestJudgement({
       kind: '审稿',
-      subject,
+      textRules,
       action: 'ai_review',
       fields: { content },
       read: (reply) => readReview(reply.data?.review ?? reply.review ?? reply.data),
-      request,
+      sendPaid: request,
       confirmPrice,
       isWanted,
     })
     if (!found) return
-    judgements.store([content], found)
+    storedReviews.store([content], found)
     showResult(found)
   }
 
@@ -58,5 +58,5 @@ export function useAiReview(subject: VersionedText, text: () => string) {
     else resultVisible.value = false
   }
 
-  return { running, resultVisible, result, confirmAiReview, closeReviewResult }
+  return { running, resultVisible, result, openAiReview, closeReviewResult }
 }

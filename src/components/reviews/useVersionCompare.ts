@@ -26,15 +26,15 @@ export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHis
   one !== undefined && isSameId(one.id, other?.id)
 
 /** Lets AI compare two versions of a text (智选). The user can then adopt the better one. */
-export function useVersionCompare(subject: VersionedText, history: () => GenerationHistoryItem[]) {
+export function useVersionCompare(textRules: VersionedText, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
   const { running, request } = usePaidRequest(isWanted)
   const pickerVisible = ref(false)
   const resultVisible = ref(false)
   const pickedVersions = ref<Partial<Versions>>({})
   const shownComparison = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
-  const adoptedSide = ref<VersionKey>()
-  const judgements = paidJudgements<Comparison>(subject)
+  const selectedSide = ref<VersionKey>()
+  const storedComparisons = paidJudgements<Comparison>(textRules)
 
   const completedVersions = computed(() => history().filter(({ status }) => status === 'completed'))
   /**
@@ -42,7 +42,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
    * first.
    */
   const pickedIds = () => versionKeys.map((side) => String(pickedVersions.value[side]?.id)).sort()
-  const paidComparison = computed(() => judgements.find(pickedIds()))
+  const paidComparison = computed(() => storedComparisons.find(pickedIds()))
 
   function openVersionCompare() {
     if (completedVersions.value.length < 2) return showToast('需要至少2个完成的历史版本才能使用AI智选')
@@ -59,7 +59,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
   function showResult({ result, a: versionAId }: Comparison, { a, b }: Versions) {
     const versions = isSameId(a.id, versionAId) ? { a, b } : { a: b, b: a }
     if (!versionKeys.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
-      adoptedSide.value = undefined
+      selectedSide.value = undefined
     shownComparison.value = { versions, result }
     pickerVisible.value = false
     resultVisible.value = true
@@ -72,11 +72,11 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     const comparedIds = pickedIds()
     const result = await requestJudgement({
       kind: '智选',
-      subject,
-      action: subject.actions.compare,
+      textRules,
+      action: textRules.actions.compare,
       fields: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
       read: (reply) => readComparison(reply.data?.comparison ?? reply.data?.compare ?? reply.data),
-      request,
+      sendPaid: request,
       async confirmPrice() {
         // No further question is needed: the button that the user has tapped shows the price.
         pickerVisible.value = false
@@ -86,7 +86,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     })
     if (!result) return
     const comparison = { result, a: a.id }
-    judgements.store(comparedIds, comparison)
+    storedComparisons.store(comparedIds, comparison)
     showResult(comparison, { a, b })
   }
 
@@ -95,10 +95,10 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     else resultVisible.value = false
   }
 
-  function adoptComparedVersion(): GenerationHistoryItem | undefined {
-    if (!adoptedSide.value) return void showToast('请先选择一个版本')
+  function takeSelectedVersion(): GenerationHistoryItem | undefined {
+    if (!selectedSide.value) return void showToast('请先选择一个版本')
     resultVisible.value = false
-    return shownComparison.value!.versions[adoptedSide.value]
+    return shownComparison.value!.versions[selectedSide.value]
   }
 
   return {
@@ -108,13 +108,13 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     pickedVersions,
     completedVersions,
     shownComparison,
-    adoptedSide,
+    selectedSide,
     paidComparison,
     openVersionCompare,
     runVersionCompare,
     closeCompareResult,
-    adoptComparedVersion,
+    takeSelectedVersion,
   }
 }
 
-export type VersionCompare = ReturnType<typeof useVersionCompare>
+export type VersionCompareState = ReturnType<typeof useVersionCompare>

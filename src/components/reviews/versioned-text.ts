@@ -40,5 +40,5 @@ export interface VersionedText {
 export const requestHistory = (
   { file }: VersionedText,
   action: string,
-  sent: Pick<HttpRequest, 'params' | 'data'>,
-) => request({ url: `${API_BASE}/${file}?action=${action}`, headers: loginHeader(), ...sent })
+  requestFields: Pick<HttpRequest, 'params' | 'data'>,
+) => request({ url: `${API_BASE}/${file}?action=${action}`, headers: loginHeader(), ...requestFields })

@@ -66,6 +66,7 @@ export function useLibrary(id: string) {
     joining.value = false
   }
 
+  /** Stores the library as the selected one, and leaves for the tab with the novels. */
   function select() {
     setStorage('selected_public_library_id', id)
     void switchTab('/pages/novels/novels')

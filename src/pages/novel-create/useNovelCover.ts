@@ -13,7 +13,7 @@ import { hasLoginToken } from '@/shell/login-gates'
 /** The cover of a new novel. If the user uploads a picture, the service crops it. */
 export function useNovelCover(options: CoverOptions) {
   const { form, onStep, isWanted } = options
-  const { drawByAi, drawPlain, removeCover, ...drawn } = useDrawnCover({
+  const { drawByAi, drawPlain, removeCover, ...coverState } = useDrawnCover({
     ...options,
     question: { title: '提示', confirmText: '确定' },
     drawByAi: api.generateAICover,
@@ -21,17 +21,16 @@ export function useNovelCover(options: CoverOptions) {
   })
   const { noteShown, pickPicture } = usePicturePicker({ maxBytes: Infinity, reportsCancel: false })
   const pickedPicture = shallowRef<LocalPicture | null>(null)
-  const cropping = ref(false)
+  const isCropSheetOpen = ref(false)
   const uploading = ref(false)
   const croppedUrl = ref('')
   const isCropped = computed(() => croppedUrl.value !== '' && croppedUrl.value === form.covers.upload)
-  /** Whether the user still has to pick or crop a picture before it can be the cover. */
-  const needsCrop = computed(
+  const needsPickOrCrop = computed(
     () => form.cover_mode === 'upload' && (pickedPicture.value ? !isCropped.value : !form.covers.upload),
   )
 
   function makeCover() {
-    if (drawn.generating.value) return
+    if (coverState.generating.value) return
     if (form.cover_mode === 'upload') void pickCoverImage()
     else if (form.cover_mode === 'default') void drawPlain()
     else if (runChecks(paidCoverChecks())) void drawByAi()
@@ -45,7 +44,7 @@ export function useNovelCover(options: CoverOptions) {
   ]
 
   function confirmCoverChoice() {
-    if (drawn.chosen.value) onStep('result')
+    if (coverState.chosen.value) onStep('result')
     else makeCover()
   }
 
@@ -54,7 +53,7 @@ export function useNovelCover(options: CoverOptions) {
     if (!picture || !isWanted()) return
     pickedPicture.value = picture
     croppedUrl.value = ''
-    cropping.value = true
+    isCropSheetOpen.value = true
   }
 
   /** Sends the picture to the service, which crops it. The previous cover stays until the new one has arrived. */
@@ -77,7 +76,7 @@ export function useNovelCover(options: CoverOptions) {
       const uploadedUrl = readCoverUrl(reply, '上传失败')
       if (pickedPicture.value !== source) return
       form.covers.upload = croppedUrl.value = uploadedUrl
-      cropping.value = false
+      isCropSheetOpen.value = false
       if (isWanted()) showToast({ title: '裁剪成功', icon: 'success' })
     } catch (text) {
       if (isWanted() && hasLoginToken()) showToast(text as string)
@@ -88,19 +87,19 @@ export function useNovelCover(options: CoverOptions) {
 
   /** If the picked picture is not cropped yet, only that picture is removed, and an earlier cover appears again. */
   async function removePicture() {
-    if (!needsCrop.value) await removeCover()
+    if (!needsPickOrCrop.value) await removeCover()
     if (form.cover_mode === 'upload') pickedPicture.value = null
   }
 
   return {
-    ...drawn,
+    ...coverState,
     form,
     noteShown,
     pickedPicture,
-    cropping,
+    isCropSheetOpen,
     uploading,
     isCropped,
-    needsCrop,
+    needsPickOrCrop,
     makeCover,
     confirmCoverChoice,
     pickCoverImage,

@@ -66,7 +66,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   const runs = useCreationRuns(novelCreateForm, {
     isWanted,
     onError: handleNovelCreateError,
-    dialogTitles: { template: '提示', name: '提示' },
+    dialogTitles: { template: '提示', workTitle: '提示' },
     confirmText: '确定',
   })
   const cover = useNovelCover({
@@ -90,7 +90,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     })
   }
 
-  function chooseTemplateManually() {
+  function openTemplateChoice() {
     if (!runChecks([[!novelCreateForm.idea.trim(), '思路不得为空']])) return
     isTemplateManual.value = true
     step.value = 'template'
@@ -146,9 +146,9 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     giveUp: () => void (isGivenUp.value = true),
     confirmType,
     confirmIdea,
-    chooseTemplateManually,
+    openTemplateChoice,
     applyTemplate,
-    nameWork: () => runs.generateWorkTitle(() => (hasGeneratedTitle.value = true)),
+    generateTitle: () => runs.generateWorkTitle(() => (hasGeneratedTitle.value = true)),
     createWork,
   }
 }

@@ -86,7 +86,7 @@ export function useWorkList() {
     searchText,
     filteredWorks,
     workGroups,
-    isComplete: areAllRendered,
+    areAllRendered,
     hasMore,
     loading,
     failure,

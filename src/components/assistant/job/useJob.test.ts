@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
-import { useBusyWork } from '../useBusyWork'
+import { useRequestRunner } from '../useRequestRunner'
 import { useJob, type AssistantJob } from './useJob'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
@@ -40,11 +40,14 @@ beforeEach(() => {
 
 function confirmJob(newReplies: typeof replies) {
   replies = newReplies
-  const work = useBusyWork()
+  const work = useRequestRunner()
   const show = vi.fn()
   const job = useJob({ chapter_id: 3 }, work, show)
   const confirmedJob: AssistantJob = { key: 'k', tool: 'continue', task: 'opening', anchor: null }
-  job.offer.value = { quote: { key: 'k', billing: '', price_words: 500, balance: 900 }, job: confirmedJob }
+  job.quotedJob.value = {
+    quote: { key: 'k', billing: '', price_words: 500, balance: 900 },
+    job: confirmedJob,
+  }
   void job.confirm()
   return { job, work, show }
 }
@@ -164,7 +167,7 @@ test.each<[string, typeof replies, string, boolean]>([
 ])('a job of the writing assistant: %s', async (_, given, message, stays) => {
   const { job, work, show } = confirmJob(given)
   await later(60)
-  expect([work.busy.value, job.waiting.value, job.offer.value]).toEqual([false, false, null])
+  expect([work.busy.value, job.isAwaitingResult.value, job.quotedJob.value]).toEqual([false, false, null])
   expect(work.message.value).toContain(message)
   expect(show.mock.calls.map(([{ text }]) => text)).toEqual(message ? [] : ['雨停了。'])
   expect(job.pending.value !== null).toBe(stays)
@@ -182,8 +185,8 @@ test('a job of the writing assistant that never started is sent again without as
 test('a pending job of the writing assistant survives a restart of the app, until its result was shown', async () => {
   confirmJob({ generate: [() => new Promise(() => {})], job_status: [busy, ready] })
   const show = vi.fn()
-  const reopened = () => useJob({ chapter_id: 3 }, useBusyWork(), show)
-  expect(useJob({ short_novel_id: 3 }, useBusyWork(), show).pending.value).toBeNull()
+  const reopened = () => useJob({ chapter_id: 3 }, useRequestRunner(), show)
+  expect(useJob({ short_novel_id: 3 }, useRequestRunner(), show).pending.value).toBeNull()
   void reopened().resume()
   await later(4)
   expect(show).toHaveBeenCalledWith(result, expect.objectContaining({ key: 'k', task: 'opening' }))

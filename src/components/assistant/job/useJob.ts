@@ -3,10 +3,10 @@ import { ref, shallowRef } from 'vue'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import type { EditorPosition } from '../results/edit-text'
 import { parseResultCards } from '../results/read-cards'
-import { givesCards, type TaskKey } from '../tools'
-import type { BusyWork } from '../useBusyWork'
+import { givesAdvice, type TaskKey } from '../tools'
+import type { RequestRunner } from '../useRequestRunner'
 import {
-  readHistory,
+  loadHistory,
   workbenchRequest,
   type AssistantQuote,
   type AssistantResult,
@@ -28,7 +28,7 @@ export interface AssistantJob {
    */
   isUnstarted?: boolean
 }
-export interface Offer {
+export interface QuotedJob {
   quote: AssistantQuote
   job: AssistantJob
 }
@@ -39,7 +39,7 @@ const statusTimeoutMs = 8000
 const generationTimeoutMs = 125_000
 
 const hasContent = ({ text, cards }: AssistantResult, tool: string) =>
-  givesCards(tool)
+  givesAdvice(tool)
     ? parseResultCards(text, cards).some(({ paragraphs }) => paragraphs.some((paragraph) => paragraph.text))
     : typeof text === 'string' && text.trim() !== ''
 
@@ -59,10 +59,10 @@ const isTemporaryFailure = ({ mayHaveBegun, code = 0 }: WorkbenchError) =>
  */
 export function useJob(
   scope: AssistantScope,
-  work: BusyWork,
+  requestRunner: RequestRunner,
   show: (result: AssistantResult, job: AssistantJob) => void,
 ) {
-  const offer = shallowRef<Offer | null>(null)
+  const quotedJob = shallowRef<QuotedJob | null>(null)
   const newPaidRequest = (job?: AssistantJob) =>
     createPaidRequest({
       kind: 'assistant',
@@ -76,7 +76,7 @@ export function useJob(
   const pending = shallowRef<AssistantJob | null>(
     (paidRequest.oldestPending()?.known as AssistantJob) ?? null,
   )
-  const waiting = ref(false)
+  const isAwaitingResult = ref(false)
 
   function clearJob() {
     pending.value = null
@@ -114,7 +114,7 @@ export function useJob(
   }
 
   async function findInHistory({ key }: AssistantJob) {
-    const { history } = await readHistory(scope, statusTimeoutMs)
+    const { history } = await loadHistory(scope, statusTimeoutMs)
     const entry = history.find(({ quote_key }) => quote_key === key)
     return entry ? { state: 'ready', result: { ...entry, text: entry.result_text } } : { state: 'missing' }
   }
@@ -122,11 +122,11 @@ export function useJob(
   /**
    * Asks the service for the result until it is ready, for up to 30 seconds.
    *
-   * `sent` is passed if the job has just been sent. If the service replied with an error, `sent.refusal` is its
+   * `sendOutcome` is passed if the job has just been sent. If the service replied with an error, it contains its
    * message. The user sees this message if the job has failed or was never started.
    */
-  async function poll(job: AssistantJob, sent?: { refusal: string }) {
-    work.progress.value = '正在查询本次提交的结果…'
+  async function poll(job: AssistantJob, sendOutcome?: { refusal: string }) {
+    requestRunner.progressText.value = '正在查询本次提交的结果…'
     const deadline = Date.now() + maxPollingMs
     let isUnknownToService = false
     let unstartedCount = 0
@@ -147,9 +147,9 @@ export function useJob(
       // last time. So `isLast` is set before the request, and not after the pause.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
-        if (failure.canRecover || (isTemporaryFailure(failure) && (sent || !isLast))) return
+        if (failure.canRecover || (isTemporaryFailure(failure) && (sendOutcome || !isLast))) return
         if (failure.code === 401) throw failure
-        if (sent?.refusal) failJob(sent.refusal)
+        if (sendOutcome?.refusal) failJob(sendOutcome.refusal)
         // Delete the job from the device. Otherwise it would block the assistant when the page opens again.
         paidRequest.clearPending()
         throw failure
@@ -159,8 +159,9 @@ export function useJob(
         failJob('本次结果未能读取。可打开历史结果重试。')
       }
       if (status?.state === 'failed')
-        failJob(sent?.refusal || '本次生成未完成。如有预扣，字包已退回。可重新提交。')
-      if (sent?.refusal && ['quote', 'missing'].includes(status?.state ?? '')) failJob(sent.refusal)
+        failJob(sendOutcome?.refusal || '本次生成未完成。如有预扣，字包已退回。可重新提交。')
+      if (sendOutcome?.refusal && ['quote', 'missing'].includes(status?.state ?? ''))
+        failJob(sendOutcome.refusal)
       unstartedCount = status?.state === 'quote' ? unstartedCount + 1 : 0
       if (unstartedCount === 3) {
         job.isUnstarted = true
@@ -174,16 +175,16 @@ export function useJob(
   }
 
   async function runWhileWaiting(run: () => Promise<void>, progress: string) {
-    if (work.busy.value) return
-    waiting.value = true
-    await work.run(run, progress)
-    offer.value = null
-    waiting.value = false
+    if (requestRunner.busy.value) return
+    isAwaitingResult.value = true
+    await requestRunner.run(run, progress)
+    quotedJob.value = null
+    isAwaitingResult.value = false
   }
 
   function confirm() {
-    if (!offer.value || work.busy.value) return
-    const { job } = offer.value
+    if (!quotedJob.value || requestRunner.busy.value) return
+    const { job } = quotedJob.value
     pending.value = job
     paidRequest = newPaidRequest(job)
     paidRequest.markSent()
@@ -197,5 +198,5 @@ export function useJob(
       return runWhileWaiting(() => (job.isUnstarted ? send(job) : poll(job)), '正在查询本次提交的结果…')
   }
 
-  return { offer, pending, waiting, confirm, resume }
+  return { quotedJob, pending, isAwaitingResult, confirm, resume }
 }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { readReview, summaryOf } from './advice'
+import { readReview, mainPointOf } from './advice'
 import { parseResultCards } from './read-cards'
 
 const review = (text: string, isSplit = false) => {
-  const { hasNoProblems, summary, items } = readReview(parseResultCards(text), text, isSplit)
-  return [hasNoProblems, summary.map(({ text }) => text).join(), items.map(({ title }) => title)]
+  const { hasNoProblems, summary, advice } = readReview(parseResultCards(text), text, isSplit)
+  return [hasNoProblems, summary.map(({ text }) => text).join(), advice.map(({ title }) => title)]
 }
 
 test.each<[string, boolean, unknown[]]>([
@@ -28,7 +28,7 @@ test('the summary of a piece of advice is its main point, in one line', () => {
     title: '',
     paragraphs: paragraphs.map(([label, text]) => ({ label, text })),
   })
-  expect(summaryOf(card(['冲突', ''], ['代价', '失去 \n 盟友'], ['核心思路', '退让']))).toBe('退让')
-  expect(summaryOf(card(['冲突', ''], ['代价', '失去 \n 盟友']))).toBe('失去 盟友')
-  expect(summaryOf(card(['', '🌧'.repeat(93)]))).toBe(`${'🌧'.repeat(92)}…`)
+  expect(mainPointOf(card(['冲突', ''], ['代价', '失去 \n 盟友'], ['核心思路', '退让']))).toBe('退让')
+  expect(mainPointOf(card(['冲突', ''], ['代价', '失去 \n 盟友']))).toBe('失去 盟友')
+  expect(mainPointOf(card(['', '🌧'.repeat(93)]))).toBe(`${'🌧'.repeat(92)}…`)
 })

@@ -7,7 +7,7 @@ export interface Review {
   hasNoProblems: boolean
   /** The paragraphs about the selected passage as a whole. */
   summary: CardParagraph[]
-  items: AssistantCard[]
+  advice: AssistantCard[]
 }
 
 /**
@@ -20,11 +20,11 @@ export function readReview(cards: AssistantCard[], text: string, areServerCards:
     first !== undefined &&
     (verdictTitles.includes(first.title) ||
       (!first.title && others.length > 0 && first.paragraphs.every(({ label }) => !label)))
-  const items = isVerdict ? others : cards
+  const advice = isVerdict ? others : cards
   const hasNoProblems =
-    (areServerCards && isVerdict && first.title === '审查结论' && !items.length) ||
+    (areServerCards && isVerdict && first.title === '审查结论' && !advice.length) ||
     noProblemPattern.test(text.trim())
-  return { hasNoProblems, summary: isVerdict ? first.paragraphs : [], items }
+  return { hasNoProblems, summary: isVerdict ? first.paragraphs : [], advice }
 }
 
 export const withoutNumber = (title: string) => title.replace(/^\d+[.．、]\s*/, '')
@@ -33,7 +33,7 @@ const summaryLabels = /概述|简述|要点|核心|摘要|一句话/
 const maxSummaryLength = 92
 
 /** Returns the main point of a piece of advice in one line, for the list of advice. */
-export function summaryOf({ paragraphs }: AssistantCard) {
+export function mainPointOf({ paragraphs }: AssistantCard) {
   const filled = paragraphs.filter(({ text }) => text)
   const { text = '' } = filled.find(({ label }) => summaryLabels.test(label)) ?? filled[0] ?? {}
   const characters = [...text.replace(/\s+/g, ' ').trim()]

@@ -3,7 +3,7 @@ const cjk = String.raw`\u2E80-\u2FDF\u3005-\u3007\u3021-\u3029\u3038-\u303B\u340
  * Matches the # characters in front of a Markdown heading. AI often leaves out the space after them, so a Chinese
  * character may follow directly.
  */
-export const headingMark = String.raw`^[ \t]{0,3}(#{1,6})(?:[ \t]+|(?=[${cjk}]))`
+export const headingPattern = String.raw`^[ \t]{0,3}(#{1,6})(?:[ \t]+|(?=[${cjk}]))`
 
 /**
  * Patterns for Markdown and notes of the AI, each with the text that replaces them. They are applied in this order.
@@ -17,7 +17,7 @@ const replacements: [pattern: RegExp, replacement: string | ((...found: string[]
     /\[([^\]\n]+)\]\(https?:\/\/[^\s)]+\)/g,
     (_link, label = '') => (/^\d+$/.test(label) ? `[${label}]` : label),
   ],
-  [new RegExp(headingMark, 'gmu'), ''],
+  [new RegExp(headingPattern, 'gmu'), ''],
   [/(\*\*|__)(\S(?:[^\r\n]*?\S)??)\1/g, '$2'],
   [/(^|[^\w*])\*([^\s*](?:[^*\r\n]*[^\s*])?)\*(?![\w*])/g, '$1$2'],
   [/(^|[^\w])_([^\s_](?:[^_\r\n]*[^\s_])?)_(?!\w)/g, '$1$2'],

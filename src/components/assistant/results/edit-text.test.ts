@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { insertWithSpacing, markChange, normalised, replaceSelection } from './edit-text'
+import { insertWithSpacing, compareTexts, normalised, replaceSelection } from './edit-text'
 
 /** Reads a position from a text in which `[]` encloses the selection, or `|` stands for the caret. */
 function at(marked: string) {
@@ -46,8 +46,8 @@ test.each([
 ])('if "%s" becomes "%s", only the difference is marked: "%s" and "%s"', (old, next, oldParts, nextParts) => {
   const shown = (parts: { text: string; changed: boolean }[]) =>
     parts.map(({ text, changed }) => (changed ? `<${text}>` : text)).join('')
-  const marked = markChange(old, next)
-  expect([shown(marked.old), shown(marked.next)]).toEqual([oldParts, nextParts])
+  const marked = compareTexts(old, next)
+  expect([shown(marked.old), shown(marked.revised)]).toEqual([oldParts, nextParts])
 })
 
 test('other line endings, and white space around a text, do not count as a change', () => {

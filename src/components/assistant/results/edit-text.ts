@@ -65,8 +65,8 @@ export interface TextPart {
  * Marks the difference between two versions of a passage. Each version is divided into three parts: the beginning
  * that both have in common, the changed part, and the common end. Empty parts are left out.
  */
-export function markChange(old: string, next: string): { old: TextPart[]; next: TextPart[] } {
-  const [a, b] = [[...old], [...next]]
+export function compareTexts(old: string, revised: string): { old: TextPart[]; revised: TextPart[] } {
+  const [a, b] = [[...old], [...revised]]
   const shorter = Math.min(a.length, b.length)
   let start = 0
   while (start < shorter && a[start] === b[start]) start++
@@ -78,5 +78,5 @@ export function markChange(old: string, next: string): { old: TextPart[]; next: 
       { text: characters.slice(start, characters.length - end).join(''), changed: true },
       { text: characters.slice(characters.length - end).join(''), changed: false },
     ].filter(({ text }) => text)
-  return { old: parts(a), next: parts(b) }
+  return { old: parts(a), revised: parts(b) }
 }

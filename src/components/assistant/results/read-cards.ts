@@ -1,4 +1,4 @@
-import { cleanInlineText, headingMark } from './clean-text'
+import { cleanInlineText, headingPattern } from './clean-text'
 
 export interface CardParagraph {
   label: string
@@ -27,7 +27,7 @@ const directionTitle = new RegExp(
 )
 const boldLine = /^\s*(?:\*\*[^*]+\*\*|__[^_]+__)\s*[：:]?\s*$/
 const maxBoldTitleLength = 55
-const headingLine = new RegExp(`${headingMark}(.*)$`, 'su')
+const headingLine = new RegExp(`${headingPattern}(.*)$`, 'su')
 
 export function detectHeading(line: string): Heading | null {
   const [, marks, rest = ''] = headingLine.exec(line) ?? []
@@ -147,20 +147,23 @@ class CardReader {
   }
 
   private readTable(lineIndex: number): number {
-    const names = splitTableRow(this.lines[lineIndex]!)
+    const columnNames = splitTableRow(this.lines[lineIndex]!)
     const delimiters = splitTableRow(this.lines[lineIndex + 1] ?? '')
-    if (!names.length || delimiters.length !== names.length || !delimiters.every(isDelimiter)) return 0
+    if (!columnNames.length || delimiters.length !== columnNames.length || !delimiters.every(isDelimiter))
+      return 0
     this.closeParagraph()
     let end = lineIndex + 2
     for (let cells; (cells = splitTableRow(this.lines[end] ?? '')).length; end++)
-      this.addToCard(cells.map((cell, index) => [names[index], cell].filter(Boolean).join('：')).join('\n'))
-    if (end === lineIndex + 2) this.addToCard(names.filter(Boolean).join(' · '))
+      this.addToCard(
+        cells.map((cell, index) => [columnNames[index], cell].filter(Boolean).join('：')).join('\n'),
+      )
+    if (end === lineIndex + 2) this.addToCard(columnNames.filter(Boolean).join(' · '))
     return end - lineIndex - 1
   }
 
   private readText(trimmed: string): number {
-    const [isItem, numbered, counted, item = trimmed] = listItem.exec(trimmed) ?? []
-    const marker = numbered ?? counted ?? ''
+    const [isItem, westernMarker, chineseMarker, item = trimmed] = listItem.exec(trimmed) ?? []
+    const marker = westernMarker ?? chineseMarker ?? ''
     const content = cleanInlineText(item.replace(/^>\s*/, ''))
     const [isLabelled, label = '', value = ''] = labelledText.exec(content) ?? []
     if (isItem || isLabelled) {

@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { isExplicitlyFalse, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
-import { isShortStory, type Subject } from '../task/useTask'
-import { givesCards, givesList, isEdit, readsChapters, type TaskKey } from '../tools'
+import { isForShortStory, type Subject } from '../task/useTask'
+import { givesAdvice, givesAdviceList, revises, readsChapters, type TaskKey } from '../tools'
 import type { AssistantBilling, AssistantResult } from '../workbench-client'
 import { cardsAsText, readReview } from './advice'
 import {
@@ -14,13 +14,13 @@ import {
 } from './edit-text'
 import { parseResultCards } from './read-cards'
 
-/** The value of `tool` for an old draft of the chapter. Drafts are shown in the same view as the results of AI. */
-export const draftTool = 'snapshot'
+/** The value of `tool` for an earlier version of the chapter, which opens in the same view as the results of AI. */
+export const earlierVersionTool = 'snapshot'
 
 export interface ShownResult extends AssistantResult {
   text: string
   tool: string
-  /** Missing if the user has opened a saved draft, or an old result of a tool that no longer exists. */
+  /** Missing if the user has opened an earlier version, or an old result of a tool that no longer exists. */
   task?: TaskKey
   anchor: EditorPosition | null
   fromHistory: boolean
@@ -48,11 +48,11 @@ export function useResult(subject: Subject) {
     typeof shownResult.value.notice === 'string' ? shownResult.value.notice : '',
   )
   const cards = computed(() =>
-    givesCards(tool.value) ? parseResultCards(shownResult.value.text, shownResult.value.cards) : [],
+    givesAdvice(tool.value) ? parseResultCards(shownResult.value.text, shownResult.value.cards) : [],
   )
   const sources = computed(() => (tool.value === 'research' ? listOrEmpty(shownResult.value.sources) : []))
   const isCardList = computed(
-    () => givesList(tool.value) && cards.value.length > 0 && openCardIndex.value === null,
+    () => givesAdviceList(tool.value) && cards.value.length > 0 && openCardIndex.value === null,
   )
   const shownCards = computed(() =>
     openCardIndex.value === null
@@ -67,11 +67,11 @@ export function useResult(subject: Subject) {
 
   const originalText = computed(() => {
     const { anchor } = shownResult.value
-    return isEdit(tool.value) && anchor ? normalised(selectedText(anchor)) : ''
+    return revises(tool.value) && anchor ? normalised(selectedText(anchor)) : ''
   })
   const isUnchanged = computed(
     () =>
-      isEdit(tool.value) &&
+      revises(tool.value) &&
       (isExplicitlyFalse(shownResult.value.selection?.changed) ||
         (originalText.value !== '' && normalised(shownResult.value.text) === originalText.value)),
   )
@@ -79,15 +79,15 @@ export function useResult(subject: Subject) {
   /** How the result can be put into the text. Undefined if that is not possible. */
   const applyMode = computed(() => {
     const { anchor, task, fromHistory } = shownResult.value
-    if (isEdit(tool.value)) return anchor && !isUnchanged.value ? 'replace' : undefined
+    if (revises(tool.value)) return anchor && !isUnchanged.value ? 'replace' : undefined
     if (tool.value !== 'continue') return undefined
     if (anchor) return 'insert'
     return task === 'opening' && !fromHistory ? 'append' : undefined
   })
 
   const offersRegeneration = computed(() => {
-    if (isShortStory(subject) || notice.value) return false
-    if (review.value) return !review.value.hasNoProblems && review.value.items.length > 0
+    if (isForShortStory(subject) || notice.value) return false
+    if (review.value) return !review.value.hasNoProblems && review.value.advice.length > 0
     return isCardList.value ? readsChapters(tool.value) : shownCards.value.length > 0
   })
 
@@ -97,7 +97,9 @@ export function useResult(subject: Subject) {
   }
 
   const adviceText = (all: boolean) =>
-    givesCards(tool.value) ? cardsAsText(all ? cards.value : shownCards.value) : shownResult.value.text.trim()
+    givesAdvice(tool.value)
+      ? cardsAsText(all ? cards.value : shownCards.value)
+      : shownResult.value.text.trim()
 
   /**
    * Returns the whole text of the editor with the result in it. Throws if the user has changed the text since the
@@ -106,10 +108,10 @@ export function useResult(subject: Subject) {
   function textWithResult(): string {
     const { anchor, text } = shownResult.value
     if (!anchor) {
-      if (subject.draft.trim()) throw new Error('正文已开始写作，请返回正文选择续写位置。')
-      return subject.draft + withLineFeeds(text)
+      if (subject.editorText.trim()) throw new Error('正文已开始写作，请返回正文选择续写位置。')
+      return subject.editorText + withLineFeeds(text)
     }
-    if (anchor.snapshot !== subject.draft) throw new Error('正文已变动，请重新选择或复制结果。')
+    if (anchor.snapshot !== subject.editorText) throw new Error('正文已变动，请重新选择或复制结果。')
     return applyMode.value === 'replace' ? replaceSelection(anchor, text) : insertWithSpacing(anchor, text)
   }
 

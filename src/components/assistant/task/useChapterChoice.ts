@@ -23,7 +23,7 @@ export const chapterName = ({ chapter_num, title }: ChapterRow) => `第 ${chapte
 
 /** The earlier chapters that AI reads for an analysis of the current one. */
 export function useChapterChoice(chapterId: () => Id | undefined) {
-  const loadedChapters = shallowRef<ChapterScope | null>(null)
+  const chapterScope = shallowRef<ChapterScope | null>(null)
   const loading = ref(false)
   const error = ref('')
   /** In the order in which the user has chosen them. */
@@ -31,7 +31,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
   const filter = ref('')
 
   const filteredChapters = computed(() =>
-    (loadedChapters.value?.previous ?? []).filter((chapter) =>
+    (chapterScope.value?.previous ?? []).filter((chapter) =>
       chapterName(chapter).includes(filter.value.trim()),
     ),
   )
@@ -45,7 +45,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
       const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
       const previous = parseList(reply?.previous)
       if (!isOurs || !previous) throw new Error(failedText)
-      loadedChapters.value = { ...reply, previous }
+      chapterScope.value = { ...reply, previous }
     } catch (failure: any) {
       error.value = failure?.message || failedText
       if (failure?.code === 401) void checkLogin()
@@ -60,20 +60,20 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
   function resetAndLoad() {
     chosenIds.value = []
     filter.value = ''
-    if (!loadedChapters.value) void load()
+    if (!chapterScope.value) void load()
   }
 
   function toggle({ id }: ChapterRow) {
-    const picked = Number(id)
-    if (chosenIds.value.includes(picked))
-      chosenIds.value = chosenIds.value.filter((other) => other !== picked)
-    else if (chosenIds.value.length < maxEarlierChapters) chosenIds.value = [...chosenIds.value, picked]
+    const pickedId = Number(id)
+    if (chosenIds.value.includes(pickedId))
+      chosenIds.value = chosenIds.value.filter((other) => other !== pickedId)
+    else if (chosenIds.value.length < maxEarlierChapters) chosenIds.value = [...chosenIds.value, pickedId]
   }
 
   const idsToRead = () => [Number(chapterId()), ...chosenIds.value]
 
   return {
-    loadedChapters,
+    chapterScope,
     loading,
     error,
     chosenIds,

@@ -2,10 +2,10 @@ import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { selectedText, countNonBlank, type EditorPosition } from '../results/edit-text'
 import {
-  isEdit,
+  revises,
   needsSelection,
   readsChapters,
-  readsStory,
+  readsShortStory,
   tasksFor,
   type Task,
   type TaskKey,
@@ -18,7 +18,7 @@ export interface Subject {
   chapterId?: Id
   shortNovelId?: Id
   /** The whole text in the editor, which may change at any time. */
-  draft: string
+  editorText: string
   position: EditorPosition | null
 }
 
@@ -26,19 +26,19 @@ const maxSelectionLength = 12_000
 const maxStoryLength = 120_000
 export const maxGuidanceLength = 300
 export const maxQuestionLength = 160
-const contextLength = 4000
+const maxSentLength = 4000
 
 export const lengthOf = (text: string) => [...text].length
 export const isValidMaxWords = (text: string) =>
   /^\d{1,4}$/.test(text) && Number(text) >= 1 && Number(text) <= 4000
 
-export const isShortStory = ({ shortNovelId }: Subject) => Boolean(shortNovelId)
+export const isForShortStory = ({ shortNovelId }: Subject) => Boolean(shortNovelId)
 export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
   shortNovelId ? { short_novel_id: shortNovelId } : { chapter_id: chapterId! }
 
 /** Returns the selection or caret in the editor, or null if the text has changed after the position was read. */
-function positionIn({ draft, position }: Subject): EditorPosition | null {
-  if (position?.snapshot !== draft) return null
+function currentPosition({ editorText, position }: Subject): EditorPosition | null {
+  if (position?.snapshot !== editorText) return null
   const { start, end, snapshot } = position
   return { start, end, snapshot }
 }
@@ -47,21 +47,21 @@ function positionIn({ draft, position }: Subject): EditorPosition | null {
  * Returns the part of the text that is sent with a task. If it begins or ends in the middle of an emoji, the
  * remaining half of that emoji is removed.
  */
-function contextFor(key: TaskKey, subject: Subject) {
-  const position = positionIn(subject)
+function sentTextFor(key: TaskKey, subject: Subject) {
+  const position = currentPosition(subject)
   const context = () => {
     if (needsSelection(key)) return position ? selectedText(position) : ''
     if (key === 'continue')
-      return position ? subject.draft.slice(Math.max(0, position.end - contextLength), position.end) : ''
-    return key === 'options' ? subject.draft.slice(-contextLength) : ''
+      return position ? subject.editorText.slice(Math.max(0, position.end - maxSentLength), position.end) : ''
+    return key === 'options' ? subject.editorText.slice(-maxSentLength) : ''
   }
   return context().replace(/^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g, '')
 }
 
 /** The form for a task: what the user has entered, and the data with which the service calculates the price. */
 export function useTask(subject: Subject) {
-  const key = ref<TaskKey>('options')
-  const context = ref('')
+  const taskKey = ref<TaskKey>('options')
+  const sentText = ref('')
   /** The selection or caret for which the task was opened. */
   const chosenPosition = shallowRef<EditorPosition | null>(null)
   const guidance = ref('')
@@ -69,44 +69,45 @@ export function useTask(subject: Subject) {
   const maxWords = ref('')
   const chapters = useChapterChoice(() => subject.chapterId)
 
-  const tasks = computed(() => tasksFor(isShortStory(subject)))
-  const task = computed<Task>(() => tasks.value[key.value]!)
-  const tool = computed(() => task.value.tool ?? key.value)
+  const tasks = computed(() => tasksFor(isForShortStory(subject)))
+  const task = computed<Task>(() => tasks.value[taskKey.value]!)
+  const serviceTool = computed(() => task.value.tool ?? taskKey.value)
   /**
    * The length of the selected text. For corrections and rewrites, this is the price in credits, so spaces do not
    * count.
    */
   const selectedLength = computed(() =>
-    isEdit(tool.value) ? countNonBlank(context.value) : lengthOf(context.value),
+    revises(serviceTool.value) ? countNonBlank(sentText.value) : lengthOf(sentText.value),
   )
-  const hasText = computed(() => countNonBlank(subject.draft) > 0)
+  const hasEditorText = computed(() => countNonBlank(subject.editorText) > 0)
 
   const isReady = computed(() => {
     if (lengthOf(guidance.value) > maxGuidanceLength) return false
-    if (tool.value === 'research')
+    if (serviceTool.value === 'research')
       return lengthOf(question.value.trim()) >= 2 && lengthOf(question.value) <= maxQuestionLength
-    if (tool.value === 'continue') return isValidMaxWords(maxWords.value)
-    if (needsSelection(tool.value))
-      return context.value.trim() !== '' && lengthOf(context.value) <= maxSelectionLength
-    if (readsChapters(tool.value))
+    if (serviceTool.value === 'continue') return isValidMaxWords(maxWords.value)
+    if (needsSelection(serviceTool.value))
+      return sentText.value.trim() !== '' && lengthOf(sentText.value) <= maxSelectionLength
+    if (readsChapters(serviceTool.value))
       return (
-        Boolean(chapters.loadedChapters.value) &&
-        hasText.value &&
+        Boolean(chapters.chapterScope.value) &&
+        hasEditorText.value &&
         chapters.chosenIds.value.length <= maxEarlierChapters
       )
-    if (readsStory(tool.value)) return hasText.value && lengthOf(subject.draft) <= maxStoryLength
+    if (readsShortStory(serviceTool.value))
+      return hasEditorText.value && lengthOf(subject.editorText) <= maxStoryLength
     return true
   })
 
   /** Opens the form of a task. Returns an error text if the text is too long for it, otherwise an empty text. */
   function open(opened: TaskKey): string {
-    key.value = opened
+    taskKey.value = opened
     guidance.value = question.value = maxWords.value = ''
-    context.value = contextFor(opened, subject)
-    chosenPosition.value = positionIn(subject)
+    sentText.value = sentTextFor(opened, subject)
+    chosenPosition.value = currentPosition(subject)
     if (readsChapters(opened)) chapters.resetAndLoad()
-    if (lengthOf(context.value) > maxSelectionLength) return '这段选区太长，请缩短到 12,000 字以内再试。'
-    if (readsStory(opened) && lengthOf(subject.draft) > maxStoryLength)
+    if (lengthOf(sentText.value) > maxSelectionLength) return '这段选区太长，请缩短到 12,000 字以内再试。'
+    if (readsShortStory(opened) && lengthOf(subject.editorText) > maxStoryLength)
       return '短篇正文超过 12 万字，建议选取片段使用 AI 审查。'
     return ''
   }
@@ -115,22 +116,25 @@ export function useTask(subject: Subject) {
    * Returns the position where the result belongs, or null if the task needs none. Throws if the text has changed
    * since the task was opened.
    */
-  function requireAnchor(): EditorPosition | null {
-    if (!needsSelection(tool.value) && key.value !== 'continue') return null
+  function requirePosition(): EditorPosition | null {
+    if (!needsSelection(serviceTool.value) && taskKey.value !== 'continue') return null
     const position = chosenPosition.value
-    if (position?.snapshot !== subject.draft) throw new Error('正文位置已变动，请返回编辑器重新选择。')
+    if (position?.snapshot !== subject.editorText) throw new Error('正文位置已变动，请返回编辑器重新选择。')
     return position
   }
 
   const quoteBody = () => ({
     ...scopeOf(subject),
-    tool: tool.value,
-    context: context.value,
-    guidance: (tool.value === 'research' ? question : guidance).value.trim(),
-    project_context: ['continue', 'options'].includes(tool.value),
-    ...(tool.value === 'continue' && { max_words: Number(maxWords.value) }),
-    ...(readsChapters(tool.value) && { chapter_ids: chapters.idsToRead(), chapter_text: subject.draft }),
-    ...(readsStory(tool.value) && { story_text: subject.draft }),
+    tool: serviceTool.value,
+    context: sentText.value,
+    guidance: (serviceTool.value === 'research' ? question : guidance).value.trim(),
+    project_context: ['continue', 'options'].includes(serviceTool.value),
+    ...(serviceTool.value === 'continue' && { max_words: Number(maxWords.value) }),
+    ...(readsChapters(serviceTool.value) && {
+      chapter_ids: chapters.idsToRead(),
+      chapter_text: subject.editorText,
+    }),
+    ...(readsShortStory(serviceTool.value) && { story_text: subject.editorText }),
   })
 
   /**
@@ -138,25 +142,26 @@ export function useTask(subject: Subject) {
    * before the user can agree to it.
    */
   function checkQuote({ billing, price_words }: AssistantQuote) {
-    if (!isEdit(tool.value) || (billing === 'actual' && Number(price_words) === selectedLength.value)) return
+    if (!revises(serviceTool.value) || (billing === 'actual' && Number(price_words) === selectedLength.value))
+      return
     throw new Error('当前服务未返回按选中字数计费的报价，本次未扣字包。请稍后重试。')
   }
 
   return {
-    key,
+    taskKey,
     task,
     tasks,
-    tool,
-    context,
+    serviceTool,
+    sentText,
     guidance,
     question,
     maxWords,
     chapters,
     selectedLength,
-    hasText,
+    hasEditorText,
     isReady,
     open,
-    requireAnchor,
+    requirePosition,
     quoteBody,
     checkQuote,
   }

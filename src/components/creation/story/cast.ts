@@ -5,7 +5,7 @@ export interface Cast {
   protagonists: PlannedCharacter[]
   supportings: PlannedCharacter[]
 }
-export type CastRole = keyof Cast
+export type PlannedCastRole = keyof Cast
 
 export const emptyCast = (): Cast => ({ protagonists: [], supportings: [] })
 export const hasCharacters = ({ protagonists, supportings }: Cast) =>

@@ -44,7 +44,7 @@ export interface StoryRules {
 }
 
 export const isStoryLength = (words: number | '') => Number(words) >= 6000 && Number(words) <= 100_000
-const chaptersIn = (words: number | '') => Math.ceil(Number.parseInt(String(words), 10) / 2000)
+const chapterCountFor = (words: number | '') => Math.ceil(Number.parseInt(String(words), 10) / 2000)
 
 /** State and actions of the four steps that only short stories have: length, background, characters and plot. */
 export function useShortStory(
@@ -55,7 +55,7 @@ export function useShortStory(
   const shortStoryForm = reactive({ ...emptyShortStory(), ...draft })
   const paidRequestFactory = (kind: StoryStep) => () =>
     createPaidRequest({ kind, subject: creationForm.key, isWanted })
-  const texts = {
+  const liveTexts = {
     background: useLiveText(toRef(shortStoryForm, 'story_background'), {
       newPaidRequest: paidRequestFactory('background'),
     }),
@@ -64,7 +64,7 @@ export function useShortStory(
   const generatingCast = ref(false)
   const isCastByAi = useMadeByAi(() => hasCharacters(shortStoryForm))
   const isGenerating = computed(
-    () => generatingCast.value || texts.background.writing.value || texts.plot.writing.value,
+    () => generatingCast.value || liveTexts.background.writing.value || liveTexts.plot.writing.value,
   )
 
   const workDescription = () => ({
@@ -80,7 +80,7 @@ export function useShortStory(
    */
   async function write(step: 'background' | 'plot', body: object) {
     creationStep.value = step
-    const text: LiveText = texts[step]
+    const text: LiveText = liveTexts[step]
     const result = await text.write(`novel.php?action=generate_${step}&stream=1`, {
       ...workDescription(),
       ...body,
@@ -93,7 +93,7 @@ export function useShortStory(
 
   function writeBackground() {
     const { template_data } = creationForm
-    return write('background', { template_data, chapter_count: chaptersIn(wantedLength()) })
+    return write('background', { template_data, chapter_count: chapterCountFor(wantedLength()) })
   }
 
   async function generateCast() {
@@ -119,7 +119,7 @@ export function useShortStory(
   async function writePlot() {
     const { target_words, story_background } = shortStoryForm
     const done = await write('plot', {
-      chapter_count: chaptersIn(target_words),
+      chapter_count: chapterCountFor(target_words),
       background: story_background,
       ...withoutRelations(shortStoryForm),
     })
@@ -139,7 +139,7 @@ export function useShortStory(
       priceQuestion: rules.priceQuestions.length,
       newPaidRequest: paidRequestFactory('background'),
       run: writeBackground,
-      running: texts.background.writing,
+      running: liveTexts.background.writing,
     },
     background: {
       label: '下一步：生成角色',
@@ -157,7 +157,7 @@ export function useShortStory(
       priceQuestion: rules.priceQuestions.cast,
       newPaidRequest: paidRequestFactory('plot'),
       run: writePlot,
-      running: texts.plot.writing,
+      running: liveTexts.plot.writing,
     },
     plot: {
       label: '下一步：命名',
@@ -186,15 +186,15 @@ export function useShortStory(
    */
   const draftToStore = computed<ShortStoryForm>(() => ({
     ...shortStoryForm,
-    story_background: texts.background.textToStore.value,
-    main_plot: texts.plot.textToStore.value,
+    story_background: liveTexts.background.textToStore.value,
+    main_plot: liveTexts.plot.textToStore.value,
   }))
 
   return {
     shortStoryForm,
     characterDrafts: draftStoreIn(creationForm.typed),
     draftToStore,
-    texts,
+    liveTexts,
     generatingCast,
     isCastByAi,
     step,

@@ -25,26 +25,30 @@ const busyText = '正文还在生成，请稍候再恢复'
  * only this device has.
  */
 export function useGenerationHistory(
-  subject: VersionedText,
+  textRules: VersionedText,
   { generating, replacedTexts, restoreText, treatAsUnsaved }: EditorText,
   onRestored: (text: string, version: RestoredVersion) => void,
 ) {
   const historyVisible = ref(false)
-  const selected = ref<Id>()
+  const selectedId = ref<Id>()
   const isWanted = useStillWanted()
 
-  async function requestData(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
-    const reply = await requestHistory(subject, action, sent)
+  async function requestData(
+    action: string,
+    requestFields: Pick<HttpRequest, 'params' | 'data'>,
+    failureText: string,
+  ) {
+    const reply = await requestHistory(textRules, action, requestFields)
     if (reply.status === 401) await checkLogin()
     const { status, data } = reply
     if (status !== 200 || isReplyLost(data))
-      throw { status, msg: refusalReason(serviceReply(reply), failure) }
+      throw { status, msg: refusalReason(serviceReply(reply), failureText) }
     return data
   }
 
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
-    const params = { ...subject.idFields(), page, page_size: 20 }
-    const reply = await requestData(subject.actions.list, { params }, '获取生成历史失败').catch((error) => {
+    const params = { ...textRules.idFields(), page, page_size: 20 }
+    const reply = await requestData(textRules.actions.list, { params }, '获取生成历史失败').catch((error) => {
       throw error.msg ? error : { msg: '加载失败，请重试' }
     })
     if (reply.code && !isSuccess(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
@@ -54,7 +58,7 @@ export function useGenerationHistory(
   watch(list.error, (text) => text && hasLoginToken() && showToast(text))
 
   function openGenerationHistory() {
-    selected.value = undefined
+    selectedId.value = undefined
     historyVisible.value = true
     void list.clearAndReload()
   }
@@ -77,7 +81,7 @@ export function useGenerationHistory(
     })
     if (!confirm) return
     showLoading('恢复中...')
-    const markStillSaved = subject.replacesStored ? treatAsUnsaved() : undefined
+    const markStillSaved = textRules.replacesStored ? treatAsUnsaved() : undefined
     try {
       const reply = await requestData('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!isWanted()) return
@@ -90,7 +94,7 @@ export function useGenerationHistory(
       if (generating.value) return showToast(busyText)
       onRestored(version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'), version)
       closeGenerationHistory()
-      showToast({ title: subject.restoredMessage, icon: 'success' })
+      showToast({ title: textRules.restoredMessage, icon: 'success' })
     } catch (error: any) {
       // After a server error, the version may have been restored all the same. Only a 4xx status proves that it was
       // not.
@@ -104,7 +108,7 @@ export function useGenerationHistory(
   return {
     historyVisible,
     list,
-    selected,
+    selectedId,
     replacedTexts,
     openGenerationHistory,
     closeGenerationHistory,

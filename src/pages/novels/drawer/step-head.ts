@@ -25,16 +25,16 @@ export function getStepHeader(type: CreationType | '', step: CreationStep) {
     return {
       title: longTitles[step] ?? '创建新小说',
       /** Whether the header shows the note 本内容由AI生成. */
-      isByAi: step !== 'idea' && step !== 'template',
+      showsAiNote: step !== 'idea' && step !== 'template',
       names: flows.long.slice(0, -1).map((step) => stepNames[step]),
-      current: flows.long.indexOf(step),
+      currentIndex: flows.long.indexOf(step),
     }
   // The progress bar shows the last step, 完成, only when the user has reached it.
   const visibleSteps = flows.short.slice(1, step === 'result' ? -1 : -2)
   return {
     title: coverTitles[step] ?? '创建短篇小说',
-    isByAi: step !== 'idea' && step !== 'template' && step !== 'info',
+    showsAiNote: step !== 'idea' && step !== 'template' && step !== 'info',
     names: visibleSteps.map((step) => (step === 'info' ? '命名' : stepNames[step])),
-    current: visibleSteps.indexOf(step),
+    currentIndex: visibleSteps.indexOf(step),
   }
 }

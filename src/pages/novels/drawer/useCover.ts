@@ -16,7 +16,7 @@ const cropperCloseMs = 100
 
 /** The cover of a new work: drawn by AI, made from its title, or uploaded by the user. */
 export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
-  const { drawByAi, drawPlain, ...drawn } = useDrawnCover({
+  const { drawByAi, drawPlain, ...coverState } = useDrawnCover({
     form,
     onStep,
     onError,
@@ -32,14 +32,14 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   onScopeDispose(closeCropper)
 
   function makeCover() {
-    if (drawn.generating.value) return
+    if (coverState.generating.value) return
     if (form.cover_mode === 'ai') void drawByAi()
     else if (form.cover_mode === 'default') void drawPlain()
     else void pickCoverImage()
   }
 
   function confirmCoverChoice() {
-    if (drawn.chosen.value) onStep('result')
+    if (coverState.chosen.value) onStep('result')
     else if (form.cover_mode === 'upload') showToast('请先上传封面图片')
     else makeCover()
   }
@@ -91,7 +91,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   }
 
   return {
-    ...drawn,
+    ...coverState,
     form,
     noteShown,
     cropSource,

@@ -21,7 +21,7 @@ import { navigateTo } from '@/platform/pages'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { storyRules } from './story-rules'
 import { useCover } from './useCover'
-import { workTypes } from './works'
+import { workTypes } from './work-types'
 
 /** The unfinished work as it is stored on the device. */
 interface Draft {
@@ -63,7 +63,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     {
       isWanted,
       onError: (error) => handleCreationError(error),
-      dialogTitles: { template: '确认创建', name: '确认生成' },
+      dialogTitles: { template: '确认创建', workTitle: '确认生成' },
     },
   )
   const cover = useCover({
@@ -92,7 +92,7 @@ export function useCreation(draft: Partial<Draft> | null) {
    */
   function openDrawer(isPageOpen: StillWanted) {
     const isStuck =
-      creationStep.value === 'template' && !creationForm.template && !runningFlags.templateRunning.value
+      creationStep.value === 'template' && !creationForm.template && !runningFlags.generatingTemplate.value
     if (isStuck) creationStep.value = 'idea'
     open(isPageOpen)
   }
@@ -168,7 +168,8 @@ export function useCreation(draft: Partial<Draft> | null) {
     regenerateTemplate,
     applyTemplate,
     confirmTemplate,
-    nameWork: () => generateWorkTitle(() => isWanted() && showToast({ title: '生成成功', icon: 'success' })),
+    generateTitle: () =>
+      generateWorkTitle(() => isWanted() && showToast({ title: '生成成功', icon: 'success' })),
     confirmInfo,
     createWork,
     openWork,

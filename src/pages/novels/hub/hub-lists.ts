@@ -7,12 +7,12 @@ import { resolveCoverUrl } from '@/shell/asset-url'
 /** A character, a world, a story, a visited page or a chat, depending on the tab. */
 export type HubItem = Record<string, any>
 
-export interface HubCard {
+export interface HubCardContent {
   image: string
   name: string
   badge: string
   /** The type of the item. Only needed in the history, which mixes characters, worlds and stories. */
-  kind?: string
+  typeLabel?: string
   isFavorite: boolean
   isDrawnByAi?: boolean
 }
@@ -21,7 +21,7 @@ interface HubList {
   load: (page: PageSizeQuery) => Promise<ApiReply>
   icon: string
   emptyText: string
-  cardOf?: (item: HubItem) => Partial<HubCard>
+  cardOf?: (item: HubItem) => Partial<HubCardContent>
 }
 
 const sharingBadge = (isShared: boolean) => (isShared ? '共创' : '私密')
@@ -67,7 +67,7 @@ export const hubLists: Record<CreationTabKey, HubList> = {
       image: item.cover,
       badge: item.tag,
       name: item.title || '未命名',
-      kind: item.type_label,
+      typeLabel: item.type_label,
     }),
   },
   chat: { load: api.getCreationChats, icon: '💬', emptyText: '暂无聊过记录' },
@@ -75,7 +75,7 @@ export const hubLists: Record<CreationTabKey, HubList> = {
 
 export const isFavorite = ({ is_favorite }: HubItem) => [1, '1', true].includes(is_favorite)
 
-export function hubCard(tab: CreationTabKey, item: HubItem): HubCard {
+export function hubCard(tab: CreationTabKey, item: HubItem): HubCardContent {
   const { image, badge, name = '', ...rest } = hubLists[tab].cardOf?.(item) ?? {}
   return {
     image: resolveCoverUrl(image, BUILT_IN_ORIGIN),

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ChatListEntry } from '@/api/records/creation-center'
 import { isSameId } from '@/api/replies'
-import { succeeds } from './succeeds'
+import { succeedsOrToasts } from './succeeds-or-toasts'
 import type { HubItems } from './useHub'
 
 export const isPinned = ({ is_pinned }: ChatListEntry) => Number(is_pinned) === 1
@@ -19,7 +19,8 @@ export function useChats(list: HubItems) {
       await list.reload()
       return Number(rowOf(chat)?.is_pinned) === is_pinned
     }
-    if (!(await succeeds(api.pinCreationChat({ session_id, is_pinned }), '操作失败', isPinSaved))) return
+    if (!(await succeedsOrToasts(api.pinCreationChat({ session_id, is_pinned }), '操作失败', isPinSaved)))
+      return
     const row = rowOf(chat)
     if (!row) return
     row.is_pinned = is_pinned
@@ -29,7 +30,7 @@ export function useChats(list: HubItems) {
   async function remove(chat: ChatListEntry) {
     const { session_id } = chat
     const isGone = () => list.isGoneAfterRefresh(chat)
-    if (!(await succeeds(api.deleteCreationChat({ session_id }), '删除失败', isGone))) return
+    if (!(await succeedsOrToasts(api.deleteCreationChat({ session_id }), '删除失败', isGone))) return
     list.remove(chat)
     if (!list.rows.length) void list.loadMore()
   }

@@ -6,7 +6,7 @@ import { isSuccess } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { normalizeCreationTabs, visibleCreationTabs } from './creation-tabs'
 import { hubItemKey, hubLists, type HubItem } from './hub-lists'
-import { succeeds } from './succeeds'
+import { succeedsOrToasts } from './succeeds-or-toasts'
 
 const pageSize = 20
 const requestTabs = withSuccessFlag(api.getCreationTabs)
@@ -31,7 +31,7 @@ export function useHub(firstTab: CreationTabKey = 'character') {
   const currentTab = ref(firstTab)
   const list = computed(() => lists[currentTab.value])
   let hasLoadedTabs = false
-  let isReady = false
+  let hasTriedTabs = false
 
   function selectTab(tab: CreationTabKey) {
     if (tab === currentTab.value) return
@@ -57,17 +57,17 @@ export function useHub(firstTab: CreationTabKey = 'character') {
     }
     return reply
   }
-  const ensureTabsLoaded = async () => hasLoadedTabs || succeeds(loadTabs())
+  const ensureTabsLoaded = async () => hasLoadedTabs || succeedsOrToasts(loadTabs())
 
   async function loadHub() {
     await outcomeOf(loadTabs())
-    isReady = true
+    hasTriedTabs = true
     if (!list.value.loading && !list.value.rows.length) void list.value.reload()
   }
 
   /** Reloads the current list, because its items may have been changed on other pages. */
   function refresh() {
-    if (!isReady) return
+    if (!hasTriedTabs) return
     if (!hasLoadedTabs) void outcomeOf(loadTabs())
     void list.value.refresh()
   }

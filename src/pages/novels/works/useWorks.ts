@@ -34,7 +34,7 @@ export function useWorks() {
   const newest = useNewestRequest()
   onAppEvent('loginEnded', () => (user.value = null))
 
-  const current = computed(() => works.value.find(({ id }) => isSameId(id, currentId.value)) ?? null)
+  const currentWork = computed(() => works.value.find(({ id }) => isSameId(id, currentId.value)) ?? null)
 
   function setWorks(newWorks: Novel[], newShowcase: Novel[]) {
     works.value = newWorks
@@ -61,7 +61,7 @@ export function useWorks() {
     if (!isSuccess(worksReply)) throw worksReply
     const all = listOrEmpty<Novel>(worksReply.data)
     const savedShowcase = isSuccess(showcaseReply) ? listOrEmpty<Novel>(showcaseReply.data) : []
-    return { all, chosen: savedShowcase.length ? savedShowcase : all.slice(0, showcaseSize) }
+    return { all, showcase: savedShowcase.length ? savedShowcase : all.slice(0, showcaseSize) }
   }
 
   async function loadWorks() {
@@ -74,14 +74,14 @@ export function useWorks() {
       const fetched = await newest(fetchWorks())
       if (!fetched) return
       // If the user has selected another work while the list was loading, that work stays selected.
-      const justChosen = currentId.value === idBefore ? null : current.value
-      setWorks(fetched.all, fetched.chosen)
+      const justChosen = currentId.value === idBefore ? null : currentWork.value
+      setWorks(fetched.all, fetched.showcase)
       retryFailedImages()
       if (justChosen) currentId.value = justChosen.id
       // The cache is only used if `owner` is the id of the current user. If the device has no room for both lists,
       // `owner` stays removed, so that an incomplete cache is never used.
       cache.remove('owner')
-      if (cache.set('novels', fetched.all) && cache.set('selected', fetched.chosen))
+      if (cache.set('novels', fetched.all) && cache.set('selected', fetched.showcase))
         cache.set('owner', String(user.value.id))
     } catch (failure) {
       const text = showCached() ? '使用缓存数据' : refusalReason(failure as ApiError, '加载失败，请重试')
@@ -125,7 +125,7 @@ export function useWorks() {
     works,
     showcase,
     currentId,
-    current,
+    currentWork,
     loading,
     loaded,
     loadWorks,

@@ -5,29 +5,29 @@ import { recordByKind, libraryTabs } from '@/components/libraries/library-entrie
 export const entryForms = {
   scenarios: {
     type: 'scenario',
-    name: '桥段名称',
+    nameLabel: '桥段名称',
     nameHint: '例如：扮猪吃老虎',
-    content: '桥段内容',
+    contentLabel: '桥段内容',
     contentHint: '描述这个桥段的具体内容',
   },
   styles: {
     type: 'style',
-    name: '风格名称',
+    nameLabel: '风格名称',
     nameHint: '例如：朴实无华',
-    content: '风格描述',
+    contentLabel: '风格描述',
     contentHint: '描述这种写作风格的特点',
   },
   vocabs: {
     type: 'vocab',
-    name: '词汇分类名称',
+    nameLabel: '词汇分类名称',
     nameHint: '例如：搞笑滑稽',
-    content: '特色词汇（标签形式）',
+    contentLabel: '特色词汇（标签形式）',
   },
   memes: {
     type: 'meme',
-    name: '梗分类名称',
+    nameLabel: '梗分类名称',
     nameHint: '例如：现代都市热梗',
-    content: '热梗内容（标签形式）',
+    contentLabel: '热梗内容（标签形式）',
   },
 } as const satisfies Record<LibraryKind, object>
 

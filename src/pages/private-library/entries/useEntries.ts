@@ -65,7 +65,7 @@ export function useEntries() {
   }
 
   /** Asks the user for confirmation, then removes a joined public library from the private library. */
-  async function leave(kind: LibraryKind, library: LibraryEntry) {
+  async function leavePublicLibrary(kind: LibraryKind, library: LibraryEntry) {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
     if (!(await showConfirm(question, { title: '确认移出' }))) return
     const isLeft = await reportOutcome(api.leavePublicLibrary(library.public_library_id!), {
@@ -82,5 +82,5 @@ export function useEntries() {
     if (hasFailed.value) void load()
   })
 
-  return { entries, loading, hasFailed, load, remove, leave }
+  return { entries, loading, hasFailed, load, remove, leavePublicLibrary }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isSameChoice } from './preset-config'
+import { isSameConfig } from './preset-config'
 
 const sent = {
   public_libraries: [3],
@@ -19,5 +19,5 @@ it.each<[string, any, boolean]>([
     false,
   ],
 ])('a library preset counts as %s', (_, private_libraries, isSame) => {
-  expect(isSameChoice({ public_libraries: ['3'], private_libraries }, sent)).toBe(isSame)
+  expect(isSameConfig({ public_libraries: ['3'], private_libraries }, sent)).toBe(isSame)
 })

@@ -8,9 +8,9 @@ export const emptyConfig = (): LibraryPresetConfig => ({
 })
 
 /** Whether two presets select the same entries. Names are ignored, and the service may return ids as text. */
-export const isSameChoice = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
-  idsIn(one) === idsIn(other)
-function idsIn(config?: LibraryPresetConfig) {
+export const isSameConfig = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
+  configKey(one) === configKey(other)
+function configKey(config?: LibraryPresetConfig) {
   const { public_libraries, private_libraries } = recordOrEmpty(config)
   const privateEntries = recordOrEmpty(private_libraries)
   const chosen = recordByKind((kind) => listOrEmpty(privateEntries[kind]).map(({ id }) => String(id)))

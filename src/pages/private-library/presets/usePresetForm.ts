@@ -3,26 +3,26 @@ import { api } from '@/api'
 import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
-import { isConfigured } from '@/components/libraries/library-entries'
+import { hasEntries } from '@/components/libraries/library-entries'
 import { updateRow } from '@/composables/update-row'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { emptyConfig, isSameChoice } from './preset-config'
+import { emptyConfig, isSameConfig } from './preset-config'
 
 /**
  * Creates a preset. If the reply is lost, a stored preset with the same name and the same entries counts as the new
  * one.
  */
-const createOnce = () =>
+const createPresetSender = () =>
   sendOnce<Omit<LibraryPreset, 'id'>, LibraryPreset>({
     send: api.createPrivateLibraryPreset,
     confirmsCreation: isSuccess,
     existingRows: () => [],
     loadRows: api.getPrivateLibraryPresets,
     isCreatedFrom: (preset, { name, config }) =>
-      isSameTitle(preset.name, name) && isSameChoice(preset.config, config),
+      isSameTitle(preset.name, name) && isSameConfig(preset.config, config),
   })
 
 export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => void) {
@@ -47,7 +47,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     storeAs: 'library_preset',
   })
 
-  const create = createOnce()
+  const create = createPresetSender()
   const noReplyText = '保存失败，请重试'
   async function update(preset: LibraryPreset) {
     const texts = { successText: '预设更新成功', refusalText: '更新失败', noReplyText }
@@ -66,7 +66,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   async function save() {
     const { name, config } = draft.value
     if (!name.trim()) return showToast('请输入预设名称')
-    if (!isConfigured(config)) return showToast('请配置私有库')
+    if (!hasEntries(config)) return showToast('请配置私有库')
     if (await send(savePreset)) onSaved()
   }
 

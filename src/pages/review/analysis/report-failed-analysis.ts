@@ -15,15 +15,15 @@ const lostReplyText = `${maybeChargedText}\n\n如果分析仍在进行，完成�
  */
 export function reportFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
   const reason = replyText(failure as ApiReply, '')
-  const isLost = reason === maybeChargedText
-  const message = isLost ? lostReplyText : reason
+  const isMaybeCharged = reason === maybeChargedText
+  const message = isMaybeCharged ? lostReplyText : reason
   const code = Number(failure.code)
   const fallback = isReplyLost(failure) ? '网络异常，请检查网络后重试' : '拆书失败，请稍后重试'
   const showMessage = () => {
     if (code === 403) void offerPurchase(message || '该功能需要开通会员才能使用', { title: '提示' })
     else if (code === 402)
       void offerPurchase(message || '字数不足', { title: '字数不足', confirmText: '去购买' })
-    else if (isLost) void showAlert(message)
+    else if (isMaybeCharged) void showAlert(message)
     else alertResult(failure, { fallback })
   }
   return reportFailedRun({ message, isWanted, showMessage })

@@ -29,7 +29,7 @@ const maxAnalysisTimeMs = 30 * 60_000
  * If the reply to an analysis was lost, its result may be in the history. A new result there is only used if it
  * cannot belong to another text.
  */
-export function sentAnalyses() {
+export function sentAnalysisStore() {
   const storageKey = `sent_analyses:${readUser()?.id ?? ''}`
   const storedAnalyses = () => getStorage<SentAnalysis[]>(storageKey) || []
   const hasNoRecord = ({ id }: SentAnalysis) => id === undefined

@@ -4,7 +4,7 @@ import { api } from '@/api'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
 import { createApiError } from '@/api/request-client'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
-import type { Records } from '../records/useRecords'
+import type { AnalysisRecords } from '../records/useAnalysisRecords'
 import { useAnalysis } from './useAnalysis'
 import type { Inputs } from './useInputs'
 
@@ -36,7 +36,7 @@ beforeEach(() => {
 function openPage() {
   const inputs = { scene, book, markAnalysed: vi.fn() } as unknown as Inputs
   const scope = effectScope()
-  const analysis = scope.run(() => useAnalysis(inputs, records as unknown as Records))!
+  const analysis = scope.run(() => useAnalysis(inputs, records as unknown as AnalysisRecords))!
   return {
     leave: () => scope.stop(),
     scene(text: string) {

@@ -9,8 +9,8 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
-import { loadHistory, readRecord, type Records } from '../records/useRecords'
-import { sentAnalyses } from './sent-analyses'
+import { loadHistory, toShownRecord, type AnalysisRecords } from '../records/useAnalysisRecords'
+import { sentAnalysisStore } from './sent-analyses'
 import { reportFailedAnalysis } from './report-failed-analysis'
 import { maxSceneLength, type Inputs } from './useInputs'
 
@@ -35,16 +35,16 @@ interface AnalysisRequest {
  * Sends scenes and books to be analysed by AI. That takes minutes and costs credits. The price is on the button, so
  * no dialog asks the user to confirm it.
  */
-export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Records) {
-  const openedInput = ref<Kind>()
+export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: AnalysisRecords) {
+  const openedKind = ref<Kind>()
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRequest(isWanted)
   const lastKind = ref<Kind>()
   const isLoadingResult = ref(false)
   const runningKind = computed(() => (running.value || isLoadingResult.value ? lastKind.value : undefined))
-  const sent = sentAnalyses()
+  const sentAnalyses = sentAnalysisStore()
 
-  const existingIds = () => records.history.value.value?.map(({ id }) => id)
+  const loadedRecordIds = () => records.history.value.value?.map(({ id }) => id)
 
   /**
    * Looks in the history for the result of an earlier request whose reply was lost. `existingIds` are the records
@@ -57,7 +57,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
       row.analysis_type === kind &&
       (title === undefined || isSameTitle(row.book_title, title)) &&
       !includesId(existingIds, row.id)
-    return sent.findRecord(rowsOrEmpty<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
+    return sentAnalyses.findRecord(rowsOrEmpty<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
   }
 
   /**
@@ -70,18 +70,18 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
     existingIds: Id[] | undefined,
   ): Promise<ApiReply<NewAnalysis> | undefined> {
     const id =
-      sent.unseenRecordId(subject) ??
+      sentAnalyses.unseenRecordId(subject) ??
       (existingIds && (await findNewRecordId(analysisRequest, subject, existingIds)))
     if (id === undefined) return undefined
     const found = await outcomeOf(api.getBookAnalysisDetail(id))
     if (!isSuccess(found) && !isForbiddenOrGone(found))
       throw new Error(refusalReason(found, '获取详情失败，请重试'))
-    sent.markSeen(id)
+    sentAnalyses.markSeen(id)
     return isSuccess(found) ? { code: 200, data: { ...found.data, log_id: id } } : undefined
   }
 
   function openInput(kind: Kind) {
-    openedInput.value = kind
+    openedKind.value = kind
     void records.history.load()
   }
 
@@ -90,25 +90,25 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
     const { kind, title = '', body, send } = analysisRequest
     const subject = digestOf(body)
     lastKind.value = kind
-    const asking = request({
+    const replyPromise = request({
       kind: `analysis_${kind}`,
       subject,
       retryQuestion,
       canShowResult: isWanted,
-      snapshot: existingIds,
+      snapshot: loadedRecordIds,
       isSlow: true,
-      findResult: (known) => findUnseenResult(analysisRequest, subject, known),
+      findResult: (idsBefore) => findUnseenResult(analysisRequest, subject, idsBefore),
       async send(paidRequest) {
         paidRequest.markSent()
-        const noteRecord = paidRequest.isPending() ? sent.add(kind + title, subject) : () => {}
+        const storeOutcome = paidRequest.isPending() ? sentAnalyses.add(kind + title, subject) : () => {}
         const outcome = await outcomeOf(send())
         const { log_id: id } = recordOrEmpty(outcome.data)
-        if (!isOutcomeUnknown(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())
+        if (!isOutcomeUnknown(outcome) && (id || isRefused(outcome))) storeOutcome(id, !isWanted())
         if (outcome instanceof Error) throw outcome
         return outcome
       },
     })
-    const reply = await outcomeOf(asking)
+    const reply = await outcomeOf(replyPromise)
     if (!reply) return
     const analysis = isSuccess(reply) ? recordOrEmpty(reply.data) : {}
     if (analysis.result || analysis.log_id) await showAnalysis(kind, analysis)
@@ -119,8 +119,8 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
   async function showAnalysis(kind: Kind, { log_id: id, ...record }: Partial<NewAnalysis>) {
     markAnalysed(kind)
     if (!isWanted()) return
-    openedInput.value = undefined
-    if (record.result) return records.show(readRecord({ ...record, analysis_type: kind, id }))
+    openedKind.value = undefined
+    if (record.result) return records.show(toShownRecord({ ...record, analysis_type: kind, id }))
     isLoadingResult.value = true
     await records.openAnalysisRecord({ id: id! })
     isLoadingResult.value = false
@@ -141,7 +141,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Reco
     return analyse({ kind: 'full', title, body, send: () => api.analyzeFull(body) })
   }
 
-  return { openedInput, runningKind, openInput, runSceneAnalysis, runFullAnalysis }
+  return { openedKind, runningKind, openInput, runSceneAnalysis, runFullAnalysis }
 }
 
 export type Analysis = ReturnType<typeof useAnalysis>

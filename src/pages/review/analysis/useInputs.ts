@@ -16,17 +16,17 @@ export function useInputs() {
   const analysed = shallowReactive({ text: '', title: '' })
 
   // The page closes if the user goes to buy credits, so unfinished input is stored on the device.
-  const unsaved = useUnsavedBackup('book_analysis', '', () => {
+  const backup = useUnsavedBackup('book_analysis', '', () => {
     const text = scene.text === analysed.text ? '' : scene.text
     const isBookUnfinished = (book.title || book.author) && book.title !== analysed.title
     return text || isBookUnfinished ? { text, book: isBookUnfinished ? { ...book } : {} } : null
   })
 
   function restore() {
-    const storedInputs = unsaved.read()
+    const storedInputs = backup.read()
     scene.text = storedInputs?.text ?? ''
     Object.assign(book, storedInputs?.book)
-    unsaved.start()
+    backup.start()
   }
 
   function markAnalysed(kind: 'scene' | 'full') {

@@ -10,7 +10,7 @@ import { copyText } from '@/platform/system'
 import { alertResult, showConfirm } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { reportOutcome } from '@/shell/report-outcome'
-import type { Records, ShownRecord } from '../records/useRecords'
+import type { AnalysisRecords, ShownRecord } from '../records/useAnalysisRecords'
 
 export const maxIdeas = 10
 const maxStoredIdeas = 20
@@ -19,7 +19,7 @@ const maxStoredIdeas = 20
  * Lets AI write ideas for new stories, based on an analysed book. The service only stores the ideas that the user
  * saves, so the latest unsaved ones are stored on the device.
  */
-export function useIdeas({ record }: Records) {
+export function useIdeas({ record }: AnalysisRecords) {
   const ideasOpen = ref(false)
   const generating = ref(false)
   const saving = ref(false)
@@ -37,15 +37,15 @@ export function useIdeas({ record }: Records) {
   backup.start()
 
   function updateBackup({ id, idea }: ShownRecord, isSaved: boolean) {
-    const others = Object.entries(unsavedIdeas.value).filter(([record]) => record !== String(id))
+    const others = Object.entries(unsavedIdeas.value).filter(([analysisId]) => analysisId !== String(id))
     const kept = others.slice(1 - maxStoredIdeas)
     unsavedIdeas.value = Object.fromEntries(isSaved ? kept : [...kept, [String(id), idea]])
     backup.store()
   }
 
-  function openImitation() {
-    const shown = record.value!
-    if (!shown.savedIdea) shown.idea ||= unsavedIdeas.value[String(shown.id)] ?? ''
+  function openIdeas() {
+    const analysis = record.value!
+    if (!analysis.savedIdea) analysis.idea ||= unsavedIdeas.value[String(analysis.id)] ?? ''
     ideasOpen.value = true
   }
 
@@ -60,7 +60,7 @@ export function useIdeas({ record }: Records) {
     return true
   }
 
-  async function generateImitation() {
+  async function generateIdea() {
     const analysis = record.value!
     if (generating.value) return
     if (!analysis.id) return showToast('记录ID不存在')
@@ -80,7 +80,7 @@ export function useIdeas({ record }: Records) {
     await reportFailedRun({ message: replyText(reply, ''), isWanted, showMessage })
   }
 
-  async function saveImitation() {
+  async function saveIdea() {
     const analysis = record.value!
     const { id, idea } = analysis
     if (!id || !idea) return showToast('请先生成仿写思路')
@@ -108,7 +108,7 @@ export function useIdeas({ record }: Records) {
       await switchTab('/pages/novels/novels')
   }
 
-  return { ideasOpen, generating, openImitation, generateImitation, saveImitation, copySavedIdea }
+  return { ideasOpen, generating, openIdeas, generateIdea, saveIdea, copySavedIdea }
 }
 
 export type Ideas = ReturnType<typeof useIdeas>

@@ -18,17 +18,17 @@ export function readScene(result: unknown) {
     heading: headingOf(scene.analysis_type),
     style: textIn(scene.writing_style),
     advantage: textIn(scene.style_advantage),
-    config: textIn(scene.private_library_config),
+    libraryAdvice: textIn(scene.private_library_config),
   }
 }
 
 function sceneSections(result: unknown): Section[] {
-  const { heading, style, advantage, config } = readScene(result)
+  const { heading, style, advantage, libraryAdvice } = readScene(result)
   return [
     { title: '分析类型', text: heading },
     { title: '写作风格', text: style },
     { title: '风格优势', text: advantage },
-    { title: '私有库配置建议', text: config },
+    { title: '私有库配置建议', text: libraryAdvice },
   ]
 }
 

@@ -2,18 +2,18 @@ import { ref } from 'vue'
 import { checkLogin } from '@/shell/check-login'
 
 /** Runs one request at a time, and ignores others until it has ended. If it fails, `message` contains the reason. */
-export function useBusyWork() {
+export function useRequestRunner() {
   const busy = ref(false)
-  const progress = ref('')
+  const progressText = ref('')
   const message = ref('')
 
-  async function run(work: () => Promise<unknown>, text = '请稍候…') {
+  async function run(sendRequest: () => Promise<unknown>, text = '请稍候…') {
     if (busy.value) return
     busy.value = true
-    progress.value = text
+    progressText.value = text
     message.value = ''
     try {
-      await work()
+      await sendRequest()
     } catch (failure: any) {
       message.value = failure?.message || '操作失败，请稍后重试。'
       // If the login has expired, the login page already tells the user. The message is removed, because it would
@@ -23,7 +23,7 @@ export function useBusyWork() {
     busy.value = false
   }
 
-  return { busy, progress, message, run }
+  return { busy, progressText, message, run }
 }
 
-export type BusyWork = ReturnType<typeof useBusyWork>
+export type RequestRunner = ReturnType<typeof useRequestRunner>

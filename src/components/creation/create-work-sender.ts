@@ -8,7 +8,7 @@ import { pendingOnDevice } from '@/composables/pending-on-device'
  * Returns a function that creates a work, but never creates it twice. Call this when the wizard opens: the works that
  * exist by then are loaded, so that the new work can be recognised if the reply to its creation is lost.
  */
-export function createOnce() {
+export function createWorkSender() {
   let existingWorks: Novel[] | null = null
   api.getNovels().then(
     (reply) => isSuccess(reply) && (existingWorks = listOrEmpty<Novel>(reply.data)),

@@ -24,7 +24,7 @@ export interface ShownRecord {
 
 export const loadHistory = () => api.getBookAnalysisHistory({ page: 1, limit: 20 })
 
-export const readRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
+export const toShownRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
   id: data.id,
   kind: data.analysis_type ?? '',
   result: data.result,
@@ -37,7 +37,7 @@ export const readRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
  * The user's earlier analyses, and the one on the screen. When another analysis opens, `record` becomes a new object,
  * so that a late reply for the old analysis does not change the new one.
  */
-export function useRecords() {
+export function useAnalysisRecords() {
   const record = ref<ShownRecord>()
   const resultOpen = ref(false)
   const historyOpen = ref(false)
@@ -68,7 +68,7 @@ export function useRecords() {
     const reply = await newest(request)
     if (reply === undefined || openingId.value !== id) return
     openingId.value = undefined
-    if (isSuccess(reply) && reply.data) show(readRecord(reply.data))
+    if (isSuccess(reply) && reply.data) show(toShownRecord(reply.data))
     else if (hasLoginToken()) showToast(isSuccess(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
   }
 
@@ -85,4 +85,4 @@ export function useRecords() {
   }
 }
 
-export type Records = ReturnType<typeof useRecords>
+export type AnalysisRecords = ReturnType<typeof useAnalysisRecords>

@@ -7,7 +7,7 @@ import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
  * Resolves with true if a change was saved, and shows `failureText` if not. Any reply that is not a refusal counts as
  * success. If the reply was lost, `checkDone` finds out whether the change was saved.
  */
-export const succeeds = async (
+export const succeedsOrToasts = async (
   request: Promise<ApiReply>,
   failureText = '操作失败',
   checkDone?: OutcomeOptions['checkDone'],
