@@ -9,6 +9,7 @@ import type { CommentSubject, Discussion } from './useComments'
 
 export interface CommentDraft {
   text: string
+  /** The comment to which the user replies. */
   answered?: Comment
   /**
    * The top-level comment below which `answered` is shown. Both are the same if the user replies to a top-level
@@ -23,7 +24,7 @@ const withoutReplies = (comment?: Comment) => comment && { ...comment, replies: 
  * The subjects for which a comment is being sent. All pages share this set, since a page may be closed and opened
  * again before the reply arrives.
  */
-const sendingSubjects = reactive(new Set<unknown>())
+const sendingSubjectIds = reactive(new Set<unknown>())
 
 /**
  * The comment that the user is writing on a subject. It is stored on the device until the service has accepted it.
@@ -45,22 +46,24 @@ export function useCommentDraft(
   const replyTo = (answered?: Comment, thread = answered) =>
     updateDraft({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
 
-  const sending = computed(() => sendingSubjects.has(subjectId()))
-  const trimDraft = (written: CommentDraft) => ({ ...written, text: written.text.trim() })
-  const deleteSentDraft = (sentSubject: unknown, { text }: CommentDraft) =>
-    drafts.get(sentSubject)?.text === text && drafts.delete(sentSubject)
+  const sending = computed(() => sendingSubjectIds.has(subjectId()))
+  const trimDraft = (typedDraft: CommentDraft) => ({ ...typedDraft, text: typedDraft.text.trim() })
+  const deleteSentDraft = (sentSubjectId: unknown, { text }: CommentDraft) =>
+    drafts.get(sentSubjectId)?.text === text && drafts.delete(sentSubjectId)
 
   /** Deletes a stored draft that was already sent. The app may have been closed before the reply arrived. */
-  async function deleteIfPosted(sentSubject: unknown, written: CommentDraft) {
-    if (await findPosted(trimDraft(written)).catch(() => undefined)) deleteSentDraft(sentSubject, written)
+  async function deleteIfPosted(sentSubjectId: unknown, typedDraft: CommentDraft) {
+    if (await findPosted(trimDraft(typedDraft)).catch(() => undefined))
+      deleteSentDraft(sentSubjectId, typedDraft)
   }
   watch(
     subject,
     (newSubject) => {
       const { value } = draft
       if (!value.text.trim()) drafts.delete(subjectId())
-      else if (newSubject && !newSubject.answered && !sending.value) void deleteIfPosted(subjectId(), value)
-      if (newSubject?.answered) replyTo(newSubject.answered)
+      else if (newSubject && !newSubject.answeredComment && !sending.value)
+        void deleteIfPosted(subjectId(), value)
+      if (newSubject?.answeredComment) replyTo(newSubject.answeredComment)
     },
     { immediate: true },
   )
@@ -70,17 +73,17 @@ export function useCommentDraft(
 
   /** Resolves with the comment that was sent, or with undefined if it was not sent. */
   async function send(): Promise<CommentDraft | undefined> {
-    const [sentSubject, written] = [subjectId(), draft.value]
-    const sentDraft = trimDraft(written)
+    const [sentSubjectId, typedDraft] = [subjectId(), draft.value]
+    const sentDraft = trimDraft(typedDraft)
     if (sending.value || !sentDraft.text) return
     if (!hasLoginToken()) return void confirmLogin('评论', { returns: true })
 
     const [failedText, refusedText] = options.failures.add
-    sendingSubjects.add(sentSubject)
+    sendingSubjectIds.add(sentSubjectId)
     const reply = await replyOrAlert(post(sentDraft), failedText, refusedText, options.isAccepted)
-    if (reply) deleteSentDraft(sentSubject, written)
+    if (reply) deleteSentDraft(sentSubjectId, typedDraft)
     if (reply) await options.showSentMessage?.(reply)
-    sendingSubjects.delete(sentSubject)
+    sendingSubjectIds.delete(sentSubjectId)
     if (!reply) return
     hideKeyboard()
     return sentDraft

@@ -21,7 +21,7 @@ import type { CommentDraft } from './useCommentDraft'
 export interface CommentSubject {
   id: Id
   /** The comment that the user has tapped to open the sheet. The input field then starts with a reply to it. */
-  answered?: Comment
+  answeredComment?: Comment
   getComments: (page: number) => Promise<ApiReply>
   getReplies: (comment: Id, page: number, limit: number) => Promise<ApiReply>
   add: (draft: CommentDraft) => Promise<ApiReply>
@@ -82,7 +82,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
    * Loads the list again to show a new comment, since the service may have changed its text or hold it back for
    * review.
    */
-  async function reloadWithSent({ thread }: CommentDraft) {
+  async function reloadWithNewComment({ thread }: CommentDraft) {
     if (!thread) return comments.reload()
     await comments.refresh()
     const row = !foldsReplies && rowOf(thread)
@@ -100,9 +100,9 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
    * one.
    */
   const senderFor = useMemoize(
-    (to: CommentSubject) =>
+    (commentSubject: CommentSubject) =>
       sendOnce<CommentDraft, Comment>({
-        send: to.add,
+        send: commentSubject.add,
         existingRows: () =>
           comments.rows.length || comments.empty
             ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
@@ -110,14 +110,14 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
         async loadRows({ thread }) {
           const lastPage = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesPerPage) + 1
           const reply = await (lastPage
-            ? to.getReplies(thread.id, lastPage, repliesPerPage)
-            : to.getComments(1))
+            ? commentSubject.getReplies(thread.id, lastPage, repliesPerPage)
+            : commentSubject.getComments(1))
           return { code: 200, data: readListPage<Comment>(reply).rows }
         },
         isCreatedFrom: (row, { text }) => isFromUser(row) && isSameText(row.content, text),
         confirmsCreation: options.isAccepted,
         compareBy: ({ answered, text }) => [answered?.id, text],
-        ...pendingOnDevice(`unanswered_comment:${to.id}`),
+        ...pendingOnDevice(`unanswered_comment:${commentSubject.id}`),
       }),
     { getKey: ({ id }) => id },
   )
@@ -194,7 +194,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     options,
     comments,
     loadReplies,
-    reloadWithSent,
+    reloadWithNewComment,
     isFromUser,
     post,
     findPosted,

@@ -4,7 +4,7 @@ import { isSameId, listOrEmpty } from '@/api/replies'
 import type { Speaker } from './speaker'
 
 /** An AI character who can take part in the discussion. */
-export interface Member extends Speaker {
+export interface MeetingMember extends Speaker {
   id: Id
 }
 
@@ -48,7 +48,7 @@ export function earlierEntries(newEntries: MeetingEntry[], allEntries: MeetingEn
 }
 
 /** Finds the speaker by id or by name. A name may be followed by a remark, as in 沈渡（低声）. */
-export function findSpeaker(members: readonly Member[], { speaker, character_id }: MeetingEntry) {
+export function findSpeaker(members: readonly MeetingMember[], { speaker, character_id }: MeetingEntry) {
   const findByName = (name: string) => members.find((member) => member.name === name)
   return (
     members.find(({ id }) => isSameId(id, character_id)) ??

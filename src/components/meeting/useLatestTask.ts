@@ -69,7 +69,8 @@ export function useLatestTask(
   const findPendingTask = async () =>
     loadLatest && (await findPendingResult({ ...requestOptions, findResult: findNewTask }))?.data
 
-  const find = async (): Promise<LatestMeeting | undefined> => (await findPendingTask()) ?? findLatest()
+  const findPendingOrLatest = async (): Promise<LatestMeeting | undefined> =>
+    (await findPendingTask()) ?? findLatest()
 
   let isConfirming = false
   /**
@@ -116,5 +117,5 @@ export function useLatestTask(
     return reply
   }
 
-  return { find, confirmRetry, begin }
+  return { findPendingOrLatest, confirmRetry, begin }
 }

@@ -15,7 +15,7 @@ import {
   type TaskEnd,
   type TaskOptions,
 } from './useMeetingTask'
-import { useReplay } from './useReplay'
+import { useTypingAnimation } from './useTypingAnimation'
 import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
 
 /** In characters. The service refuses longer opinions. */
@@ -24,7 +24,7 @@ export const maxOpinionLength = 200
 export interface MeetingCalls extends TaskCalls {
   /** Starts a discussion. With a `parent_task_id` the characters continue the discussion of that task. */
   start: (
-    more: { parent_task_id?: Id; user_opinion?: string },
+    continuationFields: { parent_task_id?: Id; user_opinion?: string },
     paidRequest: TrackedRequest,
   ) => Promise<MeetingStartReply>
   markRead: TaskCall
@@ -75,7 +75,7 @@ export interface MeetingOptions {
   calls: MeetingCalls
   taskOptions?: TaskOptions
   /**
-   * Pass a stored record if the meeting can be continued later with `resume`. By default its state is lost when the
+   * Pass a stored record if the meeting can be continued later with `waitIfRunning`. By default its state is lost when the
    * component is unmounted.
    */
   record?: MeetingRecord
@@ -110,19 +110,19 @@ const parseChinaTime = (text: unknown) =>
 export function useMeeting(options: MeetingOptions) {
   const { calls, taskOptions, isWanted, opinion, waitingMessages, onResult, onFailed } = options
   const record = options.record ?? shallowReactive(noMeeting())
-  const replay = useReplay(toRef(record, 'discussion'))
+  const replay = useTypingAnimation(toRef(record, 'discussion'))
   const waiting = useWaitingMessages(15)
   const task = useMeetingTask(calls, endTask, taskOptions)
   const latestTask = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The opinion that `restore` has written into the input field. `restore` loads an earlier discussion, for which the
-   * user had already sent this opinion. When the characters have replied, it is removed from the field.
+   * The opinion that `loadDiscussion` has written into the input field. The user had already sent it for the loaded
+   * discussion. When the characters have replied, it is removed from the field.
    */
   let restoredOpinion = ''
   /**
-   * Whether the app has last requested a new discussion or a continuation. If the reply was lost, `restore` loads the
-   * discussion later. It then empties the chat only for a new discussion.
+   * Whether the app has last requested a new discussion or a continuation. If the reply was lost, `loadDiscussion`
+   * loads the discussion later. It then empties the chat only for a new discussion.
    */
   let lastKind: DiscussionKind = 'opening'
 
@@ -148,7 +148,7 @@ export function useMeeting(options: MeetingOptions) {
     record.cost += numberOrZero(result.actual_cost)
     if (opinion.value === restoredOpinion) opinion.value = ''
     onResult?.(result)
-    void replay.replay([...earlierMessages, ...newEntries], earlierMessages.length)
+    void replay.typeOut([...earlierMessages, ...newEntries], earlierMessages.length)
   }
 
   /**
@@ -183,10 +183,11 @@ export function useMeeting(options: MeetingOptions) {
       const message = hasSuccessCode(reply) ? '' : replyText(reply, '')
       return { code: Number(reply?.code) || undefined, message }
     }
-    // The user may have closed the page meanwhile. When they return, `resume` needs the id to find the discussion.
+    // The user may have closed the page meanwhile. When they return, `waitIfRunning` needs the id to find the
+    // discussion.
     Object.assign(record, { task_id, subject })
-    // `held` is the id of the last finished discussion. If `task_id` is the same, `resume` assumes that no new
-    // discussion has started. For chapters, a continued discussion may keep its id, so `held` is cleared here.
+    // `held` is the id of the last finished discussion. If `task_id` is the same, `waitIfRunning` assumes that no
+    // new discussion has started. For chapters, a continued discussion may keep its id, so `held` is cleared here.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
@@ -235,7 +236,9 @@ export function useMeeting(options: MeetingOptions) {
     taskOrId?: LatestMeeting | Id,
   ): Promise<(LatestMeeting & { hasFailed: boolean }) | undefined> {
     const foundTask =
-      typeof taskOrId === 'object' ? taskOrId : await (taskOrId ? findTask(taskOrId) : latestTask.find())
+      typeof taskOrId === 'object'
+        ? taskOrId
+        : await (taskOrId ? findTask(taskOrId) : latestTask.findPendingOrLatest())
     if (!foundTask || !isWanted()) return undefined
     const taskEnd = task.endOf(foundTask)
     const hasFailed = Boolean(taskEnd && !taskEnd.result)

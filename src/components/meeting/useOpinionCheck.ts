@@ -21,9 +21,9 @@ interface CheckTexts {
 }
 const opinionTexts: CheckTexts = { refused: '意见不合规', defaultReason: '请修改后重试' }
 
-function failureText({ code, msg, message }: any, failed?: string) {
+function failureText({ code, msg, message }: any, failedText?: string) {
   if (Number(code) === tooOftenCode) return msg || tooOftenText
-  if (failed) return failed
+  if (failedText) return failedText
   const text = String(message || msg || '')
   if (containsAny(text.toLowerCase(), generationNetworkKeywords)) return networkText
   return (!isHttpStatusText(text) && text) || '网络错误，请稍后重试'

@@ -13,10 +13,10 @@ export interface MessageTemplates {
  * Creates messages that entertain the user while AI is working, by filling the characters' names into the templates.
  */
 export function waitingMessagesAbout(
-  attendants: readonly Speaker[],
+  participants: readonly Speaker[],
   { about, between, maxPairs }: MessageTemplates,
 ): WaitingMessage[] {
-  const namedSpeakers = attendants.filter(({ name }) => name)
+  const namedSpeakers = participants.filter(({ name }) => name)
   const pairs = namedSpeakers.length > 1 ? namedSpeakers.slice(0, maxPairs) : []
   const fillTemplates = (templates: readonly string[], speaker: Speaker, other = speaker) =>
     templates.map((template) => ({

@@ -16,10 +16,10 @@ async function loadCharacterId(moment: Moment) {
  * Opens a chat about a moment with the character who has posted it. If the character's id is missing, it is loaded
  * first.
  */
-export async function openChat(moment: Moment, unknownText: string, isWanted: StillWanted) {
+export async function openChat(moment: Moment, unknownCharacterText: string, isWanted: StillWanted) {
   const knownId = moment.character_id || moment.target_id || moment.characterId
   const id = knownId || (moment.id && (await loadCharacterId(moment)))
   if (!isWanted()) return
-  if (!id) return showToast(unknownText)
+  if (!id) return showToast(unknownCharacterText)
   await enterChat(id, { source: 'moment', source_id: moment.id || 0 })
 }

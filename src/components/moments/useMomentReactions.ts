@@ -47,9 +47,9 @@ export function useMomentReactions(likeFailedText: string) {
     void loadPreview(moment)
   }
 
-  const commentsOf = (moment: Moment, answered?: Comment): CommentSubject => ({
+  const commentsOf = (moment: Moment, answeredComment?: Comment): CommentSubject => ({
     ...commentsOn('moment', moment.id),
-    answered,
+    answeredComment,
     addToCount: (change) => changeCommentCount(moment, change),
   })
 

@@ -33,7 +33,7 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
     if (id > 0) void reload()
   })
 
-  const change = (part: Partial<Person>) => (person.value = { ...person.value, ...part })
+  const change = (changes: Partial<Person>) => (person.value = { ...person.value, ...changes })
 
   return reactive({ id, person, loading, failure, reload, change })
 }

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { usePage } from '@/platform/page-hooks'
 import { useArticle } from './article/useArticle'
 import { useReactions } from './article/useReactions'
-import { useViewRecord } from './article/useViewRecord'
+import { useViewTracking } from './article/useViewTracking'
 import { useComments } from './comments/useComments'
 import { usePosting } from './comments/usePosting'
 import { useReport } from './report/useReport'
@@ -16,24 +16,24 @@ function createArticlePage() {
   const { id: articleId = '' } = query
   if (articleId && query.share) api.recordShareVisit(articleId, query.share).catch(() => {})
 
-  const article = useArticle(articleId)
-  useViewRecord(article.article)
+  const articleState = useArticle(articleId)
+  useViewTracking(articleState.article)
 
   const scrollTo = useScrollTarget('content')
   const comments = useComments(
-    { articleId, changeCommentCount: article.changeCommentCount, scrollTo },
+    { articleId, changeCommentCount: articleState.changeCommentCount, scrollTo },
     query.comment,
   )
 
   return {
     articleId,
-    ...article,
-    ...useReactions(articleId, article.article),
+    ...articleState,
+    ...useReactions(articleId, articleState.article),
     ...useShare(articleId),
     report: useReport(articleId),
     scrollTo,
     comments,
-    posting: usePosting({ articleId, loadArticle: article.loadArticle, comments }),
+    composers: usePosting({ articleId, loadArticle: articleState.loadArticle, comments }),
   }
 }
 

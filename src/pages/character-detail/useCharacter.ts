@@ -9,10 +9,10 @@ import type { Rgb } from '@/view-modules/picture-colour'
 import { useGugu } from './gugu/useGugu'
 
 /** The reply of the service, with the colour of the portrait. The page takes its theme from that colour. */
-export interface DetailWithTone extends CharacterDetail {
-  tone: Rgb
+export interface DetailWithColour extends CharacterDetail {
+  portraitColour: Rgb
 }
-export type CharacterPage = ReturnType<typeof useCharacter>
+export type CharacterState = ReturnType<typeof useCharacter>
 
 /** Loads the character of a page, and holds the state that the parts of the page share. */
 export function useCharacter(id: number) {
@@ -21,14 +21,14 @@ export function useCharacter(id: number) {
     const found = replyData(reply)
     if (!found.character) return isSuccess(reply) ? { code: 404, msg: replyText(reply, '') } : reply
     const character = { ...found.character, id }
-    return { code: 200, data: { ...found, character, tone: await samplePortraitTone(character) } }
+    return { code: 200, data: { ...found, character, portraitColour: await samplePortraitTone(character) } }
   }
   const gugu = useGugu(id)
   const {
     value: detail,
     setValue,
     ...requestState
-  } = useRemoteValue<DetailWithTone>(loadDetail, (data) => {
+  } = useRemoteValue<DetailWithColour>(loadDetail, (data) => {
     gugu.points.merge(data.gugu)
     return data
   })
@@ -37,7 +37,7 @@ export function useCharacter(id: number) {
   function update({
     character,
     ...part
-  }: Partial<Omit<DetailWithTone, 'character'>> & { character?: Partial<OcCharacter> }) {
+  }: Partial<Omit<DetailWithColour, 'character'>> & { character?: Partial<OcCharacter> }) {
     const before = detail.value!
     setValue({ ...before, ...part, character: { ...before.character, ...character } })
   }

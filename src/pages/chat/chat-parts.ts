@@ -10,5 +10,5 @@ export interface ChatParts {
   messages: Messages
   typewriter: Typewriter
   draft: Draft
-  cost: CostQuestion
+  costQuestion: CostQuestion
 }

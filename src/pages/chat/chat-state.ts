@@ -1,5 +1,5 @@
 import { inject, provide, ref, type InjectionKey } from 'vue'
-import { useLook } from './look/useLook'
+import { useAppearance } from './appearance/useAppearance'
 import { useMemory } from './memory/useMemory'
 import { useDeletion } from './messages/useDeletion'
 import { useMessages } from './messages/useMessages'
@@ -21,19 +21,19 @@ function createChat() {
   const session = useSession(messages)
   const typewriter = useTypewriter()
   const draft = useDraft()
-  const cost = useCostQuestion(session)
-  const parts = { session, messages, typewriter, draft, cost }
+  const costQuestion = useCostQuestion(session)
+  const parts = { session, messages, typewriter, draft, costQuestion }
 
   return {
     ...parts,
-    sending: useSending(parts),
+    sender: useSending(parts),
     imageUpload: useImageUpload(draft),
     olderMessages: useOlderMessages(session, messages),
     rephrasing: useRephrasing(parts),
     deletion: useDeletion(parts),
-    memory: useMemory(session),
-    look: useLook(session),
-    panel: ref<Panel>(),
+    memorySelection: useMemory(session),
+    appearance: useAppearance(session),
+    visiblePanel: ref<Panel>(),
   }
 }
 

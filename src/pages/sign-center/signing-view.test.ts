@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { signingSteps, signingView, type Situation } from './signing-view'
+import { signingSteps, signingView, type SigningData } from './signing-view'
 
 const passed = { verify_status: 2, bank_phone_masked: '138****0000' }
-const at = (local_status: number | string, more: Partial<Situation> = {}): Situation => ({
+const at = (local_status: number | string, more: Partial<SigningData> = {}): SigningData => ({
   isSignedIn: true,
   settings: { enabled: true },
   status: { local_status },
@@ -12,7 +12,7 @@ const at = (local_status: number | string, more: Partial<Situation> = {}): Situa
 const noWork = { local_status: 0, sign_eligible: false, sign_eligible_reason: '先完成作品' }
 const closed = { settings: { enabled: false, not_ready_reason: '下月开放' } }
 
-it.each<[string, Situation, string, string, unknown]>([
+it.each<[string, SigningData, string, string, unknown]>([
   ['an author who has not applied for a contract can apply', at(0), '成为签约作者', '提交签约申请', 'apply'],
   [
     'an author whose application status is not a number can apply',
@@ -112,12 +112,12 @@ it.each<[string, Situation, string, string, unknown]>([
     '已完成签约',
     expect.anything(),
   ],
-])('%s', (_, situation, title, button, nextStep) =>
-  expect(signingView(situation)).toMatchObject({ title, button, nextStep }),
+])('%s', (_, signingData, title, button, nextStep) =>
+  expect(signingView(signingData)).toMatchObject({ title, button, nextStep }),
 )
 
 it('a hint tells the author which phone number to sign with, or why they cannot sign', () => {
-  const hintAt = (more: Partial<Situation>) => signingView(at(1, { identity: passed, ...more })).hint
+  const hintAt = (more: Partial<SigningData>) => signingView(at(1, { identity: passed, ...more })).hint
   expect(hintAt({})).toContain('请用银行预留手机号 138****0000登录')
   expect(hintAt({ identity: { verify_status: 2 } })).toContain('请用实名核验时填写的银行预留手机号登录')
   expect(hintAt({ status: { ...noWork, local_status: 4 } })).toBe('先完成作品')
@@ -126,7 +126,7 @@ it('a hint tells the author which phone number to sign with, or why they cannot 
 })
 
 const verified = { identity: passed }
-it.each<[string, Situation, string, number]>([
+it.each<[string, SigningData, string, number]>([
   [
     'shows no progress until the application status is loaded',
     at(0, { status: undefined, ...verified }),
@@ -145,10 +145,10 @@ it.each<[string, Situation, string, number]>([
     1,
   ],
   ['shows all steps as done once the contract is signed', at(6), '12345', -1],
-])('the step bar for signing a contract %s', (_, situation, done, current) => {
-  const steps = signingSteps(situation)
-  expect([steps.done.map((isDone, index) => (isDone ? index + 1 : '-')).join(''), steps.current]).toEqual([
-    done,
-    current,
-  ])
+])('the step bar for signing a contract %s', (_, signingData, done, current) => {
+  const steps = signingSteps(signingData)
+  expect([
+    steps.stepsDone.map((isDone, index) => (isDone ? index + 1 : '-')).join(''),
+    steps.current,
+  ]).toEqual([done, current])
 })

@@ -3,7 +3,7 @@ import { isExplicitlyFalse } from '@/api/replies'
 import { isSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
 
 /** The data that decides what the page shows. A field is undefined until it is loaded. */
-export interface Situation {
+export interface SigningData {
   isSignedIn: boolean
   settings?: SignCenterSettings
   status?: SignStatus
@@ -53,7 +53,7 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
 }
 
 function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): StageView {
-  if (stage === stages.admitted)
+  if (stage === stages.applicationAccepted)
     return {
       title: '签约资质审核已通过',
       text: '资质审核已通过，请先完成实名核验，随后即可在线签署电子合同。',
@@ -106,7 +106,7 @@ function loadingView(hasFailed?: boolean): StageView {
   }
 }
 
-function hintOf(stage: number, { isSignedIn, settings, status, identity }: Situation) {
+function hintOf(stage: number, { isSignedIn, settings, status, identity }: SigningData) {
   if (settings && !settings.enabled) return settings.not_ready_reason || '签约功能尚未开启'
   if (!isSignedIn || !status) return ''
   if (isExplicitlyFalse(status.sign_eligible)) return status.sign_eligible_reason || noWorkText
@@ -117,8 +117,8 @@ function hintOf(stage: number, { isSignedIn, settings, status, identity }: Situa
 }
 
 /** Returns the title, texts and main button of the page, which depend on how far the author has come. */
-export function signingView(situation: Situation) {
-  const { isSignedIn, settings, status, identity, hasLoadFailed } = situation
+export function signingView(signingData: SigningData) {
+  const { isSignedIn, settings, status, identity, hasLoadFailed } = signingData
   const stage = isSignedIn ? stageOf(status, identity) : stages.none
   const isLoaded = settings && status && (identity || !needsIdentity(stage))
   const view = isSignedIn && !isLoaded ? loadingView(hasLoadFailed) : viewOf(stage, status ?? {}, identity)
@@ -129,7 +129,7 @@ export function signingView(situation: Situation) {
     view.nextStep = { obstacle: settings.not_ready_reason || '签约功能尚未开启' }
   } else if (!isSignedIn) view.statusText = '未登录'
   if (!isSignedIn) Object.assign(view, { button: '登录后签约', nextStep: 'login' })
-  return { ...view, stage, hint: hintOf(stage, situation) }
+  return { ...view, stage, hint: hintOf(stage, signingData) }
 }
 
 export const stepNames = ['作品审核', '签约申请', '实名与收款', '电子签署', '签约完成']
@@ -138,7 +138,7 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
  * Returns which steps of the step bar are done, and the index of the next one. The index is -1 if all are done, or if
  * the author cannot apply.
  */
-export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
+export function signingSteps({ status, identity }: Pick<SigningData, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
   // The identity may be loaded before the status. If the step bar then marked only the identity check as done,
@@ -146,9 +146,9 @@ export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'i
   // status is loaded.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isSigned(stage)
-  const isAdmitted = isDone || needsIdentity(stage)
-  const done = [isEligible, isAdmitted, isDone || hasPassedCheck, isDone, isDone]
-  if (isDone) return { done, current: -1 }
-  if (isAdmitted) return { done, current: hasPassedCheck ? 3 : 2 }
-  return { done, current: isEligible || stage === stages.underReview ? 1 : -1 }
+  const isApplicationAccepted = isDone || needsIdentity(stage)
+  const stepsDone = [isEligible, isApplicationAccepted, isDone || hasPassedCheck, isDone, isDone]
+  if (isDone) return { stepsDone, current: -1 }
+  if (isApplicationAccepted) return { stepsDone, current: hasPassedCheck ? 3 : 2 }
+  return { stepsDone, current: isEligible || stage === stages.underReview ? 1 : -1 }
 }

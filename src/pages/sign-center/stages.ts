@@ -3,25 +3,26 @@ import type { SignStatus, VerifyStatus } from '@/api/records/signing'
 /** The numbers that the service uses for the progress of an author's application and for the state of a contract. */
 export const stages = {
   none: 0,
-  admitted: 1,
+  applicationAccepted: 1,
   underReview: 2,
   refused: 3,
   toSign: 4,
-  stillToSign: 5,
+  alsoToSign: 5,
   signed: 6,
   declined: 7,
   expired: 8,
   withdrawn: 9,
 }
-const { none, admitted, refused, toSign, stillToSign, signed, declined, expired, withdrawn } = stages
+const { none, applicationAccepted, refused, toSign, alsoToSign, signed, declined, expired, withdrawn } =
+  stages
 
 export const isSigned = (stage: unknown) => Number(stage) === signed
-export const needsSignature = (stage: unknown) => [toSign, stillToSign].includes(Number(stage))
+export const needsSignature = (stage: unknown) => [toSign, alsoToSign].includes(Number(stage))
 /**
  * Whether authors have to verify their identity at this stage: their application was accepted, but they have not
  * signed yet.
  */
-export const needsIdentity = (stage: number) => stage === admitted || needsSignature(stage)
+export const needsIdentity = (stage: number) => stage === applicationAccepted || needsSignature(stage)
 export const hasEnded = (stage: unknown) => [refused, declined, expired, withdrawn].includes(Number(stage))
 /**
  * Whether authors can apply at this stage: they have no application, or the last one has ended without a signature.
@@ -32,10 +33,10 @@ export const isVerified = (identity?: VerifyStatus) => Number(identity?.verify_s
 export const hasFailedVerification = (identity?: VerifyStatus) => Number(identity?.verify_status) === 3
 
 /**
- * Returns how far the author has come. The service still sends `admitted` after authors have verified their identity.
+ * Returns how far the author has come. The service still sends `applicationAccepted` after authors have verified their identity.
  * They can sign the contract then, so `toSign` is returned instead.
  */
 export function stageOf(status?: SignStatus, identity?: VerifyStatus) {
   const stage = Number(status?.local_status) || none
-  return stage === admitted && isVerified(identity) ? toSign : stage
+  return stage === applicationAccepted && isVerified(identity) ? toSign : stage
 }

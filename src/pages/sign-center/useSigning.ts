@@ -20,8 +20,8 @@ import { openSystemBrowser } from '@/platform/system'
 import { hasLoginToken } from '@/shell/login-gates'
 import { secureUrl } from '@/shell/secure-url'
 import { reportOutcome } from '@/shell/report-outcome'
-import { anyField, hasDeclined } from './has-declined'
-import { say } from './say'
+import { countsAnyField, isContractRefusal } from './is-contract-refusal'
+import { showLongToast } from './show-long-toast'
 import { signingView } from './signing-view'
 import { isSigned, mayApplyAt, stageOf } from './stages'
 
@@ -37,16 +37,19 @@ const readCenter = (body: Record<string, any>, before?: Center): Center => ({
   modules: listOrEmpty<SignModule>(body.modules),
 })
 
-const isAccepted = (reply: ApiReply) => !hasDeclined(reply)
+const isAccepted = (reply: ApiReply) => !isContractRefusal(reply)
 const saysSigned = (reply: ApiReply) => isAccepted(reply) && isSigned(nestedReplyData(reply).local_status)
 const pageUrl = (reply: ApiReply) => secureUrl(nestedReplyData(reply).url ?? reply.url)
 
 /** Loads how far the author has come on the way to a contract, and takes the next step: applying or signing. */
 export function useSigning() {
-  const center = useRemoteValue(withSuccessFlag(api.getSignCenterConfig, anyField), readCenter)
-  const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, anyField), mergeReply<SignStatus>)
-  const identity = useRemoteValue(withSuccessFlag(api.getVerifyStatus, anyField), mergeReply<VerifyStatus>)
-  const contracts = useRemoteValue(withSuccessFlag(api.listMyContracts, anyField), (body) =>
+  const centerConfig = useRemoteValue(withSuccessFlag(api.getSignCenterConfig, countsAnyField), readCenter)
+  const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, countsAnyField), mergeReply<SignStatus>)
+  const identity = useRemoteValue(
+    withSuccessFlag(api.getVerifyStatus, countsAnyField),
+    mergeReply<VerifyStatus>,
+  )
+  const contracts = useRemoteValue(withSuccessFlag(api.listMyContracts, countsAnyField), (body) =>
     rowsOrEmpty<SignContract>(body),
   )
 
@@ -56,7 +59,7 @@ export function useSigning() {
   async function refreshAll() {
     runningRefreshes.value++
     const userValues = hasLoginToken() ? [identity, status, contracts] : []
-    await Promise.all([center, ...userValues].map(({ load }) => load()))
+    await Promise.all([centerConfig, ...userValues].map(({ load }) => load()))
     runningRefreshes.value--
     // If the login has expired meanwhile, some data was not loaded. `onShow` loads it after the next login, when it
     // sees that `isSignedIn` has changed.
@@ -69,13 +72,14 @@ export function useSigning() {
     void refreshAll()
   })
 
-  const view = computed(() =>
+  const stageView = computed(() =>
     signingView({
       isSignedIn: isSignedIn.value === true,
-      settings: center.value.value?.settings,
+      settings: centerConfig.value.value?.settings,
       status: status.value.value,
       identity: identity.value.value,
-      hasLoadFailed: !runningRefreshes.value && [center, status, identity].some(({ failed }) => failed.value),
+      hasLoadFailed:
+        !runningRefreshes.value && [centerConfig, status, identity].some(({ failed }) => failed.value),
     }),
   )
 
@@ -85,7 +89,7 @@ export function useSigning() {
   }
 
   const busy = ref(false)
-  async function runOnce(run: () => Promise<unknown>) {
+  async function runUnlessBusy(run: () => Promise<unknown>) {
     if (busy.value) return
     busy.value = true
     await run()
@@ -99,13 +103,18 @@ export function useSigning() {
     return undefined
   }
 
-  const apply = () =>
-    runOnce(async () => {
-      const change = { refusalText: '申请失败', isAccepted, checkDone: hasApplied, showMessage: say }
-      const reply = await reportOutcome(api.applySign(), change)
+  const applyForContract = () =>
+    runUnlessBusy(async () => {
+      const outcomeOptions = {
+        refusalText: '申请失败',
+        isAccepted,
+        checkDone: hasApplied,
+        showMessage: showLongToast,
+      }
+      const reply = await reportOutcome(api.applySign(), outcomeOptions)
       if (!reply) return
       const { message, need_sign } = nestedReplyData(reply)
-      say(message || '申请已提交')
+      showLongToast(message || '申请已提交')
       await reloadState()
       if (need_sign) await openSigningPage()
     })
@@ -123,7 +132,7 @@ export function useSigning() {
 
   async function awaitSignature() {
     if ((await signaturePoll.start()) !== 'done') return
-    say('签约完成，恭喜您成为签约作者')
+    showLongToast('签约完成，恭喜您成为签约作者')
     await refreshAll()
   }
 
@@ -138,52 +147,56 @@ export function useSigning() {
     const reply = await reportOutcome(api.getSignLink(), {
       refusalText: '获取签署链接失败',
       isAccepted,
-      showMessage: say,
+      showMessage: showLongToast,
     })
     if (!reply || !isWanted()) return
-    const page = pageUrl(reply)
-    if (!page) return say('未获取到签署链接')
+    const url = pageUrl(reply)
+    if (!url) return showLongToast('未获取到签署链接')
     const phone = identity.value.value?.bank_phone_masked
-    say(phone ? `请在签署页用银行预留手机号 ${phone} 登录` : '正在打开签署页面…')
-    await openPage(page)
+    showLongToast(phone ? `请在签署页用银行预留手机号 ${phone} 登录` : '正在打开签署页面…')
+    await openPage(url)
     void awaitSignature()
     await status.load()
   }
 
-  async function synchronise() {
+  async function syncStatus() {
     const reply = await reportOutcome(api.syncSignStatus(), {
       refusalText: '同步失败',
       isAccepted,
-      showMessage: say,
+      showMessage: showLongToast,
     })
     if (!reply) return
-    say(saysSigned(reply) ? '已签约完成' : '状态已更新')
+    showLongToast(saysSigned(reply) ? '已签约完成' : '状态已更新')
     await reloadState()
   }
 
   async function openContract(contract_id?: Id) {
     if (!contract_id) return
     const request = api.getContractDownload({ contract_id })
-    const reply = await reportOutcome(request, { refusalText: '获取合同失败', isAccepted, showMessage: say })
+    const reply = await reportOutcome(request, {
+      refusalText: '获取合同失败',
+      isAccepted,
+      showMessage: showLongToast,
+    })
     if (!reply || !isWanted()) return
-    const page = pageUrl(reply)
-    if (page) await openPage(page)
-    else say('暂未获取到合同文件')
+    const url = pageUrl(reply)
+    if (url) await openPage(url)
+    else showLongToast('暂未获取到合同文件')
   }
 
   return {
-    center,
+    centerConfig,
     status,
     identity,
     contracts,
     isSignedIn,
     runningRefreshes,
     refreshAll,
-    view,
+    stageView,
     busy,
-    apply,
-    sign: () => runOnce(openSigningPage),
-    synchronise,
+    applyForContract,
+    startSigning: () => runUnlessBusy(openSigningPage),
+    syncStatus,
     openContract,
   }
 }

@@ -7,11 +7,11 @@ import { usePosts } from './usePosts'
 import { wholeList } from './whole-list'
 
 /** The feed of the section 创作圈: pinned posts, then topics, answers and requests for help. */
-export function useCircle(calls: FeedCalls, { circle }: Histories) {
+export function useCircle(feedApi: FeedCalls, { circle }: Histories) {
   const pins = shallowRef<HomeRow[]>([])
   const posts = usePosts({
     history: circle,
-    fetch: calls.circle,
+    fetch: feedApi.circle,
     idOf: ({ id, answer_id }) => `${id}:${answer_id || 0}`,
   })
 
@@ -22,7 +22,7 @@ export function useCircle(calls: FeedCalls, { circle }: Histories) {
       const postList = { load: posts.load, failureText: '创作圈暂时无法加载' }
       if (kind === 'more') return [postList]
       const refreshSeed = kind === 'refresh' ? seed : undefined
-      return [postList, wholeList(() => calls.circlePins(refreshSeed), circlePinRows, pins)]
+      return [postList, wholeList(() => feedApi.circlePins(refreshSeed), circlePinRows, pins)]
     },
   })
 }

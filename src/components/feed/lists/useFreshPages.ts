@@ -19,7 +19,7 @@ interface FreshPagesOptions<Cursor> {
   nextCursorIn: (data: any, requestedCursor?: Cursor) => Cursor | undefined
   /**
    * `refresh_applied`: whether the service has sorted the rows by what the user has already seen. If not, the app
-   * sorts them. `goesOn`: whether more pages follow.
+   * sorts them. `hasMore`: whether more pages follow.
    */
   refreshStateIn: (data: any) => { refresh_applied?: boolean; goesOn: boolean }
   idOf: (row: HomeRow) => string

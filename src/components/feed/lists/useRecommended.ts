@@ -7,14 +7,14 @@ import type { FeedCalls } from './feed-calls'
 import type { Histories } from './histories'
 import { useFeed, type FeedList, type LoadOptions } from './useFeed'
 import { usePosts } from './usePosts'
-import { useSources } from './useSources'
+import { useArticlesAndWorks } from './useArticlesAndWorks'
 import { wholeList } from './whole-list'
 
 /**
  * The feed of the section 推荐, which mixes articles, topics, works, calls for submissions and guides. Also loads the
  * banners above it.
  */
-export function useRecommended(calls: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
+export function useRecommended(feedApi: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
   /**
    * The data on which the newest request is based, such as the works that the user has already seen. It replaces
@@ -32,10 +32,15 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     context.value = nextContext
     fixedKeys.value = []
   }
-  const sources = useSources(calls.sources, histories.articles, () => nextContext, applyNextContext)
+  const articlesAndWorks = useArticlesAndWorks(
+    feedApi.sources,
+    histories.articles,
+    () => nextContext,
+    applyNextContext,
+  )
   const posts = usePosts({
     history: histories.topics,
-    fetch: calls.topics,
+    fetch: feedApi.topics,
     idOf: ({ id }) => String(id),
     onShown(data, kind) {
       applyNextContext(kind)
@@ -47,21 +52,21 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     const lists = {
       pins: pins.value,
       posts: posts.rows.value,
-      sources: [...sources.articles.value, ...sources.works.value],
+      sources: [...articlesAndWorks.articles.value, ...articlesAndWorks.works.value],
       features: features.value,
     }
     return recommendedRows(lists, fixedKeys.value, postWeight.value, context.value)
   })
 
   function listsToLoad(kind: LoadOptions['kind'], seed: string): FeedList[] {
-    const articles = { load: sources.load, failureText: '文章与 OC 暂时无法加载' }
+    const articles = { load: articlesAndWorks.load, failureText: '文章与 OC 暂时无法加载' }
     const topics = { load: posts.load, failureText: '创作圈暂时无法加载' }
     /**
      * Without a `failureText`, no error is shown if the topics cannot be loaded: the user can still read articles.
      */
     const optionalTopics = { load: posts.load }
     if (kind === 'more') {
-      if (!sources.nextCursor.value) return [topics]
+      if (!articlesAndWorks.nextCursor.value) return [topics]
       return posts.nextCursor.value ? [articles, optionalTopics] : [articles]
     }
     nextContext = writingSupplementContext(seed)
@@ -71,22 +76,22 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
       articles,
       isRefresh ? topics : optionalTopics,
       wholeList(
-        () => calls.homePins(refreshSeed),
-        (list: WritingPost[]) => homePinRows(list, calls.keepsPinOrder),
+        () => feedApi.homePins(refreshSeed),
+        (list: WritingPost[]) => homePinRows(list, feedApi.keepsPinOrder),
         pins,
       ),
       wholeList(
-        () => calls.banners(refreshSeed),
+        () => feedApi.banners(refreshSeed),
         (list: Banner[]) => list,
         banners,
       ),
-      wholeList(() => calls.features(refreshSeed), featureRows, features),
+      wholeList(() => feedApi.features(refreshSeed), featureRows, features),
     ]
   }
 
   const feed = useFeed({
     rows,
-    hasMore: computed(() => Boolean(sources.nextCursor.value || posts.nextCursor.value)),
+    hasMore: computed(() => Boolean(articlesAndWorks.nextCursor.value || posts.nextCursor.value)),
     listsToLoad,
     fixPositions(count = rows.value.length) {
       fixedKeys.value = rows.value.slice(0, Math.max(count, fixedKeys.value.length)).map(({ key }) => key)

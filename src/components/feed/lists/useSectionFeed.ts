@@ -12,7 +12,7 @@ import { useRecommended } from './useRecommended'
  */
 export function useSectionFeed(
   section: Readonly<Ref<Section>>,
-  calls: FeedCalls,
+  feedApi: FeedCalls,
   currentHistories: () => Histories,
 ) {
   /** The banners are stored outside of the feed, so that they stay visible while a new feed is created. */
@@ -27,8 +27,8 @@ export function useSectionFeed(
     const histories = currentHistories()
     scope.run(() => {
       recommended.value =
-        section.value === 'recommend' ? useRecommended(calls, histories, banners) : undefined
-      circle.value = section.value === 'circle' ? useCircle(calls, histories) : undefined
+        section.value === 'recommend' ? useRecommended(feedApi, histories, banners) : undefined
+      circle.value = section.value === 'circle' ? useCircle(feedApi, histories) : undefined
     })
   }
   watch(section, build)

@@ -23,19 +23,19 @@ const commentsIn = (data: unknown) =>
     ...withReadableNames(row),
     replies: listOrEmpty<ArticleComment>(row.replies).map(withReadableNames),
   }))
-const withReplies = (rows: ArticleComment[]) => rows.flatMap((row) => [row, ...(row.replies ?? [])])
+const flattenReplies = (rows: ArticleComment[]) => rows.flatMap((row) => [row, ...(row.replies ?? [])])
 
-interface Page {
+interface ArticlePage {
   articleId: string
   changeCommentCount: (change: 1 | -1) => void
   scrollTo: (element: string) => void
 }
 
 /**
- * The comments on an article, and the sheet with all replies to one of them. If `wantedComment` is given, the page
+ * The comments on an article, and the sheet with all replies to one of them. If `wantedCommentId` is given, the page
  * scrolls to that comment.
  */
-export function useComments({ articleId, changeCommentCount, scrollTo }: Page, wantedCommentId = '') {
+export function useComments({ articleId, changeCommentCount, scrollTo }: ArticlePage, wantedCommentId = '') {
   const comments = reactive(
     usePagedList(({ page }) => api.getComments(articleId, page), { rows: commentsIn }),
   )
@@ -54,13 +54,13 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
   if (articleId) void loadMore()
 
   /** The comment whose replies are all listed in the sheet. */
-  const thread = ref<ArticleComment | null>(null)
+  const threadComment = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
   const replies = reactive(
-    usePagedList(({ page }) => api.getCommentReplies(thread.value!.id, page), { rows: commentsIn }),
+    usePagedList(({ page }) => api.getCommentReplies(threadComment.value!.id, page), { rows: commentsIn }),
   )
   function openThread(comment: ArticleComment) {
-    thread.value = comment
+    threadComment.value = comment
     threadOpen.value = true
     void replies.clearAndReload()
   }
@@ -77,7 +77,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     if (isPublished) changeCommentCount(1)
     await promiseTimeout(300)
     const isInThread = isReply && threadOpen.value
-    if (isInThread && isPublished && thread.value?.reply_total) thread.value.reply_total++
+    if (isInThread && isPublished && threadComment.value?.reply_total) threadComment.value.reply_total++
     const list = isInThread ? replies : comments
     // `refresh` keeps the scroll position: the user may have replied to a comment far down the list.
     await (isReply && !list.loading ? list.refresh() : list.reload())
@@ -95,7 +95,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     const previousRows = list.rows
     await list.refresh()
     if (list.rows === previousRows) throw new Error('No word of the comment')
-    return withReplies(list.rows).find(isSame)
+    return flattenReplies(list.rows).find(isSame)
   }
 
   // With `changesElsewhere`, `toggleOnce` would load the state of a like again after the user has left the page. Here
@@ -122,7 +122,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     const { is_liked, like_count } = comment
     // The lists `comments` and `replies` may have been loaded again while the request was running, and a reply can be
     // in both lists. So update the like in every copy of the comment.
-    withReplies([...comments.rows, ...replies.rows])
+    flattenReplies([...comments.rows, ...replies.rows])
       .filter(({ id }) => isSameId(id, comment.id))
       .forEach((row) => Object.assign(row, { is_liked, like_count }))
     if (wasLiked && !comment.is_liked) unlikeTimes.set(comment.id, Date.now())
@@ -147,7 +147,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
     const isRemoved = (row: ArticleComment) => isSameId(row.id, id)
     const comment = comments.rows.find(isRemoved)
     if (comment) return comments.remove(comment)
-    const parent = comments.rows.find((row) => row.replies?.some(isRemoved)) ?? thread.value
+    const parent = comments.rows.find((row) => row.replies?.some(isRemoved)) ?? threadComment.value
     if (parent) {
       parent.replies = parent.replies?.filter((row) => !isRemoved(row))
       parent.reply_total = Math.max(0, (parent.reply_total ?? 0) - 1)
@@ -162,7 +162,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Page, w
   return {
     comments,
     loadMore,
-    thread,
+    threadComment,
     threadOpen,
     replies,
     openThread,

@@ -9,36 +9,36 @@ import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 import { reportOutcome } from '@/shell/report-outcome'
-import { checkUsername, checkPhone, checkSignedIn } from './gates'
+import { requireUsername, requirePhone, requireLogin } from './gates'
 import { createSenders } from './sending'
 import type { Comments } from './useComments'
 
 export const maxTextLength = 100
 
-function checkText(text: string, textKind: string) {
+function requireValidText(text: string, textKind: string) {
   if (text.length > maxTextLength) showToast(`${textKind}内容不能超过${maxTextLength}字`)
-  return text.trim() !== '' && text.length <= maxTextLength && checkPhone(textKind)
+  return text.trim() !== '' && text.length <= maxTextLength && requirePhone(textKind)
 }
 
-interface Page {
+interface ArticlePage {
   articleId: string
   loadArticle: () => Promise<void>
   comments: Comments
 }
 
 /** The sheets in which the user writes comments and replies. The text is kept until the service has accepted it. */
-export function usePosting({ articleId, loadArticle, comments }: Page) {
+export function usePosting({ articleId, loadArticle, comments }: ArticlePage) {
   const { sendComment, sendReply } = createSenders(articleId, comments)
   /** True while the service reviews a comment or a reply, which can take some seconds. */
-  const reviewing = ref(false)
-  function trackReview(request: Promise<ApiReply>) {
-    reviewing.value = true
-    return request.finally(() => (reviewing.value = false))
+  const isPosting = ref(false)
+  function trackPosting(request: Promise<ApiReply>) {
+    isPosting.value = true
+    return request.finally(() => (isPosting.value = false))
   }
 
   const isCommentSheetOpen = ref(false)
   const commentDraft = useTextDraft('article_comment', () => articleId)
-  const openCommentSheet = () => (isCommentSheetOpen.value = checkSignedIn())
+  const openCommentSheet = () => (isCommentSheetOpen.value = requireLogin())
 
   const commentBody = (text: string) => {
     const { id: user_id = 0, username } = readUser() ?? {}
@@ -50,8 +50,8 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
 
   /** Posts a comment. Returns true if the service has accepted it, so that the draft can be deleted. */
   async function checkAndSendComment(text: string): Promise<boolean> {
-    if (!checkText(text, '评论') || !checkUsername()) return false
-    const request = trackReview(sendComment(commentBody(text)))
+    if (!requireValidText(text, '评论') || !requireUsername()) return false
+    const request = trackPosting(sendComment(commentBody(text)))
     const reply = await reportOutcome(request, { refusalText: '评论失败', showMessage: showRefusal })
     if (!reply) return false
     showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
@@ -68,12 +68,12 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   }
 
   const isReplySheetOpen = ref(false)
-  /** `parent` is the comment below which the reply will appear. `target` is set if the user answers another reply. */
-  const replyTarget = shallowRef<{ parent: ArticleComment; target?: ArticleComment }>()
+  /** `parent` is the comment below which the reply will appear. `answeredReply` is set if the user answers another reply. */
+  const replyTarget = shallowRef<{ parent: ArticleComment; answeredReply?: ArticleComment }>()
 
-  function openReplySheet(parent: ArticleComment, target?: ArticleComment) {
-    if (!checkSignedIn()) return
-    replyTarget.value = { parent, target }
+  function openReplySheet(parent: ArticleComment, answeredReply?: ArticleComment) {
+    if (!requireLogin()) return
+    replyTarget.value = { parent, answeredReply }
     isReplySheetOpen.value = true
   }
 
@@ -81,12 +81,15 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
    * Posts a reply to `replyTarget`. Returns true if the service has accepted it, so that the draft can be deleted.
    */
   async function postReply(text: string): Promise<boolean> {
-    if (!replyTarget.value || !checkText(text, '回复')) return false
-    const { parent, target } = replyTarget.value
-    const content = target ? quoteReply(target, text.trim()) : text.trim()
-    const body = { parent_id: parent.id, content, reply_to_id: target?.id ?? null }
+    if (!replyTarget.value || !requireValidText(text, '回复')) return false
+    const { parent, answeredReply } = replyTarget.value
+    const content = answeredReply ? quoteReply(answeredReply, text.trim()) : text.trim()
+    const body = { parent_id: parent.id, content, reply_to_id: answeredReply?.id ?? null }
     const noReplyText = '回复失败'
-    const reply = await reportOutcome(trackReview(sendReply(body)), { refusalText: noReplyText, noReplyText })
+    const reply = await reportOutcome(trackPosting(sendReply(body)), {
+      refusalText: noReplyText,
+      noReplyText,
+    })
     if (!reply) return false
     showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
     void comments.reloadAfterPosting(true, Number(reply.data?.status) === 1)
@@ -94,9 +97,9 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   }
 
   return {
-    reviewing,
+    isPosting,
     isCommentSheetOpen,
-    comment: commentDraft.text,
+    commentText: commentDraft.text,
     openCommentSheet,
     postComment,
     isReplySheetOpen,

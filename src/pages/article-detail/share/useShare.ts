@@ -7,25 +7,25 @@ import { WEBSITE_ORIGIN } from '@/shell/link-router'
 
 export function useShare(articleId: string) {
   const isShareSheetOpen = ref(false)
-  const link = ref('')
+  const shareLink = ref('')
 
   /**
    * Opens the share sheet at once with the usual address of the article. It is replaced if the service returns a link
    * of its own.
    */
   async function openShareSheet() {
-    link.value = `${WEBSITE_ORIGIN}/article/${articleId}`
+    shareLink.value = `${WEBSITE_ORIGIN}/article/${articleId}`
     isShareSheetOpen.value = true
     const reply = await api.shareArticle(articleId).catch(() => null)
     const address = reply?.success && replyData(reply).share_url
-    if (address) link.value = absoluteUrl(address)
+    if (address) shareLink.value = absoluteUrl(address)
   }
 
   async function copyShareText(title: string) {
     const lines = [
       '📖 推荐一篇好文章给你',
       `《${title}》`,
-      `✨ 点击阅读：${link.value}`,
+      `✨ 点击阅读：${shareLink.value}`,
       '来自「Quillmere」APP',
     ]
     try {
@@ -37,7 +37,7 @@ export function useShare(articleId: string) {
     isShareSheetOpen.value = false
   }
 
-  return { isShareSheetOpen, link, openShareSheet, copyShareText }
+  return { isShareSheetOpen, shareLink, openShareSheet, copyShareText }
 }
 
 const absoluteUrl = (address: string) =>

@@ -12,7 +12,7 @@ interface PlayRequest {
   params: PlayParams
 }
 export type Submission =
-  | { state: 'taken'; task_id: Id; log_id: Id }
+  | { state: 'accepted'; task_id: Id; log_id: Id }
   | { state: 'refused'; reason: string; needsCredits: boolean }
   /** The reply was lost or unclear. The service may have charged the user and begun to generate the image. */
   | { state: 'unknown'; reason: string }
@@ -36,7 +36,7 @@ const unauthorized = 401
 function readSubmission(reply: ApiReply): Submission {
   if (isReplyLost(reply)) return { state: 'unknown', reason: '' }
   const { task_id, id, log_id } = replyData(reply)
-  if (task_id || id) return { state: 'taken', task_id: task_id || id, log_id: log_id || 0 }
+  if (task_id || id) return { state: 'accepted', task_id: task_id || id, log_id: log_id || 0 }
   const code = Number(reply.code)
   const reason = readableReason(reply)
   const needsCredits = code === 402 || containsAny(reason, creditKeywords)
@@ -50,7 +50,7 @@ function readSubmission(reply: ApiReply): Submission {
 const isFinal = (submission: Submission) =>
   submission.state === 'refused'
     ? submission.needsCredits || Boolean(submission.reason)
-    : submission.state === 'taken'
+    : submission.state === 'accepted'
 
 /**
  * Starts an adventure. Until the service has accepted or refused it, every retry sends the same token, so that the
@@ -70,9 +70,9 @@ export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Su
   // still be working on the first request, whose reply was lost. So the token is kept for further retries until the
   // first request is older than `maxRunTimeMs`.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
-  const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'taken')
+  const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')
   if (canForgetToken && draft.sent?.client_token === client_token) {
-    if (submission.state === 'taken') draft.acceptedParams = JSON.stringify(params)
+    if (submission.state === 'accepted') draft.acceptedParams = JSON.stringify(params)
     draft.sent = null
     draft.store()
   }

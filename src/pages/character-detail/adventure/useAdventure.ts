@@ -23,10 +23,10 @@ interface Result {
   task_id: Id
   log_id: Id
   /** The title of the dialog while it shows an earlier result. Missing for a new result. */
-  name?: string
+  dialogTitle?: string
   hasNoStory?: boolean
 }
-type Screen = 'select' | 'config' | 'generating' | 'flip' | 'story' | 'error'
+type Screen = 'select' | 'config' | 'generating' | 'picture' | 'story' | 'error'
 
 interface Options {
   characterId: Id
@@ -59,7 +59,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const pastResults = useAllPages<GuguPlayResult>((page) =>
     api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
   )
-  const views = reactive({ pastResults: gridViewAt(), album: gridViewAt() })
+  const gridViews = reactive({ pastResults: gridViewAt(), album: gridViewAt() })
   const portraitId = ref<Id>()
   const album = useAllPages<Portrait>(
     (page) => api.getGuguPlayAlbum({ character_id, ...page }),
@@ -71,7 +71,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
       const isDisplayed = ({ is_display }: Portrait) => Boolean(Number(is_display))
       const chosen = rows.find(hasId(draft.sent?.portrait_id)) ?? rows.find(isDisplayed) ?? rows[0]
       portraitId.value = chosen?.id
-      if (chosen) views.album = gridViewAt(rows.indexOf(chosen))
+      if (chosen) gridViews.album = gridViewAt(rows.indexOf(chosen))
     },
   )
 
@@ -111,17 +111,17 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     screen.value = 'generating'
     const taskResult = await waitForResult(task_id)
     if (taskResult?.state === 'slow') showError(slowText, '奇遇还在路上')
-    if (taskResult?.state === 'lost') showError(failedText)
-    if (taskResult?.state !== 'back') return
-    const { data } = taskResult
+    if (taskResult?.state === 'failed') showError(failedText)
+    if (taskResult?.state !== 'done') return
+    const { task } = taskResult
     result.value = {
-      picture: data.result_image_url || data.image_url || '',
+      picture: task.result_image_url || task.image_url || '',
       task_id,
-      log_id: data.log_id || log_id,
-      hasNoStory: Number(data.story_status) === 3,
+      log_id: task.log_id || log_id,
+      hasNoStory: Number(task.story_status) === 3,
     }
-    screen.value = 'flip'
-    onDone(data.gugu)
+    screen.value = 'picture'
+    onDone(task.gugu)
   }
 
   async function submit() {
@@ -133,7 +133,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     const submission = await submitPlay(request, draft)
     if (!isWanted()) return
     submitting.value = isPriceShown.value = false
-    if (submission.state === 'taken') return showResult(submission.task_id, submission.log_id)
+    if (submission.state === 'accepted') return showResult(submission.task_id, submission.log_id)
     // If the login has expired, the login page already tells the user.
     if (!hasLoginToken()) return
     if (submission.state === 'unknown')
@@ -147,9 +147,9 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
       picture: row.result_image_url || row.result_thumb_url || '',
       task_id: row.task_id || 0,
       log_id: row.id || 0,
-      name: row.play_name,
+      dialogTitle: row.play_name,
     }
-    screen.value = 'flip'
+    screen.value = 'picture'
   }
 
   const pickPortrait = (id: Id) => void (portraitId.value = id)
@@ -162,10 +162,10 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     fields,
     draft,
     screen,
-    title: computed(() => result.value?.name || play.name || '咕咕奇遇'),
+    title: computed(() => result.value?.dialogTitle || play.name || '咕咕奇遇'),
     pastResults,
     album,
-    views,
+    gridViews,
     portraitId,
     result,
     problem,

@@ -15,6 +15,7 @@ export interface SentRequest {
 
 interface StoredDraft {
   params: PlayParams
+  /** The last request, until its reply has arrived. */
   sent: SentRequest | null
 }
 export interface Draft extends StoredDraft {

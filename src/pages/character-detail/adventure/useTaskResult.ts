@@ -5,8 +5,8 @@ import { replyData } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 type TaskResult =
-  | { state: 'back'; data: PlayTask }
-  | { state: 'lost' }
+  | { state: 'done'; task: PlayTask }
+  | { state: 'failed' }
   /** The adventure takes too long to wait for. It may still succeed, and the user has paid for it. */
   | { state: 'slow' }
 
@@ -18,20 +18,20 @@ const failedStatus = 3
  * meanwhile.
  */
 export function useTaskResult() {
-  let data: PlayTask = {}
+  let task: PlayTask = {}
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     isDone(reply) {
-      data = replyData(reply)
-      return [doneStatus, failedStatus].includes(Number(data.status))
+      task = replyData(reply)
+      return [doneStatus, failedStatus].includes(Number(task.status))
     },
     intervalMs: 3000,
     maxChecks: 120,
   })
 
   return async function waitForResult(taskId: Id): Promise<TaskResult | undefined> {
-    const end = await start(taskId)
-    if (end === 'stopped') return undefined
-    if (end === 'limit') return { state: 'slow' }
-    return Number(data.status) === doneStatus ? { state: 'back', data } : { state: 'lost' }
+    const endReason = await start(taskId)
+    if (endReason === 'stopped') return undefined
+    if (endReason === 'limit') return { state: 'slow' }
+    return Number(task.status) === doneStatus ? { state: 'done', task } : { state: 'failed' }
   }
 }

@@ -54,14 +54,14 @@ export function useAlbum(character_id: Id) {
     if (newImage) currentId.value = newImage.id
   }
 
-  function markAsDisplayed(id: Id) {
+  function markDisplayPortrait(id: Id) {
     for (const item of lists.portrait.rows) item.is_display = isSameId(item.id, id)
   }
 
   /**
    * Asks the service whether this portrait represents the character. Resolves with undefined if the request fails.
    */
-  async function loadIsDisplayed(id: Id) {
+  async function checkDisplayPortrait(id: Id) {
     const { portrait } = lists
     const rowsBefore = portrait.rows
     await portrait.refresh()
@@ -77,7 +77,7 @@ export function useAlbum(character_id: Id) {
     openTab,
     showImage,
     refresh,
-    markAsDisplayed,
-    loadIsDisplayed,
+    markDisplayPortrait,
+    checkDisplayPortrait,
   })
 }

@@ -11,7 +11,7 @@ export type Gugu = ReturnType<typeof useGugu>
 export function useGugu(characterId: Id) {
   const points = usePoints(characterId)
   const plays = usePlays(characterId, points)
-  const sheet = ref<'' | 'ways' | 'log'>('')
+  const sheet = ref<'' | 'sources' | 'log'>('')
   function openSheet(next: typeof sheet.value) {
     if (next === 'log' && !hasLoginToken()) void confirmLogin('查看咕咕值', { returns: true })
     else sheet.value = next
@@ -21,11 +21,11 @@ export function useGugu(characterId: Id) {
   const refresh = () => void Promise.all([points.refresh(), plays.refresh()])
 
   /** Adds the points that a reply contains, for example the reply to a like. */
-  function award(reply: unknown) {
+  function addAwardFrom(reply: unknown) {
     const record = recordOrEmpty(reply)
     const payload = replyData(record)
     if (points.addAward(recordOrEmpty(payload.gugu ?? payload))) refresh()
   }
 
-  return reactive({ characterId, points, plays, sheet, openSheet, refresh, award })
+  return reactive({ characterId, points, plays, sheet, openSheet, refresh, addAwardFrom })
 }

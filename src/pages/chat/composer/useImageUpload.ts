@@ -13,7 +13,7 @@ import type { Draft } from './useDraft'
 
 /** Uploads an image for the next message. If the user picks several, the last one is used. */
 export function useImageUpload(draft: Draft) {
-  const { noteShown, choosePhoto } = usePhotoAccess()
+  const { noteShown: isPhotoNoteShown, choosePhoto } = usePhotoAccess()
   const isUploading = ref(false)
   const newest = useNewestRequest()
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
@@ -47,5 +47,5 @@ export function useImageUpload(draft: Draft) {
     if (choice?.status === 'failed') showToast('选择图片失败')
   }
 
-  return { noteShown, isUploading, pickImage }
+  return { isPhotoNoteShown, isUploading, pickImage }
 }

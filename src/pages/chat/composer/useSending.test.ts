@@ -17,12 +17,12 @@ function openChat() {
   const draft = useDraft()
   const session = {
     chatSession: ref({ id: 2 }),
-    suggestions: ref([]),
+    suggestedReplies: ref([]),
     updateBalance: vi.fn(),
     loadBalance: vi.fn(),
   }
-  const cost = { isQuestionOff: () => true, confirmCost: async () => true }
-  const parts = { session, messages, typewriter: {}, draft, cost } as unknown as ChatParts
+  const costQuestion = { isQuestionOff: () => true, confirmCost: async () => true }
+  const parts = { session, messages, typewriter: {}, draft, costQuestion } as unknown as ChatParts
   const scope = effectScope()
   return { messages, draft, scope, sending: scope.run(() => useSending(parts))! }
 }

@@ -17,7 +17,7 @@ import { useMessagePoll } from '../useMessagePoll'
 import type { PendingMessage, UserMessage } from './user-message'
 
 /** Sends the user's messages, for credits, and shows the replies of the character. */
-export function useSending({ session, messages, typewriter, draft, cost }: ChatParts) {
+export function useSending({ session, messages, typewriter, draft, costQuestion }: ChatParts) {
   const pendingMessage = shallowRef<PendingMessage>()
   const isWanted = useStillWanted()
   const pollMessages = useMessagePoll(session)
@@ -51,7 +51,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
       })
     if (!reply?.content?.trim()) showMissingReply()
     else if (messages.append(reply)) typewriter.typeOutReply(reply.id, reply.content)
-    session.suggestions.value = listOrEmpty(data.suggestions)
+    session.suggestedReplies.value = listOrEmpty(data.suggestions)
     session.updateBalance(data)
   }
 
@@ -81,10 +81,10 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
   /**
    * Updates the chat if the response to a message was lost. Returns false if the service has not stored the message.
    */
-  function updateIfStored(id: Id) {
+  function finishIfStored(id: Id) {
     if (!isStored(id)) return false
     if (isWanted() && !messages.isLatestAnswered()) showMissingReply()
-    session.suggestions.value = []
+    session.suggestedReplies.value = []
     void session.loadBalance()
     return true
   }
@@ -106,7 +106,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
       isUnclear && (isReplyLost(outcome) || (!(await loadLatest()) && mayBeCharged(outcome)))
     if (isStillUnclear) await waitForReply(id, paidRequest)
     const mayStillArrive = isStillUnclear && mayBeStored(id, paidRequest)
-    const isSent = isUnclear ? updateIfStored(id) : isSuccess(outcome)
+    const isSent = isUnclear ? finishIfStored(id) : isSuccess(outcome)
     // The request stays pending until the character's reply is in the list of messages.
     if (isStillUnclear && isSent && messages.isLatestAnswered()) paidRequest.clearPending()
     if (!isStillUnclear) paidRequest.markReplied(isSent)
@@ -130,7 +130,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
       type,
       content,
       extra: JSON.stringify(extra),
-      no_tip: cost.isQuestionOff() ? 1 : 0,
+      no_tip: costQuestion.isQuestionOff() ? 1 : 0,
     }
     paidRequest.markSent()
     await finishSending(id, message, paidRequest, await outcomeOf(api.sendChatMessage(body)))
@@ -209,7 +209,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     isPreparing = true
     const paidRequest = newPaidRequest(message)
     const confirmRetryAndCost = async () =>
-      (await paidRequest.confirmRetry()) && cost.confirmCost(text, message.type === 'image')
+      (await paidRequest.confirmRetry()) && costQuestion.confirmCost(text, message.type === 'image')
     try {
       if (await resumeEarlierAttempt(message, paidRequest)) return
       if (await confirmRetryAndCost()) void send(message, paidRequest)

@@ -9,15 +9,15 @@ interface StoredDraft {
 }
 
 /** Stores the draft on the device and restores it when the chat is opened again. */
-export function useStoredDraft({ session, draft, sending }: Chat) {
+export function useStoredDraft({ session, draft, sender }: Chat) {
   const storage = useUnsavedBackup<StoredDraft>('chat_writing', String(session.characterId.value), () => {
     const text = draft.typedText()
-    const pendingMessage = sending.pendingMessage.value
+    const pendingMessage = sender.pendingMessage.value
     return text || pendingMessage ? { text, turn: pendingMessage } : null
   })
   const stored = storage.read()
   draft.text.value ||= stored?.text ?? ''
-  sending.clearAnsweredDraft()
-  if (stored?.turn) void sending.resumeSending(stored.turn)
+  sender.clearAnsweredDraft()
+  if (stored?.turn) void sender.resumeSending(stored.turn)
   storage.start()
 }

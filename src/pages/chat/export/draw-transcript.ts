@@ -1,9 +1,9 @@
 import type { ChatMessage, ChatUiSettings } from '@/api/records/chat'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { loadPicture } from '@/view-modules/load-picture'
-import { layOut, pageWidth, pictureOf } from './layout'
-import { paintPart } from './paint-part'
-import type { Pen } from './pen'
+import { layOut, imageWidth, pictureUrlOf } from './layout'
+import { paintImage } from './paint-image'
+import type { PaintTools } from './paint-tools'
 
 export interface Transcript {
   character: { name: string; avatar: string }
@@ -27,20 +27,20 @@ const pngOf = (canvas: HTMLCanvasElement) =>
 /** Draws the messages on one long PNG image, or on several if there are too many for one. */
 export async function drawTranscript(transcript: Transcript): Promise<Blob[]> {
   const { character, exportedAt, settings, wallpaper, messages } = transcript
-  const messagePictures = messages.filter(({ type }) => type === 'image').map(pictureOf)
+  const messagePictures = messages.filter(({ type }) => type === 'image').map(pictureUrlOf)
   const [pictures] = await Promise.all([
     loadPictures([character.avatar, wallpaper, ...messagePictures]),
     document.fonts.ready.catch(() => {}),
   ])
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d')!
-  const pen: Pen = {
+  const tools: PaintTools = {
     context,
     character,
     pictureAt: (address) => pictures.get(address),
     textColour: (grey) => (pictures.get(wallpaper) ? '#1A1A1A' : grey),
   }
-  const { scale, parts } = layOut(messages, {
+  const { scale, images } = layOut(messages, {
     fontScale: settings.font_scale || 1,
     widthOf(text, fontSize) {
       context.font = `${fontSize}px sans-serif`
@@ -53,11 +53,11 @@ export async function drawTranscript(transcript: Transcript): Promise<Blob[]> {
   })
 
   const files: Blob[] = []
-  for (const part of parts) {
-    canvas.width = Math.round(pageWidth * scale)
-    canvas.height = Math.round(part.height * scale)
+  for (const image of images) {
+    canvas.width = Math.round(imageWidth * scale)
+    canvas.height = Math.round(image.height * scale)
     context.scale(scale, scale)
-    paintPart(pen, part, wallpaper, exportedAt)
+    paintImage(tools, image, wallpaper, exportedAt)
     files.push(await pngOf(canvas))
   }
   // Frees the memory of the canvas at once. Otherwise phones keep it for long.

@@ -15,7 +15,7 @@ const textMessage = (content: string, more: Partial<ChatMessage> = {}): ChatMess
   created_at: 1_700_000_000,
   ...more,
 })
-const heightOf = (...messages: ChatMessage[]) => layOut(messages, measures).parts[0]!.height
+const heightOf = (...messages: ChatMessage[]) => layOut(messages, measures).images[0]!.height
 const headerAndFooter = 180 + 140
 const divider = 70
 
@@ -40,7 +40,7 @@ it('the exported image of a chat is as tall as its messages, pictures and time d
   expect([picture('small'), picture('wide'), picture('missing')]).toEqual([668, 328, 718])
 
   const later = (seconds: number) => textMessage('灯', { created_at: 1_700_000_000 + seconds })
-  const { rows } = layOut([later(0), later(300), later(601), later(0)], measures).parts[0]!
+  const { rows } = layOut([later(0), later(300), later(601), later(0)], measures).images[0]!
   expect(rows.map(({ row }) => row.dividerText !== '')).toEqual([true, false, true, false])
   expect(rows[1]!.y).toBe(180 + divider + 115)
 })
@@ -49,20 +49,20 @@ it('a long chat is exported as one scaled-down image, and a very long one as sev
   const long = textMessage('灯'.repeat(15 * 20))
   const height = 20 * 47 + 68
   const layOutMessages = (count: number) => layOut(Array(count).fill(long), measures)
-  expect(layOutMessages(7)).toMatchObject({ scale: 1, parts: { length: 1 } })
+  expect(layOutMessages(7)).toMatchObject({ scale: 1, images: { length: 1 } })
   const shrunk = layOutMessages(12)
-  expect(shrunk.parts).toHaveLength(1)
-  expect(shrunk.scale * shrunk.parts[0]!.height).toBeCloseTo(8000)
+  expect(shrunk.images).toHaveLength(1)
+  expect(shrunk.scale * shrunk.images[0]!.height).toBeCloseTo(8000)
 
-  const { scale, parts } = layOutMessages(40)
+  const { scale, images } = layOutMessages(40)
   expect(scale).toBe(0.5)
-  expect(parts.map(({ rows }) => rows.length)).toEqual([15, 15, 10])
-  expect(parts[1]!.height).toBe(headerAndFooter + 15 * height)
+  expect(images.map(({ rows }) => rows.length)).toEqual([15, 15, 10])
+  expect(images[1]!.height).toBe(headerAndFooter + 15 * height)
 })
 
 it('a message that is taller than one exported image continues on the next image', () => {
-  const { parts } = layOut([textMessage('灯'.repeat(15 * 700))], measures)
-  expect(Math.max(...parts.map(({ height }) => height))).toBeLessThanOrEqual(16_000)
-  const lines = parts.flatMap(({ rows }) => rows.map(({ row }) => (bubbleHeight(row) - 48) / 47))
+  const { images } = layOut([textMessage('灯'.repeat(15 * 700))], measures)
+  expect(Math.max(...images.map(({ height }) => height))).toBeLessThanOrEqual(16_000)
+  const lines = images.flatMap(({ rows }) => rows.map(({ row }) => (bubbleHeight(row) - 48) / 47))
   expect(lines.reduce((sum, count) => sum + count)).toBe(700)
 })

@@ -3,7 +3,7 @@ import { placeholderCaption } from '../composer/user-message'
 import { withTimeDividers } from '../messages/time-dividers'
 
 /** All lengths are in pixels of the exported image before it is scaled down. */
-export const pageWidth = 750
+export const imageWidth = 750
 export const bubblePadding = 24
 export const bubbleWidth = 520
 export const dividerHeight = 70
@@ -38,7 +38,7 @@ export interface PictureRow extends BaseRow {
 export type Row = TextRow | PictureRow
 
 /** What is drawn on one image. A long transcript needs several. */
-export interface Part {
+export interface TranscriptImage {
   height: number
   rows: { y: number; row: Row }[]
 }
@@ -49,7 +49,7 @@ export interface Measures {
   sizeOf: (address: string) => { width: number; height: number } | undefined
 }
 
-export const pictureOf = ({ extra, image_url, content }: ChatMessage) =>
+export const pictureUrlOf = ({ extra, image_url, content }: ChatMessage) =>
   extra?.image_url || image_url || content || ''
 
 const closingMarks = '，。、；：！？…」』）》】”’'
@@ -74,7 +74,7 @@ export function wrapText(text: string, width: number, widthOf: (text: string) =>
 }
 
 function pictureRow(message: ChatMessage, base: BaseRow, { sizeOf }: Measures): PictureRow {
-  const address = pictureOf(message)
+  const address = pictureUrlOf(message)
   const size = sizeOf(address) ?? { width: bubbleWidth, height: bubbleWidth * missingImageRatio }
   const width = Math.min(size.width, bubbleWidth)
   const caption = message.extra?.caption ?? ''
@@ -110,7 +110,7 @@ function splitRow(row: Row, maxHeight: number): Row[] {
   return [{ ...row, lines: row.lines.slice(0, lineCount) }, ...splitRow(rest, maxHeight)]
 }
 
-function createPart(rows: Row[]): Part {
+function createImage(rows: Row[]): TranscriptImage {
   let y = headerHeight
   const placedRows = rows.map((row) => {
     y += rowHeight(row)
@@ -126,25 +126,25 @@ function createPart(rows: Row[]): Part {
 export function layOut(
   messages: readonly ChatMessage[],
   measures: Measures,
-): { scale: number; parts: Part[] } {
+): { scale: number; images: TranscriptImage[] } {
   const rows = withTimeDividers(messages).map(({ message, dividerText }): Row => {
     const base = { isUser: message.role === 'user', dividerText }
     return message.type === 'image' ? pictureRow(message, base, measures) : textRow(message, base, measures)
   })
-  const singlePart = createPart(rows)
-  const scale = Math.min(1, Math.max(minScale, maxImageHeight / singlePart.height))
+  const singleImage = createImage(rows)
+  const scale = Math.min(1, Math.max(minScale, maxImageHeight / singleImage.height))
   const maxRowsHeight = maxImageHeight / scale - headerHeight - footerHeight
-  if (singlePart.height <= maxImageHeight / minScale) return { scale, parts: [singlePart] }
+  if (singleImage.height <= maxImageHeight / minScale) return { scale, images: [singleImage] }
 
-  const parts: Row[][] = [[]]
+  const rowsByImage: Row[][] = [[]]
   let usedHeight = 0
   for (const row of rows.flatMap((row) => splitRow(row, maxRowsHeight))) {
     usedHeight += rowHeight(row)
     if (usedHeight > maxRowsHeight) {
-      parts.push([])
+      rowsByImage.push([])
       usedHeight = rowHeight(row)
     }
-    parts.at(-1)!.push(row)
+    rowsByImage.at(-1)!.push(row)
   }
-  return { scale, parts: parts.map(createPart) }
+  return { scale, images: rowsByImage.map(createImage) }
 }

@@ -4,49 +4,49 @@ import {
   bubbleWidth,
   dividerHeight,
   nameHeight,
-  pageWidth,
+  imageWidth,
   type PictureRow,
   type Row,
   type TextRow,
 } from './layout'
-import { drawText, equalCorners, outlineRoundRect, paintAvatar, type Pen } from './pen'
+import { drawText, equalCorners, outlineRoundRect, paintAvatar, type PaintTools } from './paint-tools'
 
 /** Where the character's bubbles begin, and where those of the user end. */
 const characterBubbleLeft = 96
-const userBubbleRight = pageWidth - 30
+const userBubbleRight = imageWidth - 30
 const maxCaptionLength = 40
 
-export function paintRow(pen: Pen, row: Row, y: number) {
-  if (row.dividerText) paintDivider(pen, row.dividerText, y)
+export function paintRow(tools: PaintTools, row: Row, y: number) {
+  if (row.dividerText) paintDivider(tools, row.dividerText, y)
   const bubbleY = y + (row.dividerText ? dividerHeight : 0)
-  if (row.kind === 'picture') paintPicture(pen, row, bubbleY)
-  else paintText(pen, row, bubbleY)
+  if (row.kind === 'picture') paintPictureBubble(tools, row, bubbleY)
+  else paintTextBubble(tools, row, bubbleY)
 }
 
-function paintDivider(pen: Pen, text: string, y: number) {
-  const { context } = pen
+function paintDivider(tools: PaintTools, text: string, y: number) {
+  const { context } = tools
   context.font = '22px sans-serif'
   const width = context.measureText(text).width + 40
-  outlineRoundRect(context, [(pageWidth - width) / 2, y + 14, width, 42], equalCorners(21))
+  outlineRoundRect(context, [(imageWidth - width) / 2, y + 14, width, 42], equalCorners(21))
   context.fillStyle = 'rgba(0,0,0,.06)'
   context.fill()
-  drawText(pen, text, pageWidth / 2, y + 42, {
+  drawText(tools, text, imageWidth / 2, y + 42, {
     font: '22px',
-    colour: pen.textColour('#999'),
+    colour: tools.textColour('#999'),
     align: 'center',
   })
 }
 
 /** Outlines a bubble, for the caller to fill, and returns its left edge. */
-function outlineBubble({ context }: Pen, row: Row, y: number, width: number) {
+function outlineBubble({ context }: PaintTools, row: Row, y: number, width: number) {
   const x = row.isUser ? userBubbleRight - width : characterBubbleLeft
   outlineRoundRect(context, [x, y, width, bubbleHeight(row)], row.isUser ? [20, 20, 6, 20] : [6, 20, 20, 20])
   return x
 }
 
-function paintPicture(pen: Pen, row: PictureRow, y: number) {
-  const { context, pictureAt } = pen
-  const x = outlineBubble(pen, row, y, row.width + 2 * bubblePadding) + bubblePadding
+function paintPictureBubble(tools: PaintTools, row: PictureRow, y: number) {
+  const { context, pictureAt } = tools
+  const x = outlineBubble(tools, row, y, row.width + 2 * bubblePadding) + bubblePadding
   context.fillStyle = '#FFFFFF'
   context.fill()
   const picture = pictureAt(row.address)
@@ -59,21 +59,27 @@ function paintPicture(pen: Pen, row: PictureRow, y: number) {
   }
   const caption = [...row.caption].slice(0, maxCaptionLength).join('')
   const bottom = y + bubbleHeight(row) - bubblePadding
-  drawText(pen, caption, x, bottom - 20, { font: '26px', colour: '#1A1A1A', maxWidth: row.width })
+  drawText(tools, caption, x, bottom - 20, { font: '26px', colour: '#1A1A1A', maxWidth: row.width })
 }
 
-function paintText(pen: Pen, row: TextRow, y: number) {
+function paintTextBubble(tools: PaintTools, row: TextRow, y: number) {
   const top = row.isUser ? y : y + nameHeight
-  const x = outlineBubble(pen, row, top, bubbleWidth)
-  if (row.isUser) fillUserBubble(pen, row, x, top)
-  else fillCharacterBubble(pen, row, x, top)
+  const x = outlineBubble(tools, row, top, bubbleWidth)
+  if (row.isUser) fillUserBubble(tools, row, x, top)
+  else fillCharacterBubble(tools, row, x, top)
   const textStyle = { font: `${row.fontSize}px`, colour: row.isUser ? '#FFFFFF' : '#1A1A1A' }
   row.lines.forEach((line, index) =>
-    drawText(pen, line, x + bubblePadding, top + bubblePadding + (index + 1) * row.lineHeight - 8, textStyle),
+    drawText(
+      tools,
+      line,
+      x + bubblePadding,
+      top + bubblePadding + (index + 1) * row.lineHeight - 8,
+      textStyle,
+    ),
   )
 }
 
-function fillUserBubble({ context }: Pen, row: TextRow, x: number, y: number) {
+function fillUserBubble({ context }: PaintTools, row: TextRow, x: number, y: number) {
   const colours = context.createLinearGradient(x, y, x + bubbleWidth, y + bubbleHeight(row))
   colours.addColorStop(0, '#FF6B35')
   colours.addColorStop(1, '#FF8C5A')
@@ -81,17 +87,17 @@ function fillUserBubble({ context }: Pen, row: TextRow, x: number, y: number) {
   context.fill()
 }
 
-function fillCharacterBubble(pen: Pen, row: TextRow, x: number, y: number) {
-  const { context, character } = pen
+function fillCharacterBubble(tools: PaintTools, row: TextRow, x: number, y: number) {
+  const { context, character } = tools
   context.fillStyle = '#FFFFFF'
   context.fill()
   context.strokeStyle = '#ECECEC'
   context.lineWidth = 2
   context.stroke()
-  paintAvatar(pen, 48, y, 36)
-  drawText(pen, character.name, x, y - 12, {
+  paintAvatar(tools, 48, y, 36)
+  drawText(tools, character.name, x, y - 12, {
     font: '22px',
-    colour: pen.textColour('#999'),
+    colour: tools.textColour('#999'),
     maxWidth: bubbleWidth,
   })
 
@@ -101,5 +107,5 @@ function fillCharacterBubble(pen: Pen, row: TextRow, x: number, y: number) {
   outlineRoundRect(context, [right - 66, badgeY, 56, 26], equalCorners(6))
   context.fillStyle = 'rgba(0,0,0,.28)'
   context.fill()
-  drawText(pen, 'AI', right - 52, badgeY + 18, { font: '18px', colour: '#FFFFFF' })
+  drawText(tools, 'AI', right - 52, badgeY + 18, { font: '18px', colour: '#FFFFFF' })
 }

@@ -21,7 +21,7 @@ const maxMessages = 200
 /** If drawing takes longer on this device, the service draws the image. */
 const drawingTimeoutMs = 60_000
 
-export function useExport({ session: { chatSession, character }, look }: Chat) {
+export function useExport({ session: { chatSession, character }, appearance }: Chat) {
   const isExporting = ref(false)
 
   const requestExport = (messages: ChatMessage[], export_type: ExportType, more = {}): Promise<ApiReply> =>
@@ -41,21 +41,21 @@ export function useExport({ session: { chatSession, character }, look }: Chat) {
     return true
   }
 
-  const wallpaperAddress = () => chatSession.value.wallpaper_url || character.value.portrait_url || ''
+  const wallpaperUrl = () => chatSession.value.wallpaper_url || character.value.portrait_url || ''
 
   const drawOnDevice = (messages: ChatMessage[]) => {
     const { name, portrait_thumb_url, portrait_url } = character.value
     return drawTranscript({
       character: { name: name || '角色', avatar: portrait_thumb_url || portrait_url || '' },
       exportedAt: Date.now(),
-      settings: look.settings.value,
-      wallpaper: wallpaperAddress(),
+      settings: appearance.settings.value,
+      wallpaper: wallpaperUrl(),
       messages,
     })
   }
 
   async function drawOnService(messages: ChatMessage[]): Promise<Blob[]> {
-    const reply = await requestExport(messages, 'image', { background_url: wallpaperAddress() })
+    const reply = await requestExport(messages, 'image', { background_url: wallpaperUrl() })
     if (!isSuccess(reply)) throw new Error(replyText(reply, '导出失败'))
     const { image_base64 } = replyData(reply)
     if (!image_base64) throw new Error('后端未返回长图')

@@ -44,7 +44,7 @@ export function useMemories(characterId: () => number) {
 
   const loadIfOutdated = () =>
     void (currentList.value.isUpToDate() || currentList.value.list.clearAndReload())
-  const { text, keyword, searchNow: search } = useDebouncedSearch(300, loadIfOutdated)
+  const { text: searchText, keyword, searchNow: search } = useDebouncedSearch(300, loadIfOutdated)
 
   function showTab(next: Tab) {
     tab.value = next
@@ -63,7 +63,7 @@ export function useMemories(characterId: () => number) {
     tab,
     sort,
     filter,
-    text,
+    searchText,
     list: computed(() => currentList.value.list),
     loadIfOutdated,
     search,

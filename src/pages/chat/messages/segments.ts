@@ -6,8 +6,8 @@ export interface ReplySegment {
   start: number
 }
 
-const markedText = /(\*[^*]+\*|「[^」]+」)/
-const quotedText = /(「[^」]+」)/
+const markedTextPattern = /(\*[^*]+\*|「[^」]+」)/
+const quotePattern = /(「[^」]+」)/
 
 const createSegment = (type: ReplySegment['type'], text: string) => {
   const content = text.trim()
@@ -20,7 +20,7 @@ const createSegment = (type: ReplySegment['type'], text: string) => {
  */
 export function segmentReplyText(text: string): ReplySegment[] {
   // Splitting by a pattern with a group puts the marked pieces at the odd indexes.
-  const segments = text.split(markedText).flatMap((piece, index) => {
+  const segments = text.split(markedTextPattern).flatMap((piece, index) => {
     if (index % 2)
       return piece.startsWith('*')
         ? createSegment('action', piece.slice(1, -1))
@@ -40,6 +40,6 @@ export function segmentReplyText(text: string): ReplySegment[] {
 /** Splits speech into its 「…」 quotes and the text around them. */
 export const splitQuotedSpeech = (text: string) =>
   text
-    .split(quotedText)
+    .split(quotePattern)
     .map((piece, index) => ({ text: piece, isQuote: index % 2 === 1 }))
     .filter((piece) => piece.text)

@@ -13,7 +13,7 @@ const deletionQuestion =
 const clearingQuestion = '确定要清空当前聊天记录吗？\n角色将失去所有记忆，从 0 开始。'
 
 export function useDeletion({ session: { chatSession }, messages, typewriter }: ChatParts) {
-  function remove(ids: readonly Id[]) {
+  function removeFromList(ids: readonly Id[]) {
     messages.remove(ids)
     if (ids.some((id) => isSameId(id, typewriter.typingId.value))) typewriter.finish()
   }
@@ -45,7 +45,7 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     if (!reply) return
     const { deleted_ids } = replyData(reply)
     // `data` is missing if the response was lost. Then the ids of the deleted messages are taken from the list.
-    remove(parseList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
+    removeFromList(parseList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
     showToast('已删除')
   }
 
@@ -67,7 +67,7 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     const reply = await reportOutcome(request, { ...texts, checkDone: checkCleared, showMessage: showAlert })
     hideLoading()
     if (!reply) return false
-    remove(messages.list.value.map(({ id }) => id))
+    removeFromList(messages.list.value.map(({ id }) => id))
     showToast('聊天记录已清空')
     return true
   }

@@ -15,7 +15,7 @@ export function useListScroll(
   let isAtEnd = true
   let lastScrollTop = 0
 
-  function noteScroll() {
+  function updateIsAtEnd() {
     const { scrollTop, clientHeight, scrollHeight } = scroller.value!
     // A new message makes the list longer, so its end is further away although the user has not scrolled. Therefore
     // `isAtEnd` only becomes false if the user has scrolled up.
@@ -24,7 +24,7 @@ export function useListScroll(
   }
 
   const scrollToEnd = () => scroller.value?.scrollTo(0, scroller.value.scrollHeight)
-  function scrollChatToBottom() {
+  function scrollToEndAndFollow() {
     isAtEnd = true
     scrollToEnd()
   }
@@ -38,5 +38,5 @@ export function useListScroll(
     list.scrollTop = list.scrollHeight - distanceToBottom
   })
 
-  return { noteScroll, scrollChatToBottom }
+  return { updateIsAtEnd, scrollToEndAndFollow }
 }

@@ -22,8 +22,8 @@ const newTextIn = (reply: ApiReply<RephrasedMessage>) => {
 }
 
 /** Lets the character rephrase one of its replies, for credits. The old text stays until the new one has arrived. */
-export function useRephrasing({ session, messages, typewriter, cost }: ChatParts) {
-  const runningIds = shallowRef<readonly string[]>([])
+export function useRephrasing({ session, messages, typewriter, costQuestion }: ChatParts) {
+  const rephrasingIds = shallowRef<readonly string[]>([])
   const isWanted = useStillWanted()
   const pollMessages = useMessagePoll(session)
 
@@ -68,10 +68,10 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       subject: digestOf([id, message.content]),
       isWanted,
       canShowResult: isWanted,
-      confirmPrice: () => cost.confirmCost(idea),
+      confirmPrice: () => costQuestion.confirmCost(idea),
       async send(paidRequest) {
         isSent = true
-        runningIds.value = [...runningIds.value, id]
+        rephrasingIds.value = [...rephrasingIds.value, id]
         paidRequest.markSent()
         const outcome = await outcomeOf(api.rephraseChatMessage(body))
         isResponseLost = isReplyLost(outcome)
@@ -80,7 +80,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       findResult: () => findNewText(message, isResponseLost),
     })
     const outcome = await outcomeOf(request)
-    runningIds.value = runningIds.value.filter((other) => other !== id)
+    rephrasingIds.value = rephrasingIds.value.filter((other) => other !== id)
     session.updateBalance(replyData(outcome))
 
     const newText = newTextIn(outcome)
@@ -98,7 +98,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   return {
     /** The reply for which the rephrase dialog is open. */
     selectedReply: shallowRef<ChatMessage>(),
-    runningIds: shallowReadonly(runningIds),
+    rephrasingIds: shallowReadonly(rephrasingIds),
     requestRephrase,
   }
 }

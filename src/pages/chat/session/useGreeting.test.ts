@@ -16,7 +16,7 @@ it.each([
     openDialogs.splice(0)
     const messages = useMessages()
     messages.merge([{ id: 1, role, type: 'text', content: '在吗？' }])
-    void effectScope().run(() => useGreeting(messages).wait(2))
+    void effectScope().run(() => useGreeting(messages).waitAndShow(2))
     await vi.advanceTimersByTimeAsync(250_000)
     expect(openDialogs).toHaveLength(alertCount)
     vi.useRealTimers()

@@ -28,7 +28,7 @@ export function useSession(messages: Messages) {
   const chatSession = ref<Partial<ChatSession>>({})
   const character = ref<Partial<OcCharacter>>({})
   const memorySnapshot = ref<MemorySnapshot>({})
-  const suggestions = shallowRef<string[]>([])
+  const suggestedReplies = shallowRef<string[]>([])
   const creditBalance = ref(0)
   const greeting = useGreeting(messages)
 
@@ -52,16 +52,16 @@ export function useSession(messages: Messages) {
     updateBalance({ word_balance: recordOrEmpty(user).word_count ?? word_count })
   }
 
-  function showChat(opening: ChatOpening) {
-    chatSession.value = recordOrEmpty(opening.session)
-    character.value = recordOrEmpty(opening.character)
-    memorySnapshot.value = recordOrEmpty(opening.snapshot)
-    suggestions.value = listOrEmpty(opening.suggestions)
-    updateBalance(opening)
-    messages.mergeLatest(readMessages(opening.messages))
-    chatUserAvatar.value = opening.user_avatar || chatSession.value.user_avatar || ''
+  function showChat(chatData: ChatOpening) {
+    chatSession.value = recordOrEmpty(chatData.session)
+    character.value = recordOrEmpty(chatData.character)
+    memorySnapshot.value = recordOrEmpty(chatData.snapshot)
+    suggestedReplies.value = listOrEmpty(chatData.suggestions)
+    updateBalance(chatData)
+    messages.mergeLatest(readMessages(chatData.messages))
+    chatUserAvatar.value = chatData.user_avatar || chatSession.value.user_avatar || ''
     if (!userAvatar.value) void currentUser.refresh()
-    if (Number(opening.generating) === 1) void greeting.wait(chatSession.value.id!)
+    if (Number(chatData.generating) === 1) void greeting.waitAndShow(chatSession.value.id!)
   }
 
   async function askForLogin(text: string) {
@@ -113,7 +113,7 @@ export function useSession(messages: Messages) {
     chatSession,
     character,
     memorySnapshot,
-    suggestions,
+    suggestedReplies,
     creditBalance,
     isGreetingPending: greeting.isPending,
     portrait,

@@ -7,8 +7,8 @@ import { firstCharacters } from '@/shell/formatters'
 export interface WallpaperCandidate {
   id: Id
   /** The address of the image; empty if the service sends none. */
-  image: string
-  thumb: string
+  imageUrl: string
+  thumbUrl: string
   title: string
   isCurrentPortrait?: boolean
 }
@@ -17,12 +17,12 @@ export interface WallpaperCandidate {
 type ImageEntry = Portrait & Pick<Moment, 'content'> & { name?: string; title?: string }
 
 export function readCandidate(row: ImageEntry): WallpaperCandidate {
-  const image = row.url || row.portrait_url || row.image_url || row.thumb_url || ''
+  const imageUrl = row.url || row.portrait_url || row.image_url || row.thumb_url || ''
   const content = firstCharacters((row.content ?? '').replace(/\s+/g, ' ').trim(), 20)
   return {
     id: row.id,
-    image,
-    thumb: row.thumb_url || image,
+    imageUrl,
+    thumbUrl: row.thumb_url || imageUrl,
     title: row.name || row.title || row.play_name || content,
   }
 }
@@ -33,17 +33,17 @@ export function withCurrentPortrait(
   character: Partial<OcCharacter>,
 ): WallpaperCandidate[] {
   const { portrait_url, portrait_thumb_url } = character
-  const image = portrait_url || portrait_thumb_url
-  if (!image) return rows.map(readCandidate)
+  const imageUrl = portrait_url || portrait_thumb_url
+  if (!imageUrl) return rows.map(readCandidate)
   const isCurrentPortrait = (row: ImageEntry) =>
     Number(row.is_display) === 1 ||
     [portrait_url, portrait_thumb_url].includes(
-      readCandidate(row).image || row.portrait_thumb_url || undefined,
+      readCandidate(row).imageUrl || row.portrait_thumb_url || undefined,
     )
   const currentPortrait = {
     id: 'current',
-    image,
-    thumb: portrait_thumb_url || image,
+    imageUrl,
+    thumbUrl: portrait_thumb_url || imageUrl,
     title: '',
     isCurrentPortrait: true,
   }

@@ -9,8 +9,8 @@ import { getStorage } from '@/platform/storage'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 import { defaultUnknownText } from '@/shell/report-outcome'
-import { hasDeclined } from '../has-declined'
-import { say } from '../say'
+import { isContractRefusal } from '../is-contract-refusal'
+import { showLongToast } from '../show-long-toast'
 import { hasFailedVerification, isVerified } from '../stages'
 import { mistakeIn, requestBody, type IdentityForm } from './identity-fields'
 import { obstacleOf } from './identity-texts'
@@ -37,15 +37,15 @@ export function useIdentityCheck(
   onPassed: () => unknown,
 ) {
   const form = ref<IdentityForm>({ real_name: '', id_card: '', bank_card: '', bank_phone: '', agree: false })
-  const isOpen = ref(false)
+  const isFormOpen = ref(false)
   const checking = ref(false)
   const { value: identityStatus, failed } = identity
 
-  function open(stage: number) {
+  function openForm(stage: number) {
     const obstacle = identityStatus.value ? obstacleOf(stage, identityStatus.value) : '加载中...'
-    if (obstacle) return say(obstacle)
+    if (obstacle) return showLongToast(obstacle)
     form.value.bank_phone ||= storedPhone()
-    isOpen.value = true
+    isFormOpen.value = true
   }
 
   // The service may take a while to verify the identity. The page may then learn of the success later, for example
@@ -54,7 +54,7 @@ export function useIdentityCheck(
     () => isVerified(identityStatus.value),
     (isPassed) => {
       if (!isPassed) return
-      isOpen.value = false
+      isFormOpen.value = false
       form.value.id_card = form.value.bank_card = ''
     },
   )
@@ -75,7 +75,7 @@ export function useIdentityCheck(
     const reply = await outcomeOf(api.submitBank4(requestBody(form.value)))
     const reason = readableReason(reply) || failedText
     const isResultUnknown = isOutcomeUnknown(reply)
-    if (!isResultUnknown && hasDeclined(reply)) {
+    if (!isResultUnknown && isContractRefusal(reply)) {
       void identity.load()
       return reason
     }
@@ -92,20 +92,20 @@ export function useIdentityCheck(
     if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
     if (hasFailedVerification(newStatus)) return failedText
     // The service has confirmed that it received the form, but is still checking it. The form can be closed.
-    if (!isResultUnknown) isOpen.value = false
+    if (!isResultUnknown) isFormOpen.value = false
     return newStatus.verify_status_text || '未核验'
   }
 
   async function submit() {
     if (checking.value) return
     const mistake = mistakeIn(form.value)
-    if (mistake) return say(mistake)
+    if (mistake) return showLongToast(mistake)
     checking.value = true
-    const outcome = await check()
+    const resultText = await check()
     checking.value = false
     // If the login has expired, the login page already tells the user.
-    if (hasLoginToken()) say(outcome)
+    if (hasLoginToken()) showLongToast(resultText)
   }
 
-  return { form, isOpen, checking, open, submit }
+  return { form, isFormOpen, checking, openForm, submit }
 }

@@ -9,7 +9,9 @@ export interface SectionItem {
   title?: string
   desc?: string
   tag?: string
+  /** The cell for authors without a contract, in the table that compares both. */
   free?: string
+  /** The cell for authors with a contract. */
   signed?: string
   highlight?: unknown
   step?: string | number

@@ -5,7 +5,7 @@ import { textUpTo } from '@/shell/formatters'
 const startDelayMs = 300
 const nextDelayMs = () => 42 + Math.random() * 28
 
-/** Shows a text letter by letter, as if somebody were typing it. Call `type` with the text to start. */
+/** Shows a text letter by letter, as if somebody were typing it. Call `startTyping` with the text to start. */
 export function useTypingEffect() {
   const text = ref('')
   const typedLength = ref(0)
@@ -29,5 +29,5 @@ export function useTypingEffect() {
     if (newText) start()
   }
 
-  return { typed: computed(() => textUpTo(text.value, typedLength.value)), typing, startTyping }
+  return { typedText: computed(() => textUpTo(text.value, typedLength.value)), typing, startTyping }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { goalProgress, playStatusText, unlockProgress, targetOf } from './play-progress'
+import { totalPointsProgress, playStatusText, unlockProgress, unlockPointsOf } from './play-progress'
 
 it.each([
   [{ is_unlocked: 1, unlock_gugu: 50 }, '可使用', 0.4],
@@ -14,5 +14,5 @@ it.each([
 
 it('the next adventure to unlock shows its own target, but its progress bar counts all points of the user', () => {
   const goal = { unlock_gugu: 50, progress_target: 20 }
-  expect([targetOf(goal), goalProgress(goal, 20)]).toEqual([20, 0.4])
+  expect([unlockPointsOf(goal), totalPointsProgress(goal, 20)]).toEqual([20, 0.4])
 })

@@ -8,7 +8,7 @@ import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { usePoints } from '../points/usePoints'
-import type { Goal } from './play-progress'
+import type { PartialPlay } from './play-progress'
 
 const DEFAULT_PLAY_CATEGORIES = [
   '海报封面',
@@ -24,7 +24,7 @@ export const PLAY_STATUS_FILTERS = { all: '全部', unlocked: '已解锁', locke
 export const PLAY_SORTS = { sort_order: '默认', unlock_asc: '咕咕值低', unlock_desc: '咕咕值高' }
 const PLAY_PAGE_SIZE = 12
 
-const createChips = (names: string[]) => [
+const categoryChoicesFor = (names: string[]) => [
   { key: '', label: '全部' },
   { key: 'limited', label: '限定奇遇' },
   ...names.map((name) => ({ key: name, label: name })),
@@ -34,10 +34,10 @@ const categoriesIn = (data: PlayPage) =>
     .map((entry) => String(entry.key || entry.label || '').trim())
     .filter(Boolean)
 
-const isGoal = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
+const isUnlockable = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
   !is_unlocked && [unlock_gugu, progress_target].some(numberOrZero)
 
-interface PlaysPage {
+interface LoadedPage {
   plays: GuguPlay[]
   pageCount: number
 }
@@ -45,18 +45,18 @@ interface PlaysPage {
 /** The list of adventures that a character can be sent on, with its filters and pages. */
 export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>) {
   const query = reactive({ page: 1, category: '', keyword: '', status: 'all', sort: 'sort_order' })
-  const chips = ref(createChips(DEFAULT_PLAY_CATEGORIES))
+  const categoryChoices = ref(categoryChoicesFor(DEFAULT_PLAY_CATEGORIES))
   /** The adventure that the user can unlock next; null if all are unlocked, undefined if this is not known yet. */
-  const goal = ref<Goal | null>()
+  const nextUnlock = ref<PartialPlay | null>()
   const defaultCost = ref<number | string>(DEFAULT_PLAY_COST)
 
   /** Whether filters hide some adventures. Then a list without locked ones does not mean that all are unlocked. */
   const isFiltered = () => Boolean(query.category || query.keyword) || query.status !== 'all'
 
-  function readPage(data: PlayPage): PlaysPage {
+  function readPage(data: PlayPage): LoadedPage {
     const names = categoriesIn(data)
-    if (names.length) chips.value = createChips(names)
-    if (!chips.value.some(({ key }) => key === query.category)) query.category = ''
+    if (names.length) categoryChoices.value = categoryChoicesFor(names)
+    if (!categoryChoices.value.some(({ key }) => key === query.category)) query.category = ''
     if ((data.gugu_total ?? null) !== null) points.merge({ total: numberOrZero(data.gugu_total) })
     const plays = rowsOrEmpty<GuguPlay>(data, 'plays')
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
@@ -64,10 +64,13 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     const nextTarget = recordOrEmpty(data.next_target)
     const isCompleteList =
       !isFiltered() && (pageCount === 1 || (data.next_target !== undefined && !nextTarget.name))
-    goal.value = (nextTarget.name && nextTarget) || plays.find(isGoal) || (isCompleteList ? null : goal.value)
+    nextUnlock.value =
+      (nextTarget.name && nextTarget) ||
+      plays.find(isUnlockable) ||
+      (isCompleteList ? null : nextUnlock.value)
     return { plays, pageCount }
   }
-  const { value, loading, failed, load, clear } = useRemoteValue<PlaysPage>(
+  const { value, loading, failed, load, clear } = useRemoteValue<LoadedPage>(
     withSuccessFlag(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...query })),
     readPage,
   )
@@ -88,12 +91,12 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
 
   return reactive({
     query,
-    chips,
+    categoryChoices,
     defaultCost,
     loadedPage: value,
     loading,
     failed,
-    goal,
+    nextUnlock,
     clearAndLoad,
     load,
     refresh,

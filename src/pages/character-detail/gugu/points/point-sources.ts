@@ -19,7 +19,7 @@ export const GUGU_SOURCES: PointSource[] = [
   { title: '首次成就', description: '点赞+2 / 收藏+5 / 评论+2 / 分享+2' },
 ]
 
-export const firstBadges: Record<keyof GuguPoints['first'], string> = {
+export const firstTimeLabels: Record<keyof GuguPoints['first'], string> = {
   like: '赞',
   favorite: '藏',
   comment: '评',

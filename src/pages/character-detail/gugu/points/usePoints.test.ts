@@ -23,7 +23,7 @@ it.each([
   points.merge({ total: 7 })
   getCharacterGugu.mockResolvedValue(reply)
   await points.refresh()
-  expect(points.record).toEqual({ ...emptyPoints(), ...expected })
+  expect(points.values).toEqual({ ...emptyPoints(), ...expected })
 })
 
 it.each([
@@ -36,6 +36,6 @@ it.each([
     const points = usePoints(1)
     points.merge({ total: '7' as unknown as number })
     expect(points.addAward(award)).toBe(isAwarded)
-    expect(points.record).toMatchObject({ total, today_total })
+    expect(points.values).toMatchObject({ total, today_total })
   },
 )

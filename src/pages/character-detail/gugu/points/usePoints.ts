@@ -17,44 +17,45 @@ const dailyCounts = [
   'today_share',
 ] as const
 
-function readPoints(found: Partial<GuguPoints>): GuguPoints {
+function readPoints(loadedPoints: Partial<GuguPoints>): GuguPoints {
   const defaults = emptyPoints()
   return {
     ...defaults,
-    ...Object.fromEntries(dailyCounts.map((name) => [name, numberOrZero(found[name])])),
-    total: numberOrZero(found.total),
-    daily_total_cap: numberOrZero(found.daily_total_cap) || defaults.daily_total_cap,
-    first: { ...defaults.first, ...recordOrEmpty(found.first) },
-    tasks: listOrEmpty(found.tasks),
+    ...Object.fromEntries(dailyCounts.map((name) => [name, numberOrZero(loadedPoints[name])])),
+    total: numberOrZero(loadedPoints.total),
+    daily_total_cap: numberOrZero(loadedPoints.daily_total_cap) || defaults.daily_total_cap,
+    first: { ...defaults.first, ...recordOrEmpty(loadedPoints.first) },
+    tasks: listOrEmpty(loadedPoints.tasks),
   }
 }
 
 /**
  * The points (咕咕值) that the user has collected with a character, for example by chatting with it. Many replies of the
- * service contain new values: pass them to `merge` or `addAward`, so that `record` is always up to date.
+ * service contain new values: pass them to `merge` or `addAward`, so that `values` is always up to date.
  */
 export function usePoints(character_id: Id) {
-  const record = ref(emptyPoints())
+  const values = ref(emptyPoints())
   const newest = useNewestRequest()
 
   const merge = (changes: Partial<GuguPoints> | null | undefined) =>
-    void (record.value = readPoints({ ...record.value, ...changes }))
+    void (values.value = readPoints({ ...values.value, ...changes }))
 
   async function refresh() {
     if (!hasLoginToken()) return
     const reply = await newest(api.getCharacterGugu({ character_id })).catch(() => undefined)
-    const found = replyData(reply)
-    if (hasRequestedData(reply) && (found.total ?? null) !== null) record.value = readPoints(found)
+    const loadedPoints = replyData(reply)
+    if (hasRequestedData(reply) && (loadedPoints.total ?? null) !== null)
+      values.value = readPoints(loadedPoints)
   }
 
   /** Adds the points for an action. Returns false if the action has earned none. */
   function addAward({ awarded, delta, total }: GuguAward) {
     if (!awarded) return false
-    const before = record.value
-    before.total = total === undefined ? before.total + numberOrZero(delta) : numberOrZero(total)
-    before.today_total += numberOrZero(delta)
+    const points = values.value
+    points.total = total === undefined ? points.total + numberOrZero(delta) : numberOrZero(total)
+    points.today_total += numberOrZero(delta)
     return true
   }
 
-  return reactive({ record, merge, refresh, addAward })
+  return reactive({ values, merge, refresh, addAward })
 }

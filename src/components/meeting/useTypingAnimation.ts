@@ -10,12 +10,12 @@ const characterPauseMs = ({ content }: MeetingEntry) => (content.length > longMe
  * Types out the messages of a discussion one after the other. Only `typedText` changes with every character, so that
  * the finished messages are not re-rendered.
  */
-export function useReplay(entries: Ref<readonly MeetingEntry[]>) {
+export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   const visibleCount = ref(entries.value.length)
   const typedText = ref('')
   const replaying = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** Never resolves if its timer is cleared. That is how a replay is stopped. */
+  /** Never resolves if its timer is cleared. That is how the animation is stopped. */
   const pause = (time: number) => new Promise<void>((resolve) => (timer = setTimeout(resolve, time)))
 
   /** Skips the rest of the typing animation and shows all messages. */
@@ -33,7 +33,7 @@ export function useReplay(entries: Ref<readonly MeetingEntry[]>) {
   }
 
   /** Types out the messages from `firstIndex` on. The earlier ones are shown at once. */
-  async function replay(all: readonly MeetingEntry[], firstIndex: number) {
+  async function typeOut(all: readonly MeetingEntry[], firstIndex: number) {
     showAll(all)
     if (firstIndex >= all.length) return
     replaying.value = true
@@ -57,7 +57,7 @@ export function useReplay(entries: Ref<readonly MeetingEntry[]>) {
     typedText: readonly(typedText),
     replaying: readonly(replaying),
     showAll,
-    replay,
+    typeOut,
     finish,
   }
 }

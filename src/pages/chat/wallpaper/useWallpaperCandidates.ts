@@ -11,7 +11,7 @@ export const sortOrders = { newest: '最新', oldest: '最早' }
 const pageSize = 10
 
 /** The images that can become the wallpaper, with a list for each tab. Only loaded images are searched and sorted. */
-export function useCandidates({ character, characterId }: Session) {
+export function useWallpaperCandidates({ character, characterId }: Session) {
   const tab = ref<Tab>('album')
   const searchText = ref('')
   const sortOrder = ref('newest')

@@ -9,8 +9,8 @@ export interface Tint {
 export interface ChatTheme {
   tone: 'light' | 'dark'
   accent: string
-  accentWeak: string
-  accentSoft: string
+  accentFaint: string
+  accentMedium: string
   accentStrong: string
   text: string
   /** For times, hints and the character's actions. */
@@ -21,14 +21,14 @@ export interface ChatTheme {
   userBubble: Tint
   userBorder: Tint
   /** Background of text that stands outside of the bubbles. Missing if the wallpaper is dark enough for white text. */
-  plate?: Tint
+  textBackground?: Tint
 }
 
 export const defaultTheme: Readonly<ChatTheme> = {
   tone: 'dark',
   accent: '#A0A0B0',
-  accentWeak: 'rgba(255,255,255,0.12)',
-  accentSoft: 'rgba(255,255,255,0.35)',
+  accentFaint: 'rgba(255,255,255,0.12)',
+  accentMedium: 'rgba(255,255,255,0.35)',
   accentStrong: 'rgba(255,255,255,0.55)',
   text: '#fff',
   meta: 'rgba(255,255,255,0.7)',
@@ -39,7 +39,7 @@ export const defaultTheme: Readonly<ChatTheme> = {
   userBorder: { colour: [255, 255, 255], opacity: 0.15 },
 }
 
-const maxBrightnessWithoutPlate = 80
+const maxBrightnessWithoutBackground = 80
 
 /** Perceived brightness, from 0 to 255. */
 export const brightnessOf = ([red, green, blue]: Rgb) => 0.299 * red + 0.587 * green + 0.114 * blue
@@ -65,12 +65,15 @@ export function deriveChatTheme(average: Rgb, brightness = brightnessOf(average)
     lightness: bubbleLightness + 0.35,
   })
   const isLight = brightness > 130
-  const plate = { colour: toRgb({ hue, saturation: saturation * 0.5, lightness: 0.2 }), opacity: 0.6 }
+  const textBackground = {
+    colour: toRgb({ hue, saturation: saturation * 0.5, lightness: 0.2 }),
+    opacity: 0.6,
+  }
   return {
     tone: isLight ? 'light' : 'dark',
     accent: hexColour(accent),
-    accentWeak: cssColour({ colour: accent, opacity: 0.15 }),
-    accentSoft: cssColour({ colour: accent, opacity: 0.5 }),
+    accentFaint: cssColour({ colour: accent, opacity: 0.15 }),
+    accentMedium: cssColour({ colour: accent, opacity: 0.5 }),
     accentStrong: cssColour({ colour: accent, opacity: 0.75 }),
     text: '#fff',
     meta: 'rgba(255,255,255,0.85)',
@@ -81,6 +84,6 @@ export function deriveChatTheme(average: Rgb, brightness = brightnessOf(average)
     charBorder: { colour: bubbleColour, opacity: 0.85 },
     userBubble: { colour: bubbleColour, opacity: 0.78 },
     userBorder: { colour: bubbleColour, opacity: 0.9 },
-    plate: brightness > maxBrightnessWithoutPlate ? plate : undefined,
+    textBackground: brightness > maxBrightnessWithoutBackground ? textBackground : undefined,
   }
 }

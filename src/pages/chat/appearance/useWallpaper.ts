@@ -20,7 +20,7 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
   const theme = shallowRef(defaultTheme)
   const newest = useNewestRequest()
   /** The wallpaper that is being saved, or empty. */
-  const nextWallpaper = ref('')
+  const wallpaperToSave = ref('')
 
   async function updateTheme() {
     theme.value = (await newest(findTheme(wallpaper.value))) ?? theme.value
@@ -41,8 +41,8 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
    * resolves with false at once, and the earlier call saves this wallpaper next.
    */
   async function chooseWallpaper(address: string) {
-    const isSaving = nextWallpaper.value !== ''
-    nextWallpaper.value = address
+    const isSaving = wallpaperToSave.value !== ''
+    wallpaperToSave.value = address
     if (isSaving) return false
     // Waits until changed settings are saved. They belong to the previous wallpaper, and must not be applied to the new
     // one.
@@ -50,12 +50,12 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
     let sentWallpaper: string
     let isSaved: boolean
     do {
-      sentWallpaper = nextWallpaper.value
+      sentWallpaper = wallpaperToSave.value
       isSaved = await saveWallpaper(sentWallpaper)
-    } while (sentWallpaper !== nextWallpaper.value)
-    nextWallpaper.value = ''
+    } while (sentWallpaper !== wallpaperToSave.value)
+    wallpaperToSave.value = ''
     return isSaved
   }
 
-  return { wallpaper, theme, nextWallpaper, updateTheme, chooseWallpaper }
+  return { wallpaper, theme, wallpaperToSave, updateTheme, chooseWallpaper }
 }

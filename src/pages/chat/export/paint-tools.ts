@@ -1,5 +1,5 @@
 /** Passed to all functions that draw the exported image. */
-export interface Pen {
+export interface PaintTools {
   context: CanvasRenderingContext2D
   pictureAt: (address: string) => HTMLImageElement | undefined
   character: { name: string; avatar: string }
@@ -28,7 +28,7 @@ export function outlineRoundRect(
 export const equalCorners = (radius: number): Corners => [radius, radius, radius, radius]
 
 /** Fills the rectangle with the picture and crops what does not fit, like `object-fit: cover`. */
-export function drawCover(
+export function drawCropped(
   context: CanvasRenderingContext2D,
   picture: HTMLImageElement,
   [x, y, width, height]: [number, number, number, number],
@@ -40,7 +40,12 @@ export function drawCover(
 }
 
 /** Draws the character's avatar in a circle. Returns false if it could not be loaded. */
-export function paintAvatar({ context, pictureAt, character }: Pen, x: number, y: number, radius: number) {
+export function paintAvatar(
+  { context, pictureAt, character }: PaintTools,
+  x: number,
+  y: number,
+  radius: number,
+) {
   const picture = pictureAt(character.avatar)
   if (!picture) return false
   context.save()
@@ -65,7 +70,7 @@ interface TextStyle {
 
 /** `y` is the baseline of the text. */
 export function drawText(
-  { context }: Pen,
+  { context }: PaintTools,
   text: string,
   x: number,
   y: number,

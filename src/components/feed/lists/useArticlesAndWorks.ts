@@ -19,7 +19,7 @@ const itemsOf = (sources: Sources) =>
   Object.values(sources).flatMap((source) => rowsOrEmpty<WritingSourceItem>(source))
 
 /** Loads articles page by page. Each page also contains some works of other users: characters, worlds and stories. */
-export function useSources(
+export function useArticlesAndWorks(
   request: FeedCalls['sources'],
   history: Histories['articles'],
   nextContext: () => SupplementContext,
@@ -53,11 +53,11 @@ export function useSources(
         existingRows,
       ),
     nextCursorIn(sources: Sources, { page, before } = { page: 1, before: '' }) {
-      const goesOn = page < maxPage && Object.values(sources).some((source) => source?.has_more)
+      const hasMore = page < maxPage && Object.values(sources).some((source) => source?.has_more)
       // The list mixes articles with characters, worlds and stories. If only the articles have ended, the service
       // returns no new cursor for them. Send the old cursor again: without one, the service would start with the
       // first article.
-      return goesOn ? { page: page + 1, before: sources.article?.next_cursor || before } : undefined
+      return hasMore ? { page: page + 1, before: sources.article?.next_cursor || before } : undefined
     },
     refreshStateIn: ({ article }: Sources) => ({
       refresh_applied: article?.refresh_applied,

@@ -10,25 +10,25 @@ import { useWallpaper } from './useWallpaper'
 const maxWaitMs = 3000
 
 /** The appearance of the chat: its settings, its wallpaper and the colours that go with it. */
-export function useLook(session: Session) {
+export function useAppearance(session: Session) {
   const uiSettings = useSettings(session)
   const { theme, wallpaper, ...wallpaperActions } = useWallpaper(session, uiSettings)
-  const isLookReady = ref(false)
+  const isAppearanceReady = ref(false)
 
   watch(session.state, async (state) => {
-    isLookReady.value = false
+    isAppearanceReady.value = false
     if (state !== 'open') return
     await Promise.race([
       Promise.all([uiSettings.loadSettings(), wallpaperActions.updateTheme()]),
       promiseTimeout(maxWaitMs),
     ])
-    isLookReady.value = true
+    isAppearanceReady.value = true
   })
 
   return {
     ...uiSettings,
     ...wallpaperActions,
-    isLookReady,
+    isAppearanceReady,
     wallpaper,
     style: computed(() =>
       chatStyle(uiSettings.settings.value, theme.value, resolveAssetUrl(wallpaper.value)),

@@ -31,19 +31,19 @@ export function useSettings({ chatSession }: Session) {
   }
 
   async function save() {
-    let savedCount: number
+    let countBefore: number
     let isSaved: boolean
     let reason: string
     do {
-      savedCount = changeCount
+      countBefore = changeCount
       const request = { session_id: chatSession.value.id, ui: { ...settings.value } }
       const reply = await outcomeOf(api.updateChatSessionUi(request))
       isSaved = isNotRefused(reply)
       reason = refusalReason(reply, '保存失败，请重试')
       const ui = parseRecord(replyData(reply).ui)
-      if (isSaved && ui && savedCount === changeCount)
+      if (isSaved && ui && countBefore === changeCount)
         settings.value = readSettings({ ...settings.value, ...ui })
-    } while (savedCount !== changeCount)
+    } while (countBefore !== changeCount)
     // If the login has expired, the login page already tells the user.
     if (isSaved || hasLoginToken()) showToast(isSaved ? '设置已保存' : reason)
   }

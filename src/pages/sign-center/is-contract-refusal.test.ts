@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasDeclined } from './has-declined'
+import { isContractRefusal } from './is-contract-refusal'
 
 test.each([
   ['is a refusal if it contains only a message with a reason', { code: 0, msg: '请先完成作品' }, true],
@@ -7,4 +7,4 @@ test.each([
   ['is a refusal if its message contains 未验证成功', { code: 0, msg: '银行卡未验证成功' }, true],
   ['is a success if its message only says 提交成功', { code: 0, msg: '提交成功' }, false],
   ['is a success if it has no other field', { code: 0 }, false],
-])('a reply with code 0 %s', (_, reply, isRefusal) => expect(hasDeclined(reply)).toBe(isRefusal))
+])('a reply with code 0 %s', (_, reply, isRefusal) => expect(isContractRefusal(reply)).toBe(isRefusal))

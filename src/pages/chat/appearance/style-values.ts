@@ -58,12 +58,12 @@ export function chatStyle(
   const text = isColour(settings.font_color) ? settings.font_color : theme.text
   return {
     '--chat-accent': theme.accent,
-    '--chat-accent-weak': theme.accentWeak,
-    '--chat-accent-soft': theme.accentSoft,
+    '--chat-accent-weak': theme.accentFaint,
+    '--chat-accent-soft': theme.accentMedium,
     '--chat-accent-strong': theme.accentStrong,
     '--chat-text': text,
     '--chat-meta': theme.meta,
-    '--chat-plate': theme.plate ? cssColour(theme.plate) : 'none',
+    '--chat-plate': theme.textBackground ? cssColour(theme.textBackground) : 'none',
     '--chat-bubble-shadow': theme.bubbleShadow,
     ...cssVariables('bubble-left', bubbleColours(settings, theme, 'char')),
     ...cssVariables('bubble-right', bubbleColours(settings, theme, 'user')),

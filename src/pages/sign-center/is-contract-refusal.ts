@@ -6,11 +6,11 @@ import { isRefused, readableReason, withoutCodeZero } from '@/api/replies'
  * An option for `hasRequestedData`, which checks whether a reply contains data. Every field except the message then
  * counts as data, because replies about author contracts may contain only a single value, such as `url`.
  */
-export const anyField = () => true
+export const countsAnyField = () => true
 
 /**
  * Whether the service has refused a request about author contracts. The service sends code 0 after refusals, but also
  * after some successes. It means a refusal if the reply contains a reason and no data.
  */
-export const hasDeclined = (reply: ApiReply) =>
-  readableReason(reply) ? !hasRequestedData(reply, anyField) : isRefused(withoutCodeZero(reply))
+export const isContractRefusal = (reply: ApiReply) =>
+  readableReason(reply) ? !hasRequestedData(reply, countsAnyField) : isRefused(withoutCodeZero(reply))

@@ -28,11 +28,11 @@ it('the bubbles take their colour from the wallpaper, whether it is light or dar
   expect(deriveChatTheme([255, 255, 255])).toMatchObject({
     tone: 'light',
     accent: '#919191',
-    accentSoft: 'rgba(145,145,145,0.5)',
+    accentMedium: 'rgba(145,145,145,0.5)',
   })
   const night = deriveChatTheme([13, 20, 38])
   expect(night).toMatchObject({ tone: 'dark', accent: '#5a76bf' })
-  expect(night.plate).toBeUndefined()
+  expect(night.textBackground).toBeUndefined()
   expect(chatStyle(defaultSettings, night, '')['--chat-bubble-right-bg']).toBe('rgba(32,43,70,0.78)')
 })
 

@@ -13,15 +13,15 @@ const viewDurationMs = 3000
  * Reports a view of the article, which the service uses for recommendations. The article has to be visible for three
  * seconds without a break.
  */
-export function useViewRecord(article: Ref<Article | null>) {
+export function useViewTracking(article: Ref<Article | null>) {
   const { isPageVisible } = usePage()
-  let token = ''
+  let tokenAtStart = ''
   let recordedId = 0
   const articleId = () => numberOrZero(article.value?.id)
 
   const { start, stop } = useTimeoutFn(
     () => {
-      if (minorModeState.on || getStorage('token') !== token) return
+      if (minorModeState.on || getStorage('token') !== tokenAtStart) return
       recordedId = articleId()
       const view = {
         content_type: 'article',
@@ -37,8 +37,8 @@ export function useViewRecord(article: Ref<Article | null>) {
 
   watch([isPageVisible, article], () => {
     stop()
-    token = getStorage('token')
+    tokenAtStart = getStorage('token')
     const isNew = articleId() && articleId() !== recordedId
-    if (isPageVisible.value && isNew && token && !minorModeState.on) start()
+    if (isPageVisible.value && isNew && tokenAtStart && !minorModeState.on) start()
   })
 }
