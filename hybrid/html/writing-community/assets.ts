@@ -1,5 +1,5 @@
 import { parseList } from '@/api/replies'
-import { writingIsPostImagePath } from './post-pictures'
+import { isPostImagePath } from './post-pictures'
 import { session } from './session'
 
 const pictureFields = [
@@ -19,21 +19,21 @@ const servicePictures = /^\/(?:uploads\/|images\/|api\/writing_v2_(?:post|answer
 function assetUrl(path: string) {
   const [, bundledPath] = bundledPictures.exec(path) ?? []
   if (bundledPath) return `/static${bundledPath}`
-  return servicePictures.test(path) || writingIsPostImagePath(path) ? session.origin + path : path
+  return servicePictures.test(path) || isPostImagePath(path) ? session.origin + path : path
 }
 
 /**
  * Prepares the data of a reply: paths of pictures become addresses that can be shown, null becomes undefined, and
  * lists that arrived as objects become arrays.
  */
-export function withPictureUrls(value: any, field = ''): any {
+export function prepareReplyData(value: any, field = ''): any {
   if (typeof value === 'object' && value !== null) {
-    const change = ([name, inner]: [string, unknown]) => [name, withPictureUrls(inner ?? undefined, name)]
+    const change = ([name, inner]: [string, unknown]) => [name, prepareReplyData(inner ?? undefined, name)]
     // `parseList` turns a record into a list if its keys are numbers. The gift catalogue has to stay a record,
     // because the app sends the key of the chosen gift.
     const list = field === 'gift_catalog' ? undefined : parseList(value)
     return (
-      list?.map((entry) => withPictureUrls(entry, field)) ??
+      list?.map((entry) => prepareReplyData(entry, field)) ??
       Object.fromEntries(Object.entries(value).map(change))
     )
   }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
-import { withPictureUrls } from './assets'
-import { writingIsPostImagePath, writingPostImageSources } from './post-pictures'
+import { prepareReplyData } from './assets'
+import { isPostImagePath, postImageUrls } from './post-pictures'
 import { session } from './session'
 
 const origin = 'https://service.example'
@@ -18,14 +18,14 @@ it.each([
   ['/api/novel.php?action=post_image&post=12&index=0', false],
   [undefined, false],
 ])('is %s accepted as the path of a picture in a post? %s', (path, isOne) =>
-  expect(writingIsPostImagePath(path)).toBe(isOne),
+  expect(isPostImagePath(path)).toBe(isOne),
 )
 
 it('a post shows only pictures that were uploaded for posts, not those of other sites or folders', () => {
   const own = origin + picture('answer_image&answer=3&index=1')
   const images = [own, own.replace('service', 'elsewhere'), `${origin}/uploads/a.png`, 5]
-  expect(writingPostImageSources({ images })).toEqual([own])
-  expect(writingPostImageSources({ images: own })).toEqual([])
+  expect(postImageUrls({ images })).toEqual([own])
+  expect(postImageUrls({ images: own })).toEqual([])
 })
 
 it('picture paths in a service reply become addresses that the app can load, but a text that looks like a path stays', () => {
@@ -39,12 +39,12 @@ it('picture paths in a service reply become addresses that the app can load, but
   })
   const shown = reply(origin)
   shown.items[1]!.gift = '/static/writing-v2/gifts/red-pen.png'
-  expect(withPictureUrls(reply())).toEqual(shown)
+  expect(prepareReplyData(reply())).toEqual(shown)
 })
 
 it('a list that the service sends as an object becomes an array, the gift catalogue stays an object, and null becomes undefined', () => {
   const replies = { 0: { id: 1 }, 2: { id: 3 } }
   const gift_catalog = { 7: ['书签', 1, 1, 1, ''] }
   const reply = { replies, gift_catalog, reactions: null }
-  expect(withPictureUrls(reply)).toEqual({ replies: Object.values(replies), gift_catalog })
+  expect(prepareReplyData(reply)).toEqual({ replies: Object.values(replies), gift_catalog })
 })

@@ -3,18 +3,18 @@ import { session } from './session'
 const picturePath = /^\/api\/writing_community\.php\?action=(post|answer)_image&\1=[1-9]\d*&index=\d+$/
 
 /** Whether a path leads to a picture of a post or an answer. A path with additional parameters is rejected. */
-export const writingIsPostImagePath = (path: unknown) => typeof path === 'string' && picturePath.test(path)
+export const isPostImagePath = (path: unknown) => typeof path === 'string' && picturePath.test(path)
 
 /**
  * Returns the pictures that a post may show. Pictures that the service does not store for posts or answers are left
  * out.
  */
-export function writingPostImageSources(layout: { images?: unknown } | null | undefined): string[] {
+export function postImageUrls(layout: { images?: unknown } | null | undefined): string[] {
   const images: unknown[] = Array.isArray(layout?.images) ? layout.images : []
   const serviceUrl = `${session.origin}/`
   return images.filter(
     (image): image is string =>
       typeof image === 'string' &&
-      writingIsPostImagePath(image.startsWith(serviceUrl) ? image.slice(session.origin.length) : image),
+      isPostImagePath(image.startsWith(serviceUrl) ? image.slice(session.origin.length) : image),
   )
 }

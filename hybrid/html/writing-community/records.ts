@@ -5,7 +5,7 @@ import type { WritingPost as ListedPost } from '@/api/records/writing-community'
  * The pictures of a post, and how they are arranged. If there is a `title`, it is shown instead of the post's own
  * title.
  */
-export interface PostLayout {
+export interface PostPresentation {
   template?: 'cover' | 'gallery' | 'journal'
   title?: string
   images?: string[]
@@ -13,7 +13,7 @@ export interface PostLayout {
 }
 
 /** A comment, or a reply to a comment. */
-export interface WritingReply {
+export interface PostComment {
   id: Id
   /** The id of the comment that is replied to; 0 if there is none. */
   parent_id?: Id
@@ -25,7 +25,7 @@ export interface WritingReply {
 }
 
 /** How many users have voted for, liked or saved a post, and whether the signed-in user has done so (`mine`). */
-export interface WritingReaction {
+export interface ReactionCount {
   reaction: 'vote' | 'favorite' | 'like'
   /** 1 is a vote for a manuscript, -1 a vote against it. Likes and favourites have 0. */
   side: number
@@ -34,7 +34,7 @@ export interface WritingReaction {
 }
 
 export interface WritingPost extends ListedPost {
-  layout?: PostLayout
+  layout?: PostPresentation
   manuscript_excerpt?: string
   /** What an editor has written about the manuscript. The author can paste it into the composer. */
   editor_note?: string
@@ -47,12 +47,12 @@ export interface WritingPost extends ListedPost {
   body?: string
   /** Whether the signed-in user has written the post. */
   owner?: boolean
-  replies?: WritingReply[]
-  reactions?: WritingReaction[]
+  replies?: PostComment[]
+  reactions?: ReactionCount[]
 }
 
 export const titleOf = ({ layout, title }: WritingPost) => layout?.title || title || '无题'
 
 /** Identifies a row of a list. The same post may appear in several rows, each with another answer or comment. */
-export const postKey = ({ kind, id, answer_id, reply_id }: WritingPost) =>
+export const postRowKey = ({ kind, id, answer_id, reply_id }: WritingPost) =>
   [kind, id, answer_id || 0, reply_id || 0].join(':')

@@ -3,7 +3,7 @@ import { hasSuccessCode, replyText } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
 import { request, type HttpReply } from '@/platform/http'
 import { appBridge } from '@/platform/app-bridge'
-import { withPictureUrls } from './assets'
+import { prepareReplyData } from './assets'
 import { session } from './session'
 
 const timeoutMs = 35_000
@@ -44,7 +44,7 @@ export async function serviceRequest<T = any>(
 ): Promise<T> {
   const reply = await sendRequest(file, { action, ...params }, body)
   const { status, data } = reply
-  if (hasSuccessCode(data)) return withPictureUrls(data.data)
+  if (hasSuccessCode(data)) return prepareReplyData(data.data)
 
   const isReplyLost = !isServiceReply(reply)
   if (isReplyLost || typeof data !== 'object') {
@@ -56,5 +56,5 @@ export async function serviceRequest<T = any>(
   throw createApiError({ message, code: data.code, response: { status }, isReplyLost })
 }
 
-export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>
+export const communityRequest = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>
   serviceRequest<T>('writing_community', action, params, body)

@@ -2,10 +2,10 @@ import { isSameId } from '@/api/replies'
 import { formatAddress, parseAddress, type PageQuery } from '@/platform/address'
 import { navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { communityPaths, communityRoute, type CommunityTarget } from '@/shell/writing-community'
-import { nativeLink } from './host/native-link'
+import { sendToApp } from './host/send-to-app'
 import type { WritingPost } from './records'
 import { session } from './session'
-import type { View } from './view-table'
+import type { ViewPath } from './view-table'
 
 const kinds = ['manuscript', 'discussion', 'help', 'calls', 'guide'] as const
 export type SectionKind = (typeof kinds)[number]
@@ -17,12 +17,12 @@ export type SectionKind = (typeof kinds)[number]
 export const activityKinds = ['posts', 'vote', 'favorite', 'like', 'comments', 'answers', 'qa']
 
 /** What a route opens: a view of the community, or a page of the app around it. */
-export type RouteTarget = { view: View; query: PageQuery } | { target: string; userId?: string }
+export type RouteTarget = { view: ViewPath; query: PageQuery } | { target: string; userId?: string }
 
 export const sectionLink = (kind: SectionKind, query: Omit<CommunityTarget, 'kind'> = {}) =>
   communityRoute({ ...query, kind })
 
-function viewOf(kind: SectionKind, query: PageQuery, isSignedIn: boolean): View | undefined {
+function viewOf(kind: SectionKind, query: PageQuery, isSignedIn: boolean): ViewPath | undefined {
   const { post, mine = '', compose } = query
   const opensComposer = compose === '1' || (kind === 'discussion' && compose === 'answer' && post)
   const opensList = !post && activityKinds.includes(mine)
@@ -63,7 +63,7 @@ export function openRoute(route: string, { replace = false } = {}) {
     return void (replace ? redirectTo : navigateTo)(destination.view, destination.query)
   const { target, ...fields } = destination
   const isSent =
-    target === 'close' ? nativeLink('close') : nativeLink('writing-navigation', { target, ...fields })
+    target === 'close' ? sendToApp('close') : sendToApp('writing-navigation', { target, ...fields })
   // Without an app around it, the community runs on the website, which has a page for the same route.
   if (!isSent) location[replace ? 'replace' : 'assign'](publicUrl(route))
 }
@@ -74,7 +74,7 @@ export function openRoute(route: string, { replace = false } = {}) {
  */
 export function openExternalPage(address: string) {
   const url = new URL(address, session.origin).href
-  if (!nativeLink('writing-navigation', { target: 'activity-link', url }))
+  if (!sendToApp('writing-navigation', { target: 'activity-link', url }))
     window.open(url, '_blank', 'noopener,noreferrer')
 }
 

@@ -11,7 +11,7 @@ const titles = {
   'composer/composer': '发布',
   'discussion/discussion': '写作讨论',
 }
-export type View = keyof typeof titles
+export type ViewPath = keyof typeof titles
 
 export const viewTable: PageEntry[] = Object.entries(titles).map(([path, title]) => ({
   path,

@@ -3,7 +3,7 @@ import { displayUserName } from '@/shell/username-gate'
 
 export type CoCreatedKind = 'world' | 'character' | 'comic'
 
-const fields: Record<CoCreatedKind, Record<'cover' | 'title' | 'summary', string[]>> = {
+const fieldNames: Record<CoCreatedKind, Record<'cover' | 'title' | 'summary', string[]>> = {
   world: {
     cover: ['map_image_cover', 'cover', 'cover_image'],
     title: ['name', 'title'],
@@ -20,10 +20,10 @@ const fields: Record<CoCreatedKind, Record<'cover' | 'title' | 'summary', string
 const toInteger = (value: unknown) => Number.parseInt(String(value), 10) || 0
 
 /** Turns a world, character or story from the lists of shared works into a card of the discover feed. */
-export function coCreatedItem(record: Record<string, any>, kind: CoCreatedKind): DiscoverFeedItem {
+export function toDiscoverItem(record: Record<string, any>, kind: CoCreatedKind): DiscoverFeedItem {
   const firstFilled = (names: string[]) => String(names.map((name) => record[name]).find(Boolean) ?? '')
   const { author = {}, heat } = record
-  const { cover, title, summary } = fields[kind]
+  const { cover, title, summary } = fieldNames[kind]
   return {
     content_type: kind,
     content_id: record.id,

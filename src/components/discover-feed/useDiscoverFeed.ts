@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { DiscoverFeedItem } from '@/api/records/discover-feed'
 import { rowsOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
-import { coCreatedItem, type CoCreatedKind } from './co-created'
+import { toDiscoverItem, type CoCreatedKind } from './co-created'
 
 export interface DiscoverFeedProps {
   /** `recommend` shows recommendations for the user, `co_create` shows works that other users have shared. */
@@ -49,7 +49,7 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
   const isRecommended = () => props.source !== 'co_create'
   function itemsIn(data: unknown): DiscoverFeedItem[] {
     const rows = rowsOrEmpty(data)
-    const items = isRecommended() ? rows : rows.map((row) => coCreatedItem(row, props.feedType ?? 'comic'))
+    const items = isRecommended() ? rows : rows.map((row) => toDiscoverItem(row, props.feedType ?? 'comic'))
     return items.filter(({ content_id }) => content_id)
   }
 

@@ -74,17 +74,17 @@ export function offsetIn(root: HTMLElement, node: Node, offset: number): number 
 }
 
 /**
- * Finds the blocks that have to be replaced to show a new text: those from `first` to the one before `last`.
+ * Finds the blocks that have to be replaced to show a new text: those from `first` to the one before `afterLast`.
  * `changed` is the text that replaces them.
  */
 function findChange(blocks: string[], text: string) {
   let [first, start] = [0, 0]
   while (first < blocks.length && text.startsWith(`${blocks[first]}\n`, start))
     start += blocks[first++]!.length + 1
-  let [last, end] = [blocks.length, text.length]
-  while (last > first && text.slice(start, end).endsWith(`\n${blocks[last - 1]}`))
-    end -= blocks[--last]!.length + 1
-  return { first, last, changed: text.slice(start, end) }
+  let [afterLast, end] = [blocks.length, text.length]
+  while (afterLast > first && text.slice(start, end).endsWith(`\n${blocks[afterLast - 1]}`))
+    end -= blocks[--afterLast]!.length + 1
+  return { first, afterLast, changed: text.slice(start, end) }
 }
 
 function commonEndLength(one: string, other: string): number {
@@ -111,9 +111,9 @@ export function changeBlocks(root: HTMLElement, text: string): Range {
   if (isLoose) root.replaceChildren(...createBlocks(textIn(root)))
   const oldBlocks = [...root.children]
   const texts = oldBlocks.map((block) => withoutFinalBreak(charactersOf(block)))
-  const { first, last, changed } = findChange(texts, text)
+  const { first, afterLast, changed } = findChange(texts, text)
   const blocks = createBlocks(changed)
-  oldBlocks.slice(first, last).forEach((block) => block.remove())
-  blocks.forEach((block) => root.insertBefore(block, oldBlocks[last] ?? null))
-  return rangeTo(blocks, changed.length - commonEndLength(texts.slice(first, last).join('\n'), changed))
+  oldBlocks.slice(first, afterLast).forEach((block) => block.remove())
+  blocks.forEach((block) => root.insertBefore(block, oldBlocks[afterLast] ?? null))
+  return rangeTo(blocks, changed.length - commonEndLength(texts.slice(first, afterLast).join('\n'), changed))
 }

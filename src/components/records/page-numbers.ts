@@ -7,13 +7,13 @@ const range = (first: number, last: number) =>
 export const everyPage = (_page: number, last: number): PageNumber[] => range(1, last)
 
 /** Returns five page numbers at most, with the current page in the middle if possible. */
-export function fivePages(page: number, last: number): PageNumber[] {
+export function fivePageNumbers(page: number, last: number): PageNumber[] {
   const start = Math.max(Math.min(page - 2, last - 4), 1)
   return range(start, Math.min(start + 4, last))
 }
 
 /** Returns ten page numbers around the current page, and always the first and the last one. */
-export function pagesWithGaps(page: number, last: number): PageNumber[] {
+export function pageNumbersWithGaps(page: number, last: number): PageNumber[] {
   if (last <= 10) return range(1, last)
   if (page <= 5) return [...range(1, 10), '...', last]
   if (page >= last - 5) return [1, '...', ...range(last - 9, last)]

@@ -63,6 +63,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
     empty: computed(() => page.value > 0 && !rows.value.length),
     status: computed(() => (loading.value ? 'loading' : 'idle')),
     open,
+    /** `ListState` calls this for the first load and for retries. */
     loadMore: () => void open(1),
   })
 }

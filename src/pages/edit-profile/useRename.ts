@@ -10,21 +10,21 @@ import { sendPaidRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { userIn } from '@/shell/session'
 
-/** `found` is the username from an earlier change that has taken effect although its reply was lost. */
-type Renamed = ApiReply<{ need_buy?: boolean | number; found?: string }>
+/** `appliedName` is the username from an earlier change that has taken effect although its reply was lost. */
+type RenameReply = ApiReply<{ need_buy?: boolean | number; appliedName?: string }>
 
 const retryQuestion = {
   title: '仍要修改用户名？',
   content: '上次修改没有收到答复，可能稍后生效，也可能已经扣费。再次修改会另外扣费。',
   confirmText: '仍要修改',
 }
-const lostReply = {
+const lostReplyNotice = {
   title: '结果尚未确认',
   msg: '没有收到答复，新用户名可能稍后生效，费用也可能已经扣除。请稍后核对，再决定是否重试。',
 }
-const resultUnknownError = { title: lostReply.title, message: '暂时无法确认上次修改的结果，请稍后再试' }
-const priceUnknownReply = { title: '费用尚未确认', msg: '暂时无法确认修改费用，用户名没有修改，请稍后再试' }
-const priceChangedReply = { title: '费用已变化', msg: '用户名没有修改，请核对费用后再试' }
+const resultUnknownError = { title: lostReplyNotice.title, message: '暂时无法确认上次修改的结果，请稍后再试' }
+const priceUnknownNotice = { title: '费用尚未确认', msg: '暂时无法确认修改费用，用户名没有修改，请稍后再试' }
+const priceChangedNotice = { title: '费用已变化', msg: '用户名没有修改，请核对费用后再试' }
 
 /**
  * Changes the username. The first change is free, and each later one costs credits.
@@ -35,13 +35,13 @@ const priceChangedReply = { title: '费用已变化', msg: '用户名没有修�
  */
 export function useRename(currentName: () => string, onEarlierChange: (username: string) => void) {
   /** Until the price has been loaded, the dialog explains the general rule: the first change is free. */
-  const price = ref<RenamePrice>({ isFirstChange: true })
-  const reviewing = ref(false)
+  const priceInfo = ref<RenamePrice>({ isFirstChange: true })
+  const isNameInReview = ref(false)
 
   async function loadPrice() {
     const reply = await api.getUsernameChangeStatus().catch(() => null)
     const isLoaded = isSuccess(reply) && Boolean(reply?.data)
-    if (isLoaded) price.value = recordOrEmpty(reply?.data)
+    if (isLoaded) priceInfo.value = recordOrEmpty(reply?.data)
     return isLoaded
   }
 
@@ -49,26 +49,26 @@ export function useRename(currentName: () => string, onEarlierChange: (username:
    * Finds out whether an earlier change, whose reply was lost, has taken effect. `previousName` is the username from
    * before that change. Returns undefined if the user still has this name.
    */
-  async function findResult(previousName: string): Promise<Renamed | undefined> {
+  async function findResult(previousName: string): Promise<RenameReply | undefined> {
     const user = userIn(await api.getUserInfo().catch(() => null))
     if (!user) throw createApiError(resultUnknownError)
-    return user.username === previousName ? undefined : { code: 200, data: { found: user.username } }
+    return user.username === previousName ? undefined : { code: 200, data: { appliedName: user.username } }
   }
 
-  async function send(name: string, paidRequest: PaidRequest): Promise<Renamed> {
-    const isFree = Boolean(price.value.isFirstChange)
-    if (!(await loadPrice())) return priceUnknownReply
-    if (Boolean(price.value.isFirstChange) !== isFree) return priceChangedReply
+  async function send(name: string, paidRequest: PaidRequest): Promise<RenameReply> {
+    const isFree = Boolean(priceInfo.value.isFirstChange)
+    if (!(await loadPrice())) return priceUnknownNotice
+    if (Boolean(priceInfo.value.isFirstChange) !== isFree) return priceChangedNotice
     paidRequest.markSent()
-    reviewing.value = true
-    return api.updateUsername(name).finally(() => (reviewing.value = false))
+    isNameInReview.value = true
+    return api.updateUsername(name).finally(() => (isNameInReview.value = false))
   }
 
   /**
    * Resolves with the reply of the service, or with a title and a text that explain why this change was not made.
    * Resolves with undefined if the user decides not to repeat a change whose reply was lost.
    */
-  async function rename(name: string): Promise<Renamed | undefined> {
+  async function rename(name: string): Promise<RenameReply | undefined> {
     const request = sendPaidRequest({
       kind: 'username',
       subject: 'own',
@@ -80,14 +80,14 @@ export function useRename(currentName: () => string, onEarlierChange: (username:
     })
     const reply = await outcomeOf(request)
     if (reply.message === cancelledText) return undefined
-    if (reply.message === maybeChargedText) return lostReply
+    if (reply.message === maybeChargedText) return lostReplyNotice
     if (!isSuccess(reply)) return reply
     void loadPrice()
-    const { found = name } = recordOrEmpty(reply.data)
-    if (found === name) return reply
-    onEarlierChange(found)
-    return { title: '上次修改已生效', msg: `您现在的用户名是“${found}”，请核对费用后再修改` }
+    const { appliedName = name } = recordOrEmpty(reply.data)
+    if (appliedName === name) return reply
+    onEarlierChange(appliedName)
+    return { title: '上次修改已生效', msg: `您现在的用户名是“${appliedName}”，请核对费用后再修改` }
   }
 
-  return { price, loadPrice, reviewing, rename }
+  return { priceInfo, loadPrice, isNameInReview, rename }
 }

@@ -9,17 +9,17 @@ import { showToast } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { alertSmsResult } from '@/shell/dialogs'
 
-export const stepOf = { phone: 1, code: 2, password: 3 }
+export const stepNumbers = { phone: 1, code: 2, password: 3 }
 
 /**
  * Resets a forgotten password in three steps: the user enters the phone number, the code from the text message, and a
  * new password.
  */
 export function useReset() {
-  const step = ref(stepOf.phone)
+  const step = ref(stepNumbers.phone)
   const busy = ref(false)
   const form = reactive({ phone: '', code: '', newPassword: '', confirmPassword: '' })
-  const sendPassword = passwordSender()
+  const checkPasswordRequest = passwordSender()
   let isReset = false
 
   async function whileBusy(work: () => Promise<void>) {
@@ -47,7 +47,7 @@ export function useReset() {
     if (!isMobileNumber(form.phone)) return showToast('请输入正确的手机号')
     await whileBusy(async () => {
       const result = await outcomeOf(api.sendResetCode({ phone: form.phone }))
-      if (alertSmsResult(result)) step.value = stepOf.code
+      if (alertSmsResult(result)) step.value = stepNumbers.code
     })
   }
 
@@ -60,7 +60,7 @@ export function useReset() {
         '验证码错误',
         '验证失败，请稍后重试',
       )
-      if (await verified) step.value = stepOf.password
+      if (await verified) step.value = stepNumbers.password
     })
   }
 
@@ -73,7 +73,7 @@ export function useReset() {
       const { phone, code, newPassword: new_password } = form
       const failedText = '重置失败，请稍后重试'
       const request = api.resetPassword({ phone, code, new_password })
-      isReset = await checkSuccess(sendPassword(phone, new_password, request), failedText, failedText)
+      isReset = await checkSuccess(checkPasswordRequest(phone, new_password, request), failedText, failedText)
       if (!isReset) return
       showToast({ title: '密码重置成功', icon: 'success' })
       setTimeout(() => topPage() === startPage && backToLogin(), 1500)

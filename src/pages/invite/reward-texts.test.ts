@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { commissionText, registrationReward } from './reward-texts'
+import { commissionText, registrationRewardText } from './reward-texts'
 
 test.each([
   [{ reward_type: 'both', vip_days: 3, word_count: '5000' }, '3 天会员 + 5000 字包'],
@@ -9,7 +9,7 @@ test.each([
   [{ word_count: 0 }, ''],
   [undefined, ''],
 ])('with the settings %o, a user whose friend registers gets the reward "%s"', (config, gifts) => {
-  const text = registrationReward(config)
+  const text = registrationRewardText(config)
   expect(text).toBe(gifts && `好友通过你的邀请码注册成功，你可获得 ${gifts}`)
 })
 

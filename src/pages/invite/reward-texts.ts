@@ -6,7 +6,7 @@ const toInteger = (value: unknown) => Number.parseInt(String(value ?? ''), 10) |
  * Describes what the user gets when an invited friend registers. Empty if there is no reward, or if `config` is not
  * loaded.
  */
-export function registrationReward(config: InviteRewardConfig | undefined): string {
+export function registrationRewardText(config: InviteRewardConfig | undefined): string {
   if (!config) return ''
   const kind = config.reward_type || 'word_count'
   const days = kind === 'vip_days' || kind === 'both' ? toInteger(config.vip_days) : 0

@@ -27,14 +27,14 @@ const otherTexts: Record<string, string> = {
 export function messageTexts(message: Notification) {
   const { type = '', target_type = '', sender_name, title, extra_data } = message
   const content = withoutQuote(message.content)
-  if (type === 'system') return { sender: '', action: title || '系统通知', quote: content }
+  if (type === 'system') return { sender: '', action: title || '系统通知', framedText: content }
   const reactionText = (reactionTexts[target_type] ?? defaultReactionTexts)[type as Reaction]
   const isReply = type === 'reply'
   return {
     sender: publicName(sender_name, '用户'),
     action: reactionText ?? otherTexts[type] ?? (title || '通知'),
     ownComment: isReply ? withoutQuote(recordOrEmpty(extra_data).parent_content) : '',
-    quote: isReply ? content : '',
-    text: reactionText ? content : '',
+    framedText: isReply ? content : '',
+    plainText: reactionText ? content : '',
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { NewUserReward } from '@/api/records/invite'
-import { rewardGifts, welcomeText } from './reward'
+import { rewardBoxContent, welcomeText } from './reward'
 
 const pack = { name: '执笔礼包', vip_days: 0, word_count: 8000 }
 
@@ -23,6 +23,7 @@ test.each<[Partial<NewUserReward> | undefined, string, string[]]>([
   (given, announced, lines) => {
     const reward = given && ({ enabled: 1, ...given } as NewUserReward)
     expect(welcomeText(reward)).toBe(`注册成功!${announced}`)
-    if (reward) expect(rewardGifts(reward).gifts.map((gift) => `${gift.label} ${gift.amount}`)).toEqual(lines)
+    if (reward)
+      expect(rewardBoxContent(reward).gifts.map((gift) => `${gift.label} ${gift.amount}`)).toEqual(lines)
   },
 )

@@ -5,13 +5,13 @@ interface Gift {
   amount: string
 }
 
-const defaultReward = '注册即送5分钟会员+1万字包'
+const defaultRewardText = '注册即送5分钟会员+1万字包'
 
 /**
  * Returns the title and the lines of the box that shows the reward for new users. Both are empty if the kind of
  * reward is unknown.
  */
-export function rewardGifts(reward: NewUserReward): { title: string; gifts: Gift[] } {
+export function rewardBoxContent(reward: NewUserReward): { title: string; gifts: Gift[] } {
   const { reward_type: kind, vip_days: days = 0, word_count: credits = 0, package_info: pack } = reward
   const gifts: Gift[] = []
   switch (kind) {
@@ -32,7 +32,7 @@ export function rewardGifts(reward: NewUserReward): { title: string; gifts: Gift
 }
 
 export function welcomeText(reward: NewUserReward | undefined) {
-  return `注册成功!${reward?.enabled === 1 ? rewardText(reward) : defaultReward}`
+  return `注册成功!${reward?.enabled === 1 ? rewardText(reward) : defaultRewardText}`
 }
 
 function rewardText({

@@ -12,19 +12,19 @@ import { alertSmsResult, showAlert } from '@/shell/dialogs'
 import { storeLogin } from '@/shell/session'
 import { welcomeText } from './reward'
 
-export function useRegister(invitation = '') {
+export function useRegister(inviteCode = '') {
   const form = reactive({
     phone: '',
     password: '',
     code: '',
-    invitation,
+    inviteCode,
     agreed: false,
     verified: false,
   })
   const reward = ref<NewUserReward>()
   const busy = ref(false)
   const { seconds: resendSeconds, start: countDown } = useCountdown()
-  const sendPassword = passwordSender()
+  const checkPasswordRequest = passwordSender()
   let isRegistered = false
   let isPageClosed = false
   onScopeDispose(() => (isPageClosed = true))
@@ -60,12 +60,12 @@ export function useRegister(invitation = '') {
 
     busy.value = true
     try {
-      const { phone, password, code: sms_code, invitation: invite_code } = form
+      const { phone, password, code: sms_code, inviteCode: invite_code } = form
       const request = api.register({ phone, password, sms_code, invite_code })
-      const reply = await sendPassword(phone, password, request)
+      const reply = await checkPasswordRequest(phone, password, request)
       const login = isSuccess(reply) && (await loginIn(reply))
       if (isPageClosed) return
-      if (login) welcome(login)
+      if (login) finishRegistration(login)
       else if (isSuccess(reply)) showFailure('注册失败，请重试')
       else showFailure(replyText(reply, '注册失败，请检查填写信息后重试'))
     } catch (error) {
@@ -76,7 +76,7 @@ export function useRegister(invitation = '') {
     }
   }
 
-  function welcome({ token, user }: Login) {
+  function finishRegistration({ token, user }: Login) {
     isRegistered = true
     try {
       storeLogin(token, user)

@@ -1,48 +1,48 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { createFindings, type Findings } from './sources/findings'
+import { createSearchResults, type SearchResults } from './sources/search-results'
 import type { SourceKind } from './sources/search-result-item'
-import { isCommunityTab, mixedKinds, recommendedKinds, type TabKey } from './tabs'
+import { isCommunityTab, allTabKinds, recommendedKinds, type TabKey } from './tabs'
 import { useHistory } from './useHistory'
 
 const singleSourceLimits = { size: 10 }
 /** The tab 综合 loads several sources at once, so it needs fewer results from each. */
 const mixedSearchLimits = { size: 4 }
 /** The tab 综合 recommends only one page of each kind. */
-const recommendationLimits = { size: 6, pages: 1 }
+const recommendationLimits = { size: 6, maxPages: 1 }
 
 /** The state of the search page. It shows recommendations until the user searches, and results after that. */
 export function useSearch() {
   const tab = ref<TabKey>('all')
   const query = ref('')
-  const selectedKinds = ref<SourceKind[]>([...mixedKinds])
-  const results = shallowRef<Findings>()
-  const recommended = shallowRef<Findings>()
+  const selectedKinds = ref<SourceKind[]>([...allTabKinds])
+  const results = shallowRef<SearchResults>()
+  const recommended = shallowRef<SearchResults>()
   const history = reactive(useHistory(tab))
 
-  const findingsForTab = (
+  const resultsForTab = (
     mixed: readonly SourceKind[],
-    text: string,
-    page: { size: number; pages?: number },
+    keyword: string,
+    limits: { size: number; maxPages?: number },
   ) =>
     tab.value === 'all'
-      ? createFindings(mixed, text, page)
-      : createFindings([tab.value], text, singleSourceLimits)
+      ? createSearchResults(mixed, keyword, limits)
+      : createSearchResults([tab.value], keyword, singleSourceLimits)
 
   async function search(text = query.value) {
     query.value = text
     const keyword = text.trim()
     if (!keyword) return
-    const findings = findingsForTab(selectedKinds.value, keyword, mixedSearchLimits)
-    results.value = findings
-    await findings.loadMore()
-    if (results.value === findings) history.remember(keyword)
+    const newResults = resultsForTab(selectedKinds.value, keyword, mixedSearchLimits)
+    results.value = newResults
+    await newResults.loadMore()
+    if (results.value === newResults) history.remember(keyword)
   }
 
   /** Ends the search, and loads the recommendations of the selected tab. */
   function showRecommendations() {
     results.value = undefined
     query.value = ''
-    recommended.value = findingsForTab(recommendedKinds, '', recommendationLimits)
+    recommended.value = resultsForTab(recommendedKinds, '', recommendationLimits)
     void recommended.value.loadMore()
   }
 
@@ -52,7 +52,7 @@ export function useSearch() {
    */
   function retry() {
     const typed = query.value.trim()
-    if (typed && typed !== results.value?.text) void search()
+    if (typed && typed !== results.value?.keyword) void search()
     else void results.value?.retry()
   }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { readRewards, defaultRewards } from './rewards'
-import { streakMessage, weekSteps } from './streak'
+import { streakMessage, weekProgress } from './streak'
 
 it.each([
   [0, '开始连续签到，领取每日奖励'],
@@ -25,7 +25,7 @@ it.each([
 ])(
   'after signing in on %i days in a row (today included: %s), the seven days up to the prize are shown as: %s',
   (streak, isSigned, states, filled) => {
-    const { steps, progress } = weekSteps(streak, isSigned)
+    const { steps, progress } = weekProgress(streak, isSigned)
     expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
   },
 )

@@ -3,9 +3,9 @@ import type { Rewards } from './rewards'
 const daysPerWeek = 7
 const daysPerMonth = 30
 
-export const daysToMonth = (streak: number) => Math.max(daysPerMonth - streak, 0)
+export const daysToMonthPrize = (streak: number) => Math.max(daysPerMonth - streak, 0)
 /** The progress towards the reward for 30 days in a row, in percent. */
-export const progressToMonth = (streak: number) => Math.min(streak / daysPerMonth, 1) * 100
+export const monthPrizePercent = (streak: number) => Math.min(streak / daysPerMonth, 1) * 100
 
 export function streakMessage(streak: number, { weekVipDays, monthVipDays }: Rewards): string {
   const toWeek = daysPerWeek - (streak % daysPerWeek)
@@ -20,7 +20,7 @@ export function streakMessage(streak: number, { weekVipDays, monthVipDays }: Rew
 export type StepState = 'done' | 'next' | 'prize' | 'open'
 
 /** Returns how each day of the current week is shown. A new week begins after every seventh day in a row. */
-export function weekSteps(streak: number, isSignedToday: boolean) {
+export function weekProgress(streak: number, isSignedToday: boolean) {
   const done = streak % daysPerWeek
   const stateOf = (step: number): StepState => {
     if (step <= done) return 'done'

@@ -12,16 +12,16 @@ const followPauseMs = 30_000
  * Follows or unfollows a person. After each change, the user has to wait 30 seconds before they can follow the person
  * again.
  */
-export function useFollow(visit: Visit) {
+export function useFollow(personState: Visit) {
   const isSending = ref(false)
   const isPaused = ref(false)
-  const isFollowing = computed(() => Boolean(visit.person?.is_following))
+  const isFollowing = computed(() => Boolean(personState.person?.is_following))
   const isDisabled = computed(() => isSending.value || (isPaused.value && !isFollowing.value))
 
   const sendToggle = toggleOnce()
-  const send = () => api.followUser({ target_user_id: visit.id })
+  const send = () => api.followUser({ target_user_id: personState.id })
   async function loadIsOn() {
-    if (!(await visit.reload())) throw new Error()
+    if (!(await personState.reload())) throw new Error()
     return isFollowing.value
   }
 
@@ -32,17 +32,20 @@ export function useFollow(visit: Visit) {
     isSending.value = true
     isPaused.value = true
     setTimeout(() => (isPaused.value = false), followPauseMs)
-    const reply = await reportOutcome(sendToggle({ id: visit.id, isOn: isFollowing.value, send, loadIsOn }), {
-      refusalText: '操作失败',
-      noReplyText: '操作失败，请重试',
-      showMessage: showAlert,
-    })
+    const reply = await reportOutcome(
+      sendToggle({ id: personState.id, isOn: isFollowing.value, send, loadIsOn }),
+      {
+        refusalText: '操作失败',
+        noReplyText: '操作失败，请重试',
+        showMessage: showAlert,
+      },
+    )
     // If the reply contains no data, the profile is loaded again for the new number of followers.
-    if (reply && !reply.data) await visit.reload()
+    if (reply && !reply.data) await personState.reload()
     isSending.value = false
     if (!reply?.data) return
     const { is_following, followers_count } = reply.data
-    visit.change({ is_following, followers_count })
+    personState.change({ is_following, followers_count })
   }
 
   return { isSending, isFollowing, isDisabled, toggle }

@@ -30,6 +30,9 @@ export const postLabel = (post: UserPost) => kindLabels[post.kind]?.[answerIdOf(
 
 export function openPost(post: UserPost) {
   const { kind, id } = post
-  const answer = { discussion: 'answer', help: 'reply' }[kind]
-  openCommunityKind({ kind, post: id, ...(answer && { [answer]: answerIdOf(post) }) }, { requireAuth: false })
+  const answerField = { discussion: 'answer', help: 'reply' }[kind]
+  openCommunityKind(
+    { kind, post: id, ...(answerField && { [answerField]: answerIdOf(post) }) },
+    { requireAuth: false },
+  )
 }

@@ -13,13 +13,13 @@ const path = 'front/front-page'
 export function createWritingV2Home(Discover: Component): Component {
   const load = async () => {
     const { default: FrontPage } = await import('./front-page.vue')
-    return { default: () => h(FrontPage, { discover: Discover }) }
+    return { default: () => h(FrontPage, { ocSection: Discover }) }
   }
   definePages([{ path, title: '创作社区' }], { [path]: load })
   return {
     setup() {
       void reLaunch(path)
-      return () => h(CommunityRoot, { generation: 0 })
+      return () => h(CommunityRoot, { viewsVersion: 0 })
     },
   }
 }

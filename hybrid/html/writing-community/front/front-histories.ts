@@ -2,7 +2,7 @@ import type { Histories } from '@/components/feed/lists/histories'
 import { writingFrontHistory } from '@/view-modules/feed/front-history'
 import { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 
-const maxLeads = 12
+const maxTopRowIds = 12
 
 /**
  * Remembers which rows of a list the reader has seen, and which row was at the top after each refresh. The next
@@ -10,20 +10,20 @@ const maxLeads = 12
  * website loads a new page for each post.
  */
 function historyOf<Cursor>(source: string) {
-  const leads = (visible?: string[]) => writingFrontHistory(`${source}:leaders`, visible, maxLeads)
+  const topRowIds = (newIds?: string[]) => writingFrontHistory(`${source}:leaders`, newIds, maxTopRowIds)
   return {
     ...createRefreshHistory<Cursor>(),
     rememberSeen: (ids: string[]) => void writingFrontHistory(source, ids),
-    rememberLead: (id?: string) => void leads(id === undefined ? [] : [id]),
+    rememberLead: (id?: string) => void topRowIds(id === undefined ? [] : [id]),
     refreshParams: (seed: string) => ({
       refresh_seed: seed,
       refresh_seen: writingFrontHistory(source),
-      refresh_leads: leads(),
+      refresh_leads: topRowIds(),
     }),
   }
 }
 
-export const frontHistories = (): Histories => ({
+export const createFrontHistories = (): Histories => ({
   articles: historyOf('articles'),
   topics: historyOf('topics'),
   circle: historyOf('circle'),

@@ -17,8 +17,8 @@ import CommunityRoot from '../community-root.vue'
 import { leaveFirstView, openRoute, resolveRoute } from '../routes'
 import { session } from '../session'
 import { clearGuestDrafts, switchDraftsTo } from '../shared/text-drafts'
-import { viewLoaders, viewTable, type View } from '../view-table'
-import { GuguNative, nativeLink } from './native-link'
+import { viewLoaders, viewTable, type ViewPath } from '../view-table'
+import { GuguNative, sendToApp } from './send-to-app'
 
 const maxInsetPx = 100
 const noInsets: CommunityViewport = { topInset: 0, bottomInset: 0 }
@@ -29,13 +29,13 @@ function setWritingNativeViewport({ topInset, bottomInset }: CommunityViewport =
     rootElement.style.setProperty(`--safe-${side}`, `${Math.min(Math.max(inset, 0), maxInsetPx)}px`)
 }
 
-let mounting: Promise<void> | undefined
+let mountPromise: Promise<void> | undefined
 let lastUserId = 0
 /**
  * Changes when another user signs in. All views are then created again, so that they show nothing of the previous
  * user.
  */
-const generation = ref(0)
+const viewsVersion = ref(0)
 
 /**
  * Stores the login that the app has sent. If the same user has signed in again, or a guest has signed in, the open
@@ -47,20 +47,20 @@ function updateLogin({ token, userId }: CommunityStart) {
   if (!token) return
   if (lastUserId && lastUserId !== userId) {
     clearGuestDrafts()
-    generation.value++
-  } else if (hasChanged && mounting) emitAppEvent('loginSuccess')
+    viewsVersion.value++
+  } else if (hasChanged && mountPromise) emitAppEvent('loginSuccess')
   if (lastUserId !== userId) switchDraftsTo(userId)
   lastUserId = userId
 }
 
-const editorialView: View = 'manuscripts/manuscripts'
-let isEditorial: boolean | undefined
+const editorialView: ViewPath = 'manuscripts/manuscripts'
+let reportedEditorial: boolean | undefined
 /** Tells the app whether the manuscripts are open, because the phone's status bar has another colour above them. */
 function reportAppearance() {
   const editorial = topPage()?.entry.path === editorialView
-  if (editorial === isEditorial) return
-  isEditorial = editorial
-  nativeLink('writing-appearance', { editorial })
+  if (editorial === reportedEditorial) return
+  reportedEditorial = editorial
+  sendToApp('writing-appearance', { editorial })
 }
 
 definePages(viewTable, viewLoaders)
@@ -76,20 +76,20 @@ async function mount() {
   const route = resolveFirstRoute()
   if (!('view' in route)) return openRoute(location.hash.slice(1), { replace: true })
   await reLaunch(route.view, route.query)
-  createApp({ render: () => h(CommunityRoot, { generation: generation.value }) }).mount('#writing-app')
+  createApp({ render: () => h(CommunityRoot, { viewsVersion: viewsVersion.value }) }).mount('#writing-app')
 }
 
 async function startWritingCommunity(start: CommunityStart, bridge: Partial<AppBridge> = {}) {
   if (!bareOrigin.test(start.origin)) return
   setWritingNativeViewport(start.viewport)
   updateLogin(start)
-  if (!mounting) {
+  if (!mountPromise) {
     session.origin = start.origin
     Object.assign(appBridge, bridge)
-    mounting = mount()
+    mountPromise = mount()
   }
-  await mounting
-  nativeLink('ready')
+  await mountPromise
+  sendToApp('ready')
 }
 
 /**

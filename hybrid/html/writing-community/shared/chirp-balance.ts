@@ -10,19 +10,19 @@ import { session } from '../session'
  * the text says why.
  */
 export function useChirpBalance() {
-  const balance = ref('读取中…')
+  const balanceText = ref('读取中…')
   const newest = useNewestRequest()
 
   async function refreshChirpBalance() {
     const { token } = session
-    balance.value = token ? '读取中…' : '登录后查看'
+    balanceText.value = token ? '读取中…' : '登录后查看'
     const load = async () =>
       token && recordOrEmpty(await serviceRequest('chirp_wallet', 'balance').catch(() => null))
     const wallet = await newest(load())
-    if (wallet && token === session.token) balance.value = String(wallet.available ?? '') || '暂不可用'
+    if (wallet && token === session.token) balanceText.value = String(wallet.available ?? '') || '暂不可用'
   }
 
   onAppEvent('loginSuccess', refreshChirpBalance)
 
-  return { balance, refreshChirpBalance }
+  return { balanceText, refreshChirpBalance }
 }

@@ -1,11 +1,11 @@
 import { listOrEmpty, numberOrZero } from '@/api/replies'
-import type { WritingReaction } from '../records'
+import type { ReactionCount } from '../records'
 
-/** Returns how many users have liked or saved a post or an answer, and whether the signed-in user has (`isOwn`). */
+/** Returns how many users have liked or saved a post or an answer, and whether the signed-in user has. */
 export function reactionState(
-  { reactions }: { reactions?: WritingReaction[] } = {},
+  { reactions }: { reactions?: ReactionCount[] } = {},
   name: 'like' | 'favorite',
-): { total: number; isFromUser: boolean } {
+): { total: number; hasUserReacted: boolean } {
   const mark = listOrEmpty(reactions).find(({ reaction, side }) => reaction === name && !Number(side))
-  return { total: numberOrZero(mark?.total), isFromUser: Number(mark?.mine) === 1 }
+  return { total: numberOrZero(mark?.total), hasUserReacted: Number(mark?.mine) === 1 }
 }

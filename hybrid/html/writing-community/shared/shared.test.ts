@@ -13,9 +13,9 @@ it('replies to replies appear in the thread of the first comment, each with the 
     { id: 5, parent_id: 6 },
     { id: 6, parent_id: 2 },
   ].map((reply) => ({ ...reply, body: '' }))
-  const shown = threadsOf(replies).map(({ first, replies }) => [
-    first.id,
-    ...replies.map(({ id, to }) => [id, to]),
+  const shown = threadsOf(replies).map(({ comment, replies }) => [
+    comment.id,
+    ...replies.map(({ id, recipientName }) => [id, recipientName]),
   ])
   expect(shown).toEqual([[1, [3, '青梧'], [4, '南柯']], [2, [6, '墨友']], [5]])
 })

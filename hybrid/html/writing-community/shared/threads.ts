@@ -1,29 +1,29 @@
 import { listOrEmpty } from '@/api/replies'
 import { publicName } from '@/shell/public-name'
-import type { WritingReply } from '../records'
+import type { PostComment } from '../records'
 
 export const authorName = ({ author }: { author?: string }) => publicName(author)
 
 export interface Thread {
-  first: WritingReply
+  comment: PostComment
   /**
-   * All other comments of the thread in one list: replies to replies are not nested. `to` is the name of the user to
+   * All other comments of the thread in one list: replies to replies are not nested. `recipientName` is the name of the user to
    * whom a comment replies.
    */
-  replies: (WritingReply & { to: string })[]
+  replies: (PostComment & { recipientName: string })[]
 }
 
 /**
  * Groups comments into threads. A thread contains a comment, the replies to it, and all replies to these. If the
  * comment that a reply refers to is missing in `replies`, or comes later, the reply begins a thread of its own.
  */
-export function threadsOf(replies?: WritingReply[]): Thread[] {
+export function threadsOf(replies?: PostComment[]): Thread[] {
   const threads: Thread[] = []
-  const entriesById = new Map<string, { reply: WritingReply; thread: Thread }>()
+  const entriesById = new Map<string, { reply: PostComment; thread: Thread }>()
   for (const reply of listOrEmpty(replies)) {
     const parent = entriesById.get(String(reply.parent_id))
-    const thread = parent?.thread ?? { first: reply, replies: [] }
-    if (parent) thread.replies.push({ ...reply, to: authorName(parent.reply) })
+    const thread = parent?.thread ?? { comment: reply, replies: [] }
+    if (parent) thread.replies.push({ ...reply, recipientName: authorName(parent.reply) })
     else threads.push(thread)
     entriesById.set(String(reply.id), { reply, thread })
   }

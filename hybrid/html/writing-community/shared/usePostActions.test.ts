@@ -1,12 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApiError } from '@/api/request-client'
-import type { WritingReply } from '../records'
-import { writingV2Request } from '../request'
+import type { PostComment } from '../records'
+import { communityRequest } from '../request'
 import { session } from '../session'
 import { usePostActions } from './usePostActions'
 
-vi.mock('../request', () => ({ writingV2Request: vi.fn() }))
+vi.mock('../request', () => ({ communityRequest: vi.fn() }))
 const lostReply = createApiError({ message: '网络连接失败', isReplyLost: true })
 const refusal = createApiError({ message: '内容含有违规词', code: 400 })
 
@@ -14,7 +14,7 @@ const refusal = createApiError({ message: '内容含有违规词', code: 400 })
  * The comments that the mocked service has saved, and what happens to the next requests: whether the service carries
  * them out, and which error the app gets.
  */
-let stored: WritingReply[]
+let stored: PostComment[]
 let outcomes: { isDone: boolean; failure?: Error }[]
 let isReachable: boolean
 
@@ -23,7 +23,7 @@ function sender(replies = [...stored]) {
   const post = { id: 5, replies }
   const { send } = usePostActions({
     post: () => post,
-    reload: () => writingV2Request('detail'),
+    reload: () => communityRequest('detail'),
     successText: (action) => (action === 'reply' ? '评论已提交' : '举报已提交'),
     showMessage: (text) => messages.push(text),
   })
@@ -34,7 +34,7 @@ beforeEach(() => {
   Object.assign(session, { token: 'token', userId: 1 })
   stored = [{ id: 1, parent_id: 0, author_id: 1, body: '灯还亮着' }]
   isReachable = true
-  vi.mocked(writingV2Request).mockImplementation(async (action, _, body: any) => {
+  vi.mocked(communityRequest).mockImplementation(async (action, _, body: any) => {
     if (action === 'detail') {
       if (!isReachable) throw lostReply
       return { replies: [...stored] }
@@ -59,7 +59,7 @@ it('if the connection breaks while a comment is sent, the comment counts as sent
 
 it('a post without comments can be commented on, even if the service sends an empty object instead of an empty list', async () => {
   outcomes = [{ isDone: true }]
-  expect(await sender({} as WritingReply[]).comment()).toBe(true)
+  expect(await sender({} as PostComment[]).comment()).toBe(true)
 })
 
 it('a comment that may have been saved is not sent a second time, even after the post is opened again', async () => {

@@ -5,8 +5,8 @@ import type { ApiError, Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
-import type { WritingReply } from '../records'
-import { writingV2Request } from '../request'
+import type { PostComment } from '../records'
+import { communityRequest } from '../request'
 import { requireLogin, session } from '../session'
 
 interface Fields {
@@ -21,7 +21,7 @@ interface NewReply extends Fields {
 
 interface PostActionsOptions {
   /** The post that the user sees. Nothing is sent while it is undefined. */
-  post: () => { id: Id; replies?: WritingReply[] } | undefined
+  post: () => { id: Id; replies?: PostComment[] } | undefined
   /**
    * Loads the post again after an action. If this fails, the user is not told, because the action itself is finished.
    */
@@ -41,16 +41,16 @@ interface PostActionsOptions {
    * Used if the service's reply to a new comment was lost: loads the comments again, to find out whether the new one
    * was saved. By default, loads the comments on the post.
    */
-  loadReplies?: (body: NewReply) => Promise<WritingReply[] | undefined>
+  loadReplies?: (body: NewReply) => Promise<PostComment[] | undefined>
 }
 
 const repliesToPost = async ({ post_id }: NewReply) =>
-  (await writingV2Request<{ replies?: WritingReply[] }>('detail', { id: post_id })).replies
+  (await communityRequest<{ replies?: PostComment[] }>('detail', { id: post_id })).replies
 
 /**
  * Sends what a reader does with a post, such as voting, commenting or reporting it, one action at a time.
  *
- *     const { working, send } = usePostActions({ post: () => item.value, reload, successText, showMessage })
+ *     const { isPostBusy, send } = usePostActions({ post: () => post.value, reload, successText, showMessage })
  *     if (await send('reply', { text, parent_id: 0 })) clear()
  */
 export function usePostActions({
@@ -69,13 +69,13 @@ export function usePostActions({
    * other action can be sent for this post. Other posts are not blocked.
    */
   const reloadingPost = ref<Id>()
-  const working = computed(() =>
+  const isPostBusy = computed(() =>
     Boolean(currentAction.value || (reloadingPost.value && reloadingPost.value === post()?.id)),
   )
 
   const replySenderFor = useMemoize((id: Id) =>
-    sendOnce<NewReply, WritingReply>({
-      send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
+    sendOnce<NewReply, PostComment>({
+      send: async (body) => ({ code: 200, data: await communityRequest('reply', {}, body) }),
       existingRows: () => listOrEmpty(post()?.replies),
       loadRows: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
       isCreatedFrom: ({ author_id, parent_id, body: text }, sent) =>
@@ -88,8 +88,8 @@ export function usePostActions({
   )
   const sendReply = (body: NewReply) => replySenderFor(body.post_id)(body)
 
-  const request = async (action: string, body: Fields) =>
-    action === 'reply' ? (await sendReply(body as NewReply)).data : writingV2Request(action, {}, body)
+  const requestAction = async (action: string, body: Fields) =>
+    action === 'reply' ? (await sendReply(body as NewReply)).data : communityRequest(action, {}, body)
 
   async function reloadPost() {
     const id = post()?.id
@@ -99,9 +99,9 @@ export function usePostActions({
   }
 
   /** Sends an action. Resolves with the reason if it has failed, and with undefined after a success. */
-  async function perform(action: string, body: Fields): Promise<string | undefined> {
+  async function sendAndReload(action: string, body: Fields): Promise<string | undefined> {
     try {
-      const replyData = await request(action, body)
+      const replyData = await requestAction(action, body)
       onSuccess?.(action, body, replyData)
       void reloadPost()
     } catch (failure) {
@@ -119,15 +119,15 @@ export function usePostActions({
    */
   async function send(action: string, fields: Fields): Promise<boolean> {
     const subject = post()
-    if (working.value || !subject || !requireLogin(showMessage)) return false
+    if (isPostBusy.value || !subject || !requireLogin(showMessage)) return false
     currentAction.value = action
     showMessage('')
     const body = { post_id: subject.id, ...fields }
-    const failure = await perform(action, body)
+    const failure = await sendAndReload(action, body)
     currentAction.value = ''
     showMessage(failure ?? successText(action, body) ?? '')
     return failure === undefined
   }
 
-  return { working, currentAction, send }
+  return { isPostBusy, currentAction, send }
 }

@@ -25,6 +25,8 @@ function readEntry(value: any): GuideEntry {
 
 export function readGuide(data: any): GrowthGuide {
   const { exp, points, income, notes } = recordOrEmpty(data.guide ?? data)
-  const [gained, earned, paid] = [exp, points, income].map((entries) => listOrEmpty(entries).map(readEntry))
-  return { exp: gained, points: earned, income: paid, notes: listOrEmpty(notes) }
+  const [expEntries, pointsEntries, incomeEntries] = [exp, points, income].map((entries) =>
+    listOrEmpty(entries).map(readEntry),
+  )
+  return { exp: expEntries, points: pointsEntries, income: incomeEntries, notes: listOrEmpty(notes) }
 }

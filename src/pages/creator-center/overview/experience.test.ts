@@ -22,7 +22,7 @@ test.each([
     [0, 0, 0],
     { text: '0 / 0', remainingExp: 0, percent: 100 },
   ],
-  ['the highest level has a full bar', [40, 1000, 1], { text: '40 / 40', isTop: true, percent: 100 }],
+  ['the highest level has a full bar', [40, 1000, 1], { text: '40 / 40', isMaxLevel: true, percent: 100 }],
 ])('%s', (_, [exp_progress, exp_progress_need, exp_is_max], shown) => {
   expect(experienceProgress({ exp_progress, exp_progress_need, exp_is_max })).toMatchObject(shown)
 })

@@ -10,11 +10,11 @@ type Experience = Pick<CreatorOverview, 'exp_progress' | 'exp_progress_need' | '
 export function experienceProgress({ exp_progress, exp_progress_need, exp_is_max }: Experience) {
   const done = numberOrZero(exp_progress)
   const need = numberOrZero(exp_progress_need)
-  const isTop = Boolean(numberOrZero(exp_is_max))
-  const share = isTop || need <= 0 ? 1 : done / need
+  const isMaxLevel = Boolean(numberOrZero(exp_is_max))
+  const share = isMaxLevel || need <= 0 ? 1 : done / need
   return {
-    isTop,
-    text: `${done} / ${isTop ? done : need}`,
+    isMaxLevel,
+    text: `${done} / ${isMaxLevel ? done : need}`,
     remainingExp: Math.max(need - done, 0),
     percent: Math.min(Math.max(Math.round(share * 100), 2), 100),
   }

@@ -6,12 +6,12 @@ import { creatorCenterGet } from '../requests'
 
 export type RecordKind = 'level' | 'exp' | 'points' | 'income' | 'withdraw'
 
-interface Kind {
+interface RecordKindInfo {
   action: string
   title: string
   note: string
 }
-export const recordKinds: Record<RecordKind, Kind> = {
+export const recordKinds: Record<RecordKind, RecordKindInfo> = {
   level: { action: 'get_level_logs', title: '等级变化记录', note: '每一次升级都会记录在这里' },
   exp: { action: 'get_exp_logs', title: '经验记录', note: '发布内容与积分兑换都会增加经验' },
   points: { action: 'get_points_logs', title: '积分记录', note: '他人使用你的角色会为你带来积分' },

@@ -16,7 +16,7 @@ export function useAchievements(onClaimed: () => void) {
     rowReader('achievements'),
   )
   const { value: rows, loading, failed, load } = remoteRows
-  const { claiming, claim: send } = useClaim()
+  const { claiming, claim: claimReward } = useClaim()
 
   const counts = computed(() => {
     const all = rows.value ?? []
@@ -25,7 +25,7 @@ export function useAchievements(onClaimed: () => void) {
   })
 
   async function claim({ id }: CreatorAchievement) {
-    const isDone = await send('claim_achievement_reward', { achievement_id: id }, async () => {
+    const isDone = await claimReward('claim_achievement_reward', { achievement_id: id }, async () => {
       await load()
       if (failed.value) return undefined
       return rows.value!.some((row) => isSameId(row.id, id) && isClaimed(row))

@@ -19,7 +19,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     rowReader('levels'),
   )
   const { value: rows, loading, failed, load } = remoteRows
-  const { claiming, claim: send } = useClaim()
+  const { claiming, claim: claimReward } = useClaim()
 
   const claimedRewards = computed(
     () =>
@@ -47,14 +47,14 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     rows.value
       ?.filter((row) => !isReached(row))
       .reduce<CreatorLevel | undefined>(
-        (first, row) => (first && Number(first.min_exp) <= Number(row.min_exp) ? first : row),
+        (lowest, row) => (lowest && Number(lowest.min_exp) <= Number(row.min_exp) ? lowest : row),
         undefined,
       ),
   )
 
   async function claim({ level }: CreatorLevel, { key }: CreatorReward) {
     if (!key) return void showAlert('该奖励配置异常')
-    const isDone = await send('claim_level_reward', { level, reward_key: key }, async () => {
+    const isDone = await claimReward('claim_level_reward', { level, reward_key: key }, async () => {
       await load()
       return failed.value ? undefined : claimedRewards.value.has(rewardKey(level, key))
     })

@@ -90,7 +90,7 @@ function dataOrThrow(reply: ApiReply) {
   return replyData(reply)
 }
 
-export const loadGroups: Record<Kind, () => Promise<FilterGroup[]>> = {
+export const groupLoaders: Record<Kind, () => Promise<FilterGroup[]>> = {
   async world() {
     const replies = await Promise.all([api.getWorldViewOptions(), api.getWorldEraDimensions()])
     const [options, eras] = replies.map(dataOrThrow)

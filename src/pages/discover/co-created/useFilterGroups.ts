@@ -1,36 +1,36 @@
 import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
-import { defaultGroups, loadGroups, type FilterGroup } from './filter-groups'
+import { defaultGroups, groupLoaders, type FilterGroup } from './filter-groups'
 import type { Kind } from './kinds'
 
-interface Catalogue {
+interface FilterGroupState {
   groups?: FilterGroup[]
   status: 'idle' | 'loading' | 'error'
 }
-type Catalogues = Partial<Record<Kind, Catalogue>>
+type FilterGroupStates = Partial<Record<Kind, FilterGroupState>>
 
-const cataloguesKey: InjectionKey<Catalogues> = Symbol('filter groups')
+const groupStatesKey: InjectionKey<FilterGroupStates> = Symbol('filter groups')
 
 /**
  * Called by the discover page, so that the filter options are loaded only once, and are still there when the user
  * comes back to a tab.
  */
-export const provideFilterGroups = () => provide(cataloguesKey, reactive({}))
+export const provideFilterGroups = () => provide(groupStatesKey, reactive({}))
 
 export function useFilterGroups(kind: Kind) {
-  const catalogues = inject(cataloguesKey, () => reactive<Catalogues>({}), true)
-  catalogues[kind] ??= { status: 'idle' }
-  const catalogue = catalogues[kind]
+  const groupStates = inject(groupStatesKey, () => reactive<FilterGroupStates>({}), true)
+  groupStates[kind] ??= { status: 'idle' }
+  const groupState = groupStates[kind]
 
-  async function load() {
-    if (catalogue.groups || catalogue.status === 'loading') return
-    catalogue.status = 'loading'
+  async function loadFilterGroups() {
+    if (groupState.groups || groupState.status === 'loading') return
+    groupState.status = 'loading'
     try {
-      catalogue.groups = await loadGroups[kind]()
-      catalogue.status = 'idle'
+      groupState.groups = await groupLoaders[kind]()
+      groupState.status = 'idle'
     } catch {
-      catalogue.status = 'error'
+      groupState.status = 'error'
     }
   }
-  void load()
-  return { groups: computed(() => catalogue.groups ?? defaultGroups[kind]), catalogue, load }
+  void loadFilterGroups()
+  return { groups: computed(() => groupState.groups ?? defaultGroups[kind]), groupState, loadFilterGroups }
 }

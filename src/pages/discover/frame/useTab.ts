@@ -31,7 +31,7 @@ export function useTab() {
 
   return {
     tab,
-    select(key: TabKey) {
+    selectTappedTab(key: TabKey) {
       if (key !== tab.value && minorMode.allowsDiscoverTab(key)) tab.value = key
     },
   }

@@ -6,20 +6,20 @@ import { useSectionFeed } from '@/components/feed/lists/useSectionFeed'
 import { onShow } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
 import { redirectMinorToArticles } from '@/shell/youth-mode/page-rules'
-import { homeCalls } from './home-calls'
+import { homeRequests } from './home-requests'
 
 /** The feeds of the home page. They are built again when another user has signed in. */
 export function useHomeFeeds(section: Readonly<Ref<Section>>) {
   /** The login token for which the feeds were built. Undefined until the page is shown for the first time. */
   const token = ref<string>()
-  let histories = createHistories()
-  const { build, ...feeds } = useSectionFeed(section, homeCalls, () => histories)
+  let refreshHistories = createHistories()
+  const { build, ...feeds } = useSectionFeed(section, homeRequests, () => refreshHistories)
 
   function rebuildForUser() {
     const currentToken = getStorage<string>('token')
     if (currentToken === token.value) return
     token.value = currentToken
-    histories = createHistories()
+    refreshHistories = createHistories()
     build()
   }
   // Wait for the next frame: if the first reply arrives at once, it would delay the first rendering of the page.

@@ -23,12 +23,12 @@ export function useInspiration() {
   const loading = ref(false)
   /** Whether there is no idea to show. The user is then asked to load one. */
   const isMissing = ref(false)
-  const copying = ref(false)
+  const isOpeningDrawer = ref(false)
   let lastToken = ''
   let newestRequest = 0
   onScopeDispose(() => newestRequest++)
 
-  function checkLogin() {
+  function syncLogin() {
     const token = getStorage<string>('token')
     if (token !== lastToken) {
       lastToken = token
@@ -54,14 +54,14 @@ export function useInspiration() {
   }
 
   function loadInspiration(force = false) {
-    if (checkLogin() && (force || !content.value)) void load(articleCalls.getInspiration)
+    if (syncLogin() && (force || !content.value)) void load(articleCalls.getInspiration)
   }
   onShow(() => loadInspiration())
   onAppEvent('loginSuccess', () => loadInspiration(true))
-  onAppEvent('user:logout', checkLogin)
+  onAppEvent('user:logout', syncLogin)
 
   function loadAnother() {
-    if (checkLogin()) return void load(articleCalls.refreshInspiration)
+    if (syncLogin()) return void load(articleCalls.refreshInspiration)
     showToast('您还未登录')
     openLogin()
   }
@@ -72,27 +72,36 @@ export function useInspiration() {
    */
   const { start: openDrawerSoon } = useTimeoutFn(
     (startPage: ReturnType<typeof topPage>) => {
-      copying.value = false
+      isOpeningDrawer.value = false
       if (topPage() !== startPage) return
-      if (checkLogin()) void openCreationDrawer()
+      if (syncLogin()) void openCreationDrawer()
       else openLogin()
     },
     1000,
     { immediate: false },
   )
 
-  async function startBook() {
-    if (!content.value || copying.value) return
-    copying.value = true
+  async function copyAndOpenDrawer() {
+    if (!content.value || isOpeningDrawer.value) return
+    isOpeningDrawer.value = true
     const startPage = topPage()
     try {
       await copyText(content.value)
       showToast('已复制，正在跳转...')
       openDrawerSoon(startPage)
     } catch {
-      copying.value = false
+      isOpeningDrawer.value = false
     }
   }
 
-  return { isSignedIn, content, loading, isMissing, copying, loadInspiration, loadAnother, startBook }
+  return {
+    isSignedIn,
+    content,
+    loading,
+    isMissing,
+    isOpeningDrawer,
+    loadInspiration,
+    loadAnother,
+    copyAndOpenDrawer,
+  }
 }

@@ -36,12 +36,12 @@ export function useExchange() {
   const isConfirming = ref(false)
 
   /** Asks the user to confirm the exchange. If points or an address are missing, tells the user so instead. */
-  async function confirmExchange(goods: MallGoods, address: Id, points?: number) {
+  async function confirmExchange(goods: MallGoods, addressId: Id, points?: number) {
     if (busy.value || isConfirming.value) return false
     const obstacle =
       Number(goods.points_cost) > Number(points)
         ? '积分不足'
-        : isPhysical(goods) && !address && '请选择收货地址'
+        : isPhysical(goods) && !addressId && '请选择收货地址'
     if (obstacle) return void showAlert(obstacle)
     isConfirming.value = true
     const isSure = await showConfirm(`确认使用 ${goods.points_cost} 积分兑换「${goods.name}」？`)
@@ -49,8 +49,8 @@ export function useExchange() {
     return isSure
   }
 
-  const exchange = (goods: MallGoods, address: Id) =>
-    spend({ goods_id: goods.id, ...(isPhysical(goods) && { address_id: address }) })
+  const exchange = (goods: MallGoods, addressId: Id) =>
+    spend({ goods_id: goods.id, ...(isPhysical(goods) && { address_id: addressId }) })
 
   return { busy, confirmExchange, exchange }
 }

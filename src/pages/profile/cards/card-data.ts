@@ -10,26 +10,26 @@ type Load = () => Promise<unknown>
 const key: InjectionKey<(load: Load) => void> = Symbol('cards')
 
 /**
- * Loads the cards of the profile page. Each card registers a function with `onReload`, which runs whenever the page
+ * Loads the cards of the profile page. Each card registers a function with `registerLoader`, which runs whenever the page
  * is shown. `reload` runs all of them when the user pulls the page down.
  */
-export function provideCards() {
-  const loads = new Set<Load>()
+export function provideCardLoading() {
+  const loaders = new Set<Load>()
 
-  function onReload(load: Load) {
-    loads.add(load)
+  function registerLoader(load: Load) {
+    loaders.add(load)
     onShow(() => {
       if (hasLoginToken()) void load()
     })
-    onScopeDispose(() => loads.delete(load))
+    onScopeDispose(() => loaders.delete(load))
   }
-  provide(key, onReload)
+  provide(key, registerLoader)
 
   async function reload() {
-    await Promise.all([...loads].map((load) => load()))
+    await Promise.all([...loaders].map((load) => load()))
     retryFailedImages()
   }
-  return { onReload, reload }
+  return { registerLoader, reload }
 }
 
 /**

@@ -7,13 +7,13 @@ interface Look {
 }
 /**
  * An entry of the menu. It opens a page of the app, a list of the user's own posts in the writing community, or a
- * document, or it runs an action of the profile page.
+ * document, or it runs an action of the profile page. `mine` and `scope` name the list of posts.
  */
 export type MenuEntry = Look &
   (
     | { route: string; discoverTab?: string }
-    | { record: { kind: string; mine: string; scope?: string } }
-    | { document: () => unknown }
+    | { communityPage: { kind: string; mine: string; scope?: string } }
+    | { openDocument: () => unknown }
     | { action: 'youth-mode' | 'report' }
   )
 
@@ -25,12 +25,17 @@ const purple = '#8a6bd1'
 const gold = '#d19a2b'
 
 export const menuEntries: MenuEntry[] = [
-  { name: '全民编辑', icon: 'fa-pencil', color: orange, record: { kind: 'manuscript', mine: 'posts' } },
+  {
+    name: '全民编辑',
+    icon: 'fa-pencil',
+    color: orange,
+    communityPage: { kind: 'manuscript', mine: 'posts' },
+  },
   {
     name: '我的问答',
     icon: 'fa-circle-question',
     color: blue,
-    record: { kind: 'discussion', mine: 'qa', scope: 'circle' },
+    communityPage: { kind: 'discussion', mine: 'qa', scope: 'circle' },
   },
   { name: '我的评论', icon: 'fa-comment', color: green, route: '/pages/my-comments/my-comments' },
   { name: '我的点赞', icon: 'fa-thumbs-up', color: red, route: '/pages/my-likes/my-likes' },
@@ -48,12 +53,12 @@ export const menuEntries: MenuEntry[] = [
     route: '/pages/discover/discover',
     discoverTab: 'public_library',
   },
-  { name: '教程手册', icon: 'fa-book-open', color: blue, document: openTutorial },
+  { name: '教程手册', icon: 'fa-book-open', color: blue, openDocument: openTutorial },
   { name: '全部作品', icon: 'fa-book', color: orange, route: '/pages/novel-list/novel-list' },
   { name: '智能拆书', icon: 'fa-chart-simple', color: purple, route: '/pages/review/review' },
   { name: '签约中心', icon: 'fa-file-lines', color: green, route: '/pages/sign-center/sign-center' },
-  { name: '免费字包', icon: 'fa-gift', color: red, document: openSupportArticle },
+  { name: '免费字包', icon: 'fa-gift', color: red, openDocument: openSupportArticle },
   { name: '未成年人模式', icon: 'fa-shield-halved', color: blue, action: 'youth-mode' },
   { name: '举报投诉', icon: 'fa-flag', color: red, action: 'report' },
-  { name: '联系客服', icon: 'fa-phone', color: green, document: openSupportArticle },
+  { name: '联系客服', icon: 'fa-phone', color: green, openDocument: openSupportArticle },
 ]

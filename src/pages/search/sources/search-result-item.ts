@@ -11,7 +11,7 @@ export interface SearchResultItem {
   _title: string
   _desc: string
   /** Short facts about the result, joined in one line, such as 现代 · 女 · 20岁. */
-  _extra: string
+  _facts: string
   /**
    * The page of the app that shows the result. Posts and calls for submissions have `_writingPage` instead, because
    * the writing community shows them.

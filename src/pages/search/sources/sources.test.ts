@@ -6,29 +6,29 @@ import { loadSourcePage } from './sources'
 const reply = vi.hoisted(() => vi.fn())
 vi.mock('@/api', () => ({ api: new Proxy({}, { get: () => reply }) }))
 
-const request = { text: '灯', page: 1, cursor: '', size: 2 }
+const request = { keyword: '灯', page: 1, cursor: '', size: 2 }
 const read = (kind: SourceKind, ...items: object[]) => {
   reply.mockResolvedValueOnce({ code: 200, data: { items, list: items } })
   return loadSourcePage(kind, request)
 }
 
 it.each<[SourceKind, object, Partial<SearchResultItem>]>([
-  ['character', { name: '沈渡', era: 'modern', gender: 'female', age: 20 }, { _extra: '现代 · 女 · 20岁' }],
-  ['character', { gender: 'unknown', age: 0 }, { _title: '', _extra: '其他' }],
-  ['character', { era: 'constructor' }, { _extra: 'constructor' }],
-  ['comic', { title: '归舟', heat: 7 }, { _extra: '热度 7' }],
-  ['comic', { world_name: '雾都' }, { _extra: '雾都 · 热度 0' }],
-  ['article', { content: '<p>a&nbsp;b</p>' }, { _desc: 'a b', _extra: '文章 · 赞 0' }],
+  ['character', { name: '沈渡', era: 'modern', gender: 'female', age: 20 }, { _facts: '现代 · 女 · 20岁' }],
+  ['character', { gender: 'unknown', age: 0 }, { _title: '', _facts: '其他' }],
+  ['character', { era: 'constructor' }, { _facts: 'constructor' }],
+  ['comic', { title: '归舟', heat: 7 }, { _facts: '热度 7' }],
+  ['comic', { world_name: '雾都' }, { _facts: '雾都 · 热度 0' }],
+  ['article', { content: '<p>a&nbsp;b</p>' }, { _desc: 'a b', _facts: '文章 · 赞 0' }],
   ['article', { content: `<b>  灯</b>${'长'.repeat(90)}` }, { _desc: `  灯${'长'.repeat(77)}` }],
   [
     'library',
     { name: '借火' },
-    { _extra: '公有库 · 使用 0', _route: '/pages/library-detail/library-detail?id=7' },
+    { _facts: '公有库 · 使用 0', _route: '/pages/library-detail/library-detail?id=7' },
   ],
-  ['circle', { kind: 'help', answer_id: 0, reply_count: 0, author: '青梧' }, { _extra: '青梧' }],
+  ['circle', { kind: 'help', answer_id: 0, reply_count: 0, author: '青梧' }, { _facts: '青梧' }],
   ['circle', { kind: 'help', answer_id: 0 }, { _writingPage: { kind: 'help', post: 7, answer: undefined } }],
-  ['calls', { deadline: '2026-12-30 18:00', archived: '0' }, { _extra: '2026-12-30 截稿', archived: false }],
-  ['calls', { platform: '渡口', archived: '1' }, { _extra: '渡口', archived: true }],
+  ['calls', { deadline: '2026-12-30 18:00', archived: '0' }, { _facts: '2026-12-30 截稿', archived: false }],
+  ['calls', { platform: '渡口', archived: '1' }, { _facts: '渡口', archived: true }],
 ])(
   'a search result of the kind "%s" with the id 7 and the fields %o becomes a list item with %o',
   async (kind, record, expected) => {

@@ -18,7 +18,7 @@ import {
 
 export interface SourceRequest {
   /** The keyword. If it is empty, the source returns recommendations. */
-  text: string
+  keyword: string
   page: number
   /** The `cursor` of the page before. Only some sources use it, the others need the page number. */
   cursor: string
@@ -37,7 +37,7 @@ interface Source {
   load: (request: SourceRequest) => Promise<ApiReply>
   itemOf: (record: SourceRecord) => Partial<SearchResultItem>
   /** The page of the app that shows a result of this source. */
-  page?: string
+  detailPage?: string
   /** Whether there are more pages. If this function is missing, a full page means that there are more. */
   hasMore?: (page: ListPage<SourceRecord>) => boolean
   failureText?: string
@@ -50,10 +50,10 @@ const libraryCategories = { bridge: '桥段', style: '风格', meme: '梗', voca
 const coCreatedLoader = (type: SourceKind) => (request: SourceRequest) =>
   api.getCoCreateFeed({
     type,
-    keyword: request.text,
+    keyword: request.keyword,
     page: request.page,
     limit: request.size,
-    sort: request.text ? 'hot' : 'random',
+    sort: request.keyword ? 'hot' : 'random',
   })
 
 const hasMoreFlag = ({ hasMore }: ListPage<SourceRecord>) => hasMore === true
@@ -69,12 +69,12 @@ export const sources: Record<SourceKind, Source> = {
   character: {
     load: coCreatedLoader('character'),
     hasMore: hasMoreFlag,
-    page: 'pages/character-detail/character-detail',
+    detailPage: 'pages/character-detail/character-detail',
     itemOf: (record) => ({
       _cover: firstText(record.portrait_url, record.portrait_thumb_url),
       _title: firstText(record.title, record.name),
       _desc: firstText(record.biography, record.summary),
-      _extra: joinFacts(
+      _facts: joinFacts(
         nameOf(eras, record.era),
         genderOf(record.gender),
         isSet(record.age) && `${record.age}岁`,
@@ -84,62 +84,62 @@ export const sources: Record<SourceKind, Source> = {
   world: {
     load: coCreatedLoader('world'),
     hasMore: hasMoreFlag,
-    page: 'pages/world-detail/world-detail',
+    detailPage: 'pages/world-detail/world-detail',
     itemOf: (record) => ({
       _cover: firstText(record.map_image_cover),
       _title: firstText(record.title, record.name),
       _desc: firstText(record.description, record.summary),
-      _extra: `热度 ${record.heat_score || 0}`,
+      _facts: `热度 ${record.heat_score || 0}`,
     }),
   },
   comic: {
     load: coCreatedLoader('comic'),
     hasMore: hasMoreFlag,
-    page: 'pages/story-detail/story-detail',
+    detailPage: 'pages/story-detail/story-detail',
     itemOf: (record) => ({
       _cover: firstText(record.cover_image, record.cover),
       _title: firstText(record.title, record.name),
       _desc: firstText(record.description, record.summary),
-      _extra: joinFacts(record.world_name, `热度 ${record.heat || 0}`),
+      _facts: joinFacts(record.world_name, `热度 ${record.heat || 0}`),
     }),
   },
   article: {
-    load: ({ text, page, size }) =>
-      text
-        ? api.searchArticles(text, page, size)
+    load: ({ keyword, page, size }) =>
+      keyword
+        ? api.searchArticles(keyword, page, size)
         : api.getArticles({ page, pageSize: size, status: 'published' }),
-    page: 'pages/article-detail/article-detail',
+    detailPage: 'pages/article-detail/article-detail',
     itemOf: (record) => ({
       _cover: firstText(record.cover_image),
       _title: firstText(record.title),
       _desc: firstCharacters(htmlToText(record.content), 80),
-      _extra: joinFacts(record.category || '文章', `赞 ${record.like_count || 0}`),
+      _facts: joinFacts(record.category || '文章', `赞 ${record.like_count || 0}`),
     }),
   },
   library: {
-    load: ({ text, page, size }) =>
-      api.getPublicLibraries({ keyword: text, page, page_size: size, sort: 'random' }),
-    page: 'pages/library-detail/library-detail',
+    load: ({ keyword, page, size }) =>
+      api.getPublicLibraries({ keyword, page, page_size: size, sort: 'random' }),
+    detailPage: 'pages/library-detail/library-detail',
     itemOf: ({ name, description, category, use_count }) => ({
       _title: firstText(name),
       _desc: firstText(description),
-      _extra: joinFacts(nameOf(libraryCategories, category) || '公有库', `使用 ${use_count || 0}`),
+      _facts: joinFacts(nameOf(libraryCategories, category) || '公有库', `使用 ${use_count || 0}`),
       category,
       use_count,
     }),
   },
   user: {
-    load: ({ text, page, size }) => api.searchUsers({ keyword: text, page, limit: size, has_avatar: 1 }),
-    page: 'pages/user-profile/user-profile',
+    load: ({ keyword, page, size }) => api.searchUsers({ keyword, page, limit: size, has_avatar: 1 }),
+    detailPage: 'pages/user-profile/user-profile',
     itemOf: (record) => ({
       _cover: firstText(record.avatar),
       _title: firstText(record.nickname, record.username),
       _desc: firstText(record.bio),
-      _extra: `粉丝 ${record.followers_count || 0}`,
+      _facts: `粉丝 ${record.followers_count || 0}`,
     }),
   },
   circle: {
-    load: ({ text, cursor }) => requireCommunityList(api.writingFeed('circle', text, cursor)),
+    load: ({ keyword, cursor }) => requireCommunityList(api.writingFeed('circle', keyword, cursor)),
     hasMore: ({ nextCursor }) => nextCursor !== '',
     failureText: '创作圈暂时无法加载',
     itemOf: (post) => ({
@@ -148,7 +148,7 @@ export const sources: Record<SourceKind, Source> = {
       _id: ['circle', post.id, Number(post.answer_id) || []].flat().join('_'),
       _title: firstText(post.title),
       _desc: firstText(post.excerpt),
-      _extra: joinFacts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
+      _facts: joinFacts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
       _writingPage: {
         kind: post.kind,
         post: Number(post.id),
@@ -157,13 +157,13 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   calls: {
-    load: ({ text, page, size }) => requireCommunityList(api.searchWritingCalls(text, page, size)),
+    load: ({ keyword, page, size }) => requireCommunityList(api.searchWritingCalls(keyword, page, size)),
     hasMore: hasMoreFlag,
     failureText: '征稿暂时无法加载',
     itemOf: ({ id, title, summary, platform, sponsor, category, deadline, archived }) => ({
       _title: firstText(title),
       _desc: firstText(summary),
-      _extra: joinFacts(platform, sponsor, category, deadline && `${String(deadline).slice(0, 10)} 截稿`),
+      _facts: joinFacts(platform, sponsor, category, deadline && `${String(deadline).slice(0, 10)} 截稿`),
       _writingPage: { kind: 'calls', call: Number(id) },
       archived: isSet(archived),
     }),
@@ -175,7 +175,7 @@ export const sources: Record<SourceKind, Source> = {
  * `error`.
  */
 export async function loadSourcePage(kind: SourceKind, request: SourceRequest): Promise<SourcePage> {
-  const { load, itemOf, page, hasMore, failureText } = sources[kind]
+  const { load, itemOf, detailPage, hasMore, failureText } = sources[kind]
   try {
     const listPage = readListPage<SourceRecord>(await load(request))
     const items = listPage.rows
@@ -186,14 +186,14 @@ export async function loadSourcePage(kind: SourceKind, request: SourceRequest): 
         _cover: '',
         _title: '',
         _desc: '',
-        _extra: '',
-        _route: page && formatAddress(page, { id: record.id }),
+        _facts: '',
+        _route: detailPage && formatAddress(detailPage, { id: record.id }),
         ...itemOf(record),
       }))
     return {
       // The service always sends recommended articles in the same order, unlike other recommendations. So shuffle
       // them.
-      items: kind === 'article' && !request.text ? shuffled(items) : items,
+      items: kind === 'article' && !request.keyword ? shuffled(items) : items,
       hasMore: hasMore ? hasMore(listPage) : listPage.rows.length >= request.size,
       cursor: listPage.nextCursor,
       error: '',

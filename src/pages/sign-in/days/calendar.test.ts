@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { daysAround, monthAfter } from './calendar'
+import { daysAround, addMonths } from './calendar'
 
 it.each([
   // February 2026 begins on a Sunday and has exactly four weeks.
@@ -15,6 +15,6 @@ it.each([
 })
 
 it('in the calendar, going back from January or on from December changes the year', () => {
-  expect(monthAfter({ year: 2026, month: 1 }, -1)).toEqual({ year: 2025, month: 12 })
-  expect(monthAfter({ year: 2026, month: 12 }, 1)).toEqual({ year: 2027, month: 1 })
+  expect(addMonths({ year: 2026, month: 1 }, -1)).toEqual({ year: 2025, month: 12 })
+  expect(addMonths({ year: 2026, month: 12 }, 1)).toEqual({ year: 2027, month: 1 })
 })

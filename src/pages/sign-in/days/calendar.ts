@@ -8,7 +8,7 @@ export interface Month {
 
 const monthOf = (date: Date): Month => ({ year: date.getFullYear(), month: date.getMonth() + 1 })
 export const thisMonth = () => monthOf(new Date())
-export const monthAfter = ({ year, month }: Month, count: number) =>
+export const addMonths = ({ year, month }: Month, count: number) =>
   monthOf(new Date(year, month - 1 + count, 1))
 
 const dayCount = 42

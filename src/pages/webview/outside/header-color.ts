@@ -1,10 +1,10 @@
 /** The colour of the header and the status bar above a web page, and whether dark or light text is readable on it. */
 export interface HeaderColor {
   background: string
-  text: 'dark' | 'light'
+  textTone: 'dark' | 'light'
 }
 
-export const whiteHeader: HeaderColor = { background: '#FFFFFF', text: 'dark' }
+export const whiteHeader: HeaderColor = { background: '#FFFFFF', textTone: 'dark' }
 
 /**
  * Parses the colour that a web page asks for. Returns undefined unless it is a "#" with 3 or 6 hexadecimal digits.
@@ -15,5 +15,5 @@ export function parseHeaderColor(color: unknown): HeaderColor | undefined {
   const full = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits
   const [red = 0, green = 0, blue = 0] = full.match(/../g)!.map((pair) => parseInt(pair, 16))
   const isDark = (299 * red + 587 * green + 114 * blue) / 1000 < 128
-  return { background: `#${full}`, text: isDark ? 'light' : 'dark' }
+  return { background: `#${full}`, textTone: isDark ? 'light' : 'dark' }
 }

@@ -1,6 +1,6 @@
 import { effectScope, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
-import { webAddress } from './hosted-address'
+import { hostedAddress } from './hosted-address'
 import { parseHeaderColor } from './header-color'
 import { readMessages, useBridge } from '../useBridge'
 
@@ -17,7 +17,7 @@ it.each([
   ['https://', undefined],
   [undefined, undefined],
 ])('the address to open for the link %s is %s (undefined: the link is refused)', (url, shown) =>
-  expect(webAddress(url)?.href).toBe(shown),
+  expect(hostedAddress(url)?.href).toBe(shown),
 )
 
 describe('messages from a web page in an iframe', () => {
@@ -55,8 +55,8 @@ describe('messages from a web page in an iframe', () => {
 })
 
 it.each([
-  ['#000', { background: '#000000', text: 'light' }],
-  [' #f6f0e9 ', { background: '#f6f0e9', text: 'dark' }],
+  ['#000', { background: '#000000', textTone: 'light' }],
+  [' #f6f0e9 ', { background: '#f6f0e9', textTone: 'dark' }],
   ['red', undefined],
   ['#12345', undefined],
   [undefined, undefined],

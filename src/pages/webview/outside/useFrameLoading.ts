@@ -21,13 +21,13 @@ function hasLoadedPage({ contentWindow }: HTMLIFrameElement) {
 
 /**
  * Finds out whether the web page in an iframe has loaded. Browsers do not report a failure: they show an error page
- * in the iframe, and fire `load` as usual. On phones, the app adds a script to every web page, so there `greet` asks
+ * in the iframe, and fire `load` as usual. On phones, the app adds a script to every web page, so there `sendHello` asks
  * this script for a reply.
  */
 export function useFrameLoading(
   frame: Readonly<Ref<HTMLIFrameElement | null>>,
   address: URL,
-  greet: () => void,
+  sendHello: () => void,
 ) {
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
   const attempt = ref(0)
@@ -63,7 +63,7 @@ export function useFrameLoading(
   function onLoaded() {
     if (framedPagesSendMessages) {
       waitFor(replyTimeLimitMs)
-      return greet()
+      return sendHello()
     }
     const hasLoaded = hasLoadedPage(frame.value!)
     if (isSameOrigin && state.value !== 'shown') return finishLoading(hasLoaded)

@@ -8,24 +8,24 @@ import { framedPagesSendMessages } from '@/platform/system'
 export function useFramedSite(
   frame: Readonly<Ref<HTMLIFrameElement | null>>,
   address: URL,
-  greet: () => void,
+  sendHello: () => void,
 ) {
-  const site = ref(address.origin)
+  const siteOrigin = ref(address.origin)
   let isFirst = true
   watch(frame, () => {
-    site.value = address.origin
+    siteOrigin.value = address.origin
     isFirst = true
   })
 
-  function noteLoaded() {
+  function updateSiteOrigin() {
     // Browsers let the app read this document only if it has the same origin as the app. So that is the origin now.
-    if (frame.value?.contentDocument) site.value = location.origin
+    if (frame.value?.contentDocument) siteOrigin.value = location.origin
     else if (!isFirst && !framedPagesSendMessages) {
-      site.value = ''
-      greet()
+      siteOrigin.value = ''
+      sendHello()
     }
     isFirst = false
   }
 
-  return { site, noteLoaded }
+  return { siteOrigin, updateSiteOrigin }
 }

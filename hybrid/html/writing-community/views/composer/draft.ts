@@ -27,7 +27,7 @@ interface StoredDraft {
 function createDraft(stored: Partial<StoredDraft> | null) {
   const fields = reactive({ ...emptyFields })
   const photos = ref<LocalFile[]>([])
-  const attempt = reactive<Pick<StoredDraft, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
+  const lastAttempt = reactive<Pick<StoredDraft, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
   const isOver = ref(false)
   /** The title that the page has proposed. A draft with nothing but this title counts as empty. */
   const suggestedTitle = ref('')
@@ -51,7 +51,7 @@ function createDraft(stored: Partial<StoredDraft> | null) {
    */
   function onChangedElsewhere(stored: Partial<StoredDraft> | null) {
     Object.assign(fields, emptyFields, stored?.words)
-    Object.assign(attempt, { sent: stored?.sent ?? '', unanswered: stored?.unanswered ?? null })
+    Object.assign(lastAttempt, { sent: stored?.sent ?? '', unanswered: stored?.unanswered ?? null })
     if (stored) return
     releasePhotos()
     photos.value = []
@@ -66,10 +66,10 @@ function createDraft(stored: Partial<StoredDraft> | null) {
   return {
     fields,
     photos,
-    attempt,
+    lastAttempt,
     isOver,
     unsaved: computed<StoredDraft | null>(() =>
-      isEmpty.value ? null : { words: { ...fields }, ...attempt },
+      isEmpty.value ? null : { words: { ...fields }, ...lastAttempt },
     ),
     suggestTitle,
     /** Call this when the draft has been published. */

@@ -46,11 +46,11 @@ it.each([
   [300, 100, 6000, 300, 300],
 ])(
   'a chapter with %i characters is imported into a post that has %i and may have %i: %i fit if they replace the text, and %i if they are added after two line breaks',
-  (chapter, body, limit, replaceCount, appendCount) => {
+  (chapter, body, limit, replaceLimit, appendLimit) => {
     const room = roomFor('🌧'.repeat(chapter), '字'.repeat(body), limit)
-    expect(room).toEqual({ replaceCount, appendCount })
-    if (appendCount)
-      expect([...appendText('字'.repeat(body), '🌧'.repeat(appendCount))].length).toBeLessThanOrEqual(limit)
+    expect(room).toEqual({ replaceLimit, appendLimit })
+    if (appendLimit)
+      expect([...appendText('字'.repeat(body), '🌧'.repeat(appendLimit))].length).toBeLessThanOrEqual(limit)
   },
 )
 

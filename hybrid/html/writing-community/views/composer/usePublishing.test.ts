@@ -2,14 +2,14 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { createApiError } from '@/api/request-client'
 import { showConfirm } from '@/shell/dialogs'
-import { writingV2Request } from '../../request'
+import { communityRequest } from '../../request'
 import { contentOf } from './content'
 import type { Draft } from './draft'
 import { modeOf } from './modes'
 import { usePublishing } from './usePublishing'
 
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn() }))
-vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
+vi.mock('../../request', () => ({ communityRequest: vi.fn() }))
 const lostReply = createApiError({ message: '网络连接失败', isReplyLost: true })
 const refusal = createApiError({ message: '啾币余额不足', code: 400 })
 
@@ -27,7 +27,7 @@ beforeEach(() => {
   posts = [{ id: 1, title: '灯塔' }]
   isOnline = true
   canListPosts = [true, true]
-  vi.mocked(writingV2Request).mockImplementation(async (action, _, body: any) => {
+  vi.mocked(communityRequest).mockImplementation(async (action, _, body: any) => {
     if (!isOnline) throw lostReply
     if (action === 'list') {
       if (!canListPosts[0]) throw refusal
@@ -51,7 +51,7 @@ function composer() {
     coins: 15,
     response_deadline: '',
   })
-  const draft = { fields, photos: ref([]), attempt: reactive({ sent: '', unanswered: null }) }
+  const draft = { fields, photos: ref([]), lastAttempt: reactive({ sent: '', unanswered: null }) }
   const { name, mode } = modeOf({ kind: 'help', compose: '1' })
   const { publish } = usePublishing(draft as unknown as Draft, mode, undefined)
   return { fields, send: () => publish(contentOf(name, fields)) }
@@ -64,7 +64,7 @@ it('a post that never reached the service is sent again, but not one that was cr
   ]
   const { send } = composer()
   await expect(send()).rejects.toBe(lostReply)
-  expect(await send()).toMatchObject({ created: { id: 2 }, hasOldText: false })
+  expect(await send()).toMatchObject({ created: { id: 2 }, lacksLatestEdits: false })
   expect(posts).toHaveLength(2)
 })
 
@@ -79,10 +79,10 @@ it('a post that was created while the connection broke is found on a later attem
   fields.body = '怎么熄才不像意外？'
   await expect(send()).rejects.toBe(lostReply)
   isOnline = true
-  expect(await send()).toMatchObject({ created: { id: 2 }, hasOldText: true })
+  expect(await send()).toMatchObject({ created: { id: 2 }, lacksLatestEdits: true })
   await expect(send()).rejects.toBe(lostReply)
   expect(posts).toHaveLength(2)
-  expect(await send()).toMatchObject({ created: { id: 3 }, hasOldText: false })
+  expect(await send()).toMatchObject({ created: { id: 3 }, lacksLatestEdits: false })
 })
 
 it.each<[string, typeof canListPosts]>([
@@ -107,5 +107,5 @@ it('a post that the service has refused can be sent again without a confirmation
   outcomes = [{ isCreated: false, failure: refusal }, { isCreated: true }]
   const { send } = composer()
   await expect(send()).rejects.toBe(refusal)
-  expect(await send()).toMatchObject({ created: { id: 2 }, hasOldText: false })
+  expect(await send()).toMatchObject({ created: { id: 2 }, lacksLatestEdits: false })
 })

@@ -4,12 +4,12 @@ import { isSuccess, isSameId, rowsOrEmpty } from '@/api/replies'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
-import { writingV2Request } from '../../request'
+import { communityRequest } from '../../request'
 import type { Draft } from './draft'
 import type { Mode } from './modes'
 
 /** A draft in the format that the service expects. */
-export interface Content {
+export interface PostContent {
   title?: string
   [field: string]: unknown
 }
@@ -27,12 +27,16 @@ interface OwnPost extends WritingPost {
  * cost the author its bounty twice. So the app looks for the post in the author's own list before it shows an error,
  * and again before it sends the draft another time.
  */
-export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, topicId: string | undefined) {
+export function usePublishing(
+  { photos, lastAttempt, fields }: Draft,
+  mode: Mode,
+  topicId: string | undefined,
+) {
   const sending = ref(false)
   let existingPosts: OwnPost[] | null = null
 
   async function loadOwnPosts(): Promise<OwnPost[]> {
-    const page = await writingV2Request('list', mode.ownListQuery)
+    const page = await communityRequest('list', mode.ownListQuery)
     return rowsOrEmpty<WritingPost>(page).map((row) => ({
       ...row,
       post_id: row.id,
@@ -43,7 +47,7 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
   async function loadExistingPosts() {
     existingPosts = await loadOwnPosts()
   }
-  if (!attempt.unanswered) loadExistingPosts().catch(() => {})
+  if (!lastAttempt.unanswered) loadExistingPosts().catch(() => {})
 
   /**
    * Loads the list of the author's posts before the draft is sent. If the reply is lost, the app loads the list again
@@ -51,7 +55,7 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
    * asked before a retry. Rejects if the phone is offline.
    */
   async function ensureExistingPosts() {
-    if (existingPosts || attempt.unanswered) return
+    if (existingPosts || lastAttempt.unanswered) return
     try {
       await loadExistingPosts()
     } catch (failure) {
@@ -63,10 +67,10 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
   function isCreatedFrom({ activity_kind, post_id, title }: OwnPost) {
     const isAnswer = activity_kind === 'answer'
     if (topicId) return isAnswer && isSameId(post_id, topicId)
-    return !isAnswer && isSameTitle(title, JSON.parse(attempt.sent).title)
+    return !isAnswer && isSameTitle(title, JSON.parse(lastAttempt.sent).title)
   }
 
-  function bodyOf(content: Content) {
+  function bodyOf(content: PostContent) {
     if (!mode.alwaysFormData && !photos.value.length) return content
     const form = new FormData()
     form.append('draft', JSON.stringify(content))
@@ -74,11 +78,11 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
     return form
   }
 
-  const send = sendOnce<Content, OwnPost>({
+  const send = sendOnce<PostContent, OwnPost>({
     send: async (content) => {
-      attempt.sent = JSON.stringify(fields)
+      lastAttempt.sent = JSON.stringify(fields)
       const action = topicId ? 'discussion_create_answer' : 'create'
-      return { code: 200, data: await writingV2Request(action, {}, bodyOf(content)) }
+      return { code: 200, data: await communityRequest(action, {}, bodyOf(content)) }
     },
     existingRows: () => existingPosts,
     loadRows: async () => ({ code: 200, data: await loadOwnPosts() }),
@@ -87,20 +91,20 @@ export function usePublishing({ photos, attempt, fields }: Draft, mode: Mode, to
     // Every attempt counts as the same post, even if the text was edited in between.
     compareBy: () => '',
     beforeRetry: findOrConfirmRetry,
-    pending: attempt.unanswered,
-    storePending: (unanswered) => void (attempt.unanswered = unanswered),
+    pending: lastAttempt.unanswered,
+    storePending: (unanswered) => void (lastAttempt.unanswered = unanswered),
   })
 
   /**
-   * Returns the created post. `hasOldText` is true if an earlier attempt has created it, without the latest edits.
+   * Returns the created post. `lacksLatestEdits` is true if an earlier attempt has created it, without the latest edits.
    */
-  async function publish(content: Content): Promise<{ created: any; hasOldText: boolean }> {
+  async function publish(content: PostContent): Promise<{ created: any; lacksLatestEdits: boolean }> {
     sending.value = true
     try {
       await ensureExistingPosts()
       const { data } = await send(content)
       existingPosts = null
-      return { created: data, hasOldText: attempt.sent !== JSON.stringify(fields) }
+      return { created: data, lacksLatestEdits: lastAttempt.sent !== JSON.stringify(fields) }
     } finally {
       sending.value = false
     }

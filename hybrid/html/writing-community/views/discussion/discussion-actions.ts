@@ -1,6 +1,6 @@
 import { inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import type { Id } from '@/api/records/reply'
-import type { WritingReaction, WritingReply } from '../../records'
+import type { ReactionCount, PostComment } from '../../records'
 import { requireLogin } from '../../session'
 import { reactionState } from '../../shared/reactions'
 import { usePostActions } from '../../shared/usePostActions'
@@ -19,23 +19,23 @@ const successTexts: Record<string, string> = { reply: '评论已发送', report:
 interface Subject {
   topic: () => { id: Id } | undefined
   /** The topic or answer that the user can like, save and comment on. */
-  target: () => { reactions?: WritingReaction[]; replies?: WritingReply[] } | undefined
+  target: () => { reactions?: ReactionCount[]; replies?: PostComment[] } | undefined
   /**
    * The name of the service's action that likes or saves the target. `answer_id` is only set if the target is an
    * answer.
    */
   reactionRequest: () => { action: string; answer_id?: Id }
   reload: () => Promise<unknown>
-  loadReplies?: () => Promise<WritingReply[] | undefined>
+  loadReplies?: () => Promise<PostComment[] | undefined>
 }
 
 function createDiscussionActions({ topic, target, reactionRequest, reload, loadReplies }: Subject) {
   /** The result of the last action, as a text for the user. */
   const message = ref('')
   const showMessage = (text: string) => void (message.value = text)
-  const hasReaction = (name: unknown) => reactionState(target(), name as 'like' | 'favorite').isFromUser
+  const hasReaction = (name: unknown) => reactionState(target(), name as 'like' | 'favorite').hasUserReacted
 
-  const { working, currentAction, send } = usePostActions({
+  const { isPostBusy, currentAction, send } = usePostActions({
     post: () => topic() && target() && { id: topic()!.id, replies: target()!.replies },
     reload,
     loadReplies,
@@ -54,28 +54,28 @@ function createDiscussionActions({ topic, target, reactionRequest, reload, loadR
    * out.
    */
   const reportTarget = shallowRef<ReportTarget>()
-  const isReporting = ref(false)
+  const isReportOpen = ref(false)
   function openReport(newTarget: ReportTarget) {
     if (!requireLogin(showMessage)) return
     showMessage('')
     reportTarget.value = newTarget
-    isReporting.value = true
+    isReportOpen.value = true
   }
 
   function closeReport() {
     showMessage('')
-    isReporting.value = false
+    isReportOpen.value = false
   }
 
   return {
     message,
     showMessage,
-    working,
+    isPostBusy,
     currentAction,
     send,
     toggleReaction,
     reportTarget,
-    isReporting,
+    isReportOpen,
     openReport,
     closeReport,
   }

@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import type { PostLayout, WritingPost, WritingReaction, WritingReply } from '../../records'
+import type { PostPresentation, WritingPost, ReactionCount, PostComment } from '../../records'
 
 export interface DiscussionTopic extends WritingPost {
   answer_count?: number
@@ -11,9 +11,10 @@ export interface DiscussionAnswer {
   author_id?: Id
   author_avatar?: string
   created_at?: string
-  layout?: PostLayout
+  layout?: PostPresentation
   like_count?: number
   favorite_count?: number
+  /** The number of comments on the answer. */
   reply_count?: number
 
   /** The next two fields are only sent with the list of answers. */
@@ -22,17 +23,17 @@ export interface DiscussionAnswer {
 
   /** The fields from here on are only sent with an opened answer. */
   body?: string
-  reactions?: WritingReaction[]
-  replies?: WritingReply[]
+  reactions?: ReactionCount[]
+  replies?: PostComment[]
 }
 
-export interface TopicPage {
+export interface TopicWithAnswers {
   topic: DiscussionTopic
   items: DiscussionAnswer[]
   next_cursor?: string
 }
 
-export interface AnswerPage {
+export interface OpenedAnswer {
   topic: DiscussionTopic
   answer: DiscussionAnswer
   /** The ids of the neighbouring answers; 0 if there is none. */

@@ -2,12 +2,12 @@ import { shallowRef } from 'vue'
 import type { ApiError, Id } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import type { PageQuery } from '@/platform/address'
-import { writingV2Request } from '../../request'
-import type { AnswerPage, DiscussionTopic } from './records'
+import { communityRequest } from '../../request'
+import type { OpenedAnswer, DiscussionTopic } from './records'
 
 /** Loads the answer that the page shows. The query contains its id, or the id of a comment below it. */
 export function useOpenedAnswer(query: PageQuery) {
-  const answerPage = shallowRef<AnswerPage>()
+  const openedAnswer = shallowRef<OpenedAnswer>()
   /** The topic of the answer. It stays visible while another answer to it is loading. */
   const topic = shallowRef<DiscussionTopic>()
   const failure = shallowRef<ApiError>()
@@ -15,18 +15,18 @@ export function useOpenedAnswer(query: PageQuery) {
 
   async function fetchAnswer() {
     const { post: id, answer, reply, sort = 'hot' } = query
-    const page = await writingV2Request<AnswerPage>('discussion_answer', { id, answer, reply, sort })
-    if (!page?.answer?.answer_id) throw new Error('没有找到这个回答')
-    return page
+    const details = await communityRequest<OpenedAnswer>('discussion_answer', { id, answer, reply, sort })
+    if (!details?.answer?.answer_id) throw new Error('没有找到这个回答')
+    return details
   }
 
   async function load() {
     failure.value = undefined
     try {
-      const page = await newest(fetchAnswer())
-      if (!page) return
-      answerPage.value = page
-      topic.value = page.topic
+      const details = await newest(fetchAnswer())
+      if (!details) return
+      openedAnswer.value = details
+      topic.value = details.topic
     } catch (error) {
       failure.value = error as ApiError
     }
@@ -35,9 +35,9 @@ export function useOpenedAnswer(query: PageQuery) {
   function switchTo(answer: Id) {
     query.answer = String(answer)
     delete query.reply
-    answerPage.value = undefined
+    openedAnswer.value = undefined
     return load()
   }
 
-  return { answerPage, topic, failure, fetchAnswer, load, switchTo }
+  return { openedAnswer, topic, failure, fetchAnswer, load, switchTo }
 }

@@ -3,8 +3,8 @@ import { isSameId } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { reactionState } from '../../shared/reactions'
 import { usePostActions } from '../../shared/usePostActions'
-import { useOpenedRequest } from './useOpenedRequest'
-import { useWriting } from './writing/useWriting'
+import { useOpenedHelpPost } from './useOpenedHelpPost'
+import { useHelpForm } from './form/useHelpForm'
 
 /** Returns the message after a success. Likes and favourites need none, because their buttons change. */
 const successText = (action: string, { parent_id }: { parent_id?: unknown }) =>
@@ -21,7 +21,7 @@ function createHelpPage(id: string | undefined) {
   const message = ref('')
   const showMessage = (text: string) => void (message.value = text)
 
-  const { post, failure, load } = useOpenedRequest(id)
+  const { post, failure, load } = useOpenedHelpPost(id)
   void load()
   onAppEvent('loginSuccess', load)
 
@@ -34,11 +34,11 @@ function createHelpPage(id: string | undefined) {
       const { help } = post.value!
       if (action === 'choose') return isSameId(help.proposed_reply, reply_id)
       if (action === 'challenge') return help.state === 'disputed'
-      return action === 'react' && reactionState(post.value, reaction as 'like').isFromUser === enabled
+      return action === 'react' && reactionState(post.value, reaction as 'like').hasUserReacted === enabled
     },
   })
 
-  return { message, post, failure, load, ...actions, ...useWriting(post, actions.working, showMessage) }
+  return { message, post, failure, load, ...actions, ...useHelpForm(post, actions.isPostBusy, showMessage) }
 }
 
 const key: InjectionKey<ReturnType<typeof createHelpPage>> = Symbol('help')

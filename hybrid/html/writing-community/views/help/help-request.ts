@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
-import type { WritingPost, WritingReply } from '../../records'
+import type { WritingPost, PostComment } from '../../records'
 
 /** The bounty and the deadlines of a request for help, and how far it has got. */
 export interface HelpTerms {
@@ -18,7 +18,7 @@ export interface HelpTerms {
   can_select?: boolean
 }
 
-export interface HelpReply extends WritingReply {
+export interface HelpReply extends PostComment {
   /** 1 if the answer can be chosen as the best one. */
   qualified?: number
 }

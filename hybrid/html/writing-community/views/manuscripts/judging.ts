@@ -2,18 +2,18 @@ import { listOrEmpty, numberOrZero } from '@/api/replies'
 import { reactionState } from '../../shared/reactions'
 import { sides, type Manuscript, type VoteSide } from './manuscript'
 
-const votesFor = ({ reactions }: Manuscript, wanted: VoteSide) =>
+const voteRecordOf = ({ reactions }: Manuscript, wanted: VoteSide) =>
   listOrEmpty(reactions).find(({ reaction, side }) => reaction === 'vote' && Number(side) === wanted)
 
 /** The side for which the reader has voted; 0 if they have not voted. */
 export const votedSideOf = (post: Manuscript | undefined): VoteSide | 0 =>
-  sides.find((side) => post && Number(votesFor(post, side)?.mine) === 1) ?? 0
+  sides.find((side) => post && Number(voteRecordOf(post, side)?.mine) === 1) ?? 0
 
-export const isFavorite = (post: Manuscript | undefined) => reactionState(post, 'favorite').isFromUser
+export const isFavorite = (post: Manuscript | undefined) => reactionState(post, 'favorite').hasUserReacted
 
 /** The votes for a side plus its gift points. One point counts as much as one vote. */
 const scoreOf = (post: Manuscript, wanted: VoteSide) =>
-  numberOrZero(votesFor(post, wanted)?.total) +
+  numberOrZero(voteRecordOf(post, wanted)?.total) +
   numberOrZero(listOrEmpty(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)
 
 /** The percentage of all votes and gift points that a side has; undefined if there are none. */
@@ -29,7 +29,7 @@ export function percentOf(post: Manuscript | undefined, side: VoteSide): number 
  * which must not be counted twice.
  */
 export function withVote(post: Manuscript, side: VoteSide, isNew: boolean): Manuscript {
-  const previousVotes = votesFor(post, side)
+  const previousVotes = voteRecordOf(post, side)
   const total = Math.max(1, Number(previousVotes?.total ?? 0) + (isNew ? 1 : 0))
   const otherReactions = listOrEmpty(post.reactions).filter((reaction) => reaction !== previousVotes)
   return { ...post, reactions: [...otherReactions, { reaction: 'vote', side, total, mine: 1 }] }

@@ -7,7 +7,7 @@ import { usePage } from '@/platform/page-hooks'
 import { useDrawers } from './drawers/useDrawers'
 import { isSamePost } from './manuscript'
 import { useActions } from './reel/useActions'
-import { useFeedback } from './reel/useFeedback'
+import { useActionNotice } from './reel/useActionNotice'
 import { loadManuscript, useManuscriptDetail } from './reel/useManuscriptDetail'
 import { useMoves } from './reel/useMoves'
 import { useReelRows } from './reel/useReelRows'
@@ -16,23 +16,23 @@ import { useSwiping } from './reel/useSwiping'
 
 /**
  * The state of the reel, the page on which readers swipe from one manuscript to the next. Its components read the
- * state through `useReel`. `area` is the element in which the cards scroll.
+ * state through `useReel`. `scroller` is the element in which the cards scroll.
  */
-function createReel(area: Readonly<Ref<HTMLElement | null>>) {
+function createReel(scroller: Readonly<Ref<HTMLElement | null>>) {
   const { query } = usePage()
   /** The result of the last action, such as an error. Shown over the card, or in the open sheet. */
   const message = ref('')
   const showMessage = (text: string) => void (message.value = text)
 
-  const isLocked = () => Boolean(actions.currentAction.value || drawers.drawer.value)
+  const isSwipingBlocked = () => Boolean(actions.currentAction.value || drawers.currentDrawer.value)
   const list = useReelRows(query)
-  const swiping = useSwiping(area, list.rows, isLocked)
+  const swiping = useSwiping(scroller, list.rows, isSwipingBlocked)
   const { shownRow } = swiping
   useSeenMarks(() => shownRow.value)
 
   const detail = useManuscriptDetail()
-  const feedback = useFeedback()
-  const actions = useActions(detail, shownRow, feedback, showMessage)
+  const actionNotice = useActionNotice()
+  const actions = useActions(detail, shownRow, actionNotice, showMessage)
   const drawers = useDrawers({
     showMessage,
     isSending: () => Boolean(actions.currentAction.value),
@@ -42,27 +42,28 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
   async function loadDetail() {
     const isLoaded = await detail.loadReelDetail(shownRow.value)
     // An open sheet shows the error itself.
-    if (!isLoaded && !drawers.drawer.value && detail.loadFailure.value) showMessage(detail.loadFailure.value)
+    if (!isLoaded && !drawers.currentDrawer.value && detail.loadFailure.value)
+      showMessage(detail.loadFailure.value)
   }
   watch(
     () => shownRow.value?.id,
     () => {
       showMessage('')
-      feedback.clear()
+      actionNotice.clear()
       afterNextPaint(loadDetail)
     },
   )
 
-  const state = ref<'loading' | 'failed' | 'gone' | 'there'>('loading')
+  const state = ref<'loading' | 'failed' | 'gone' | 'loaded'>('loading')
   async function load() {
     state.value = 'loading'
     showMessage('')
     try {
       const post = query.post ? loadManuscript(query.post) : undefined
       const startIndex = await list.loadFirst(post)
-      detail.setItem(await post)
+      detail.setManuscript(await post)
       swiping.goTo(startIndex)
-      state.value = 'there'
+      state.value = 'loaded'
       if (Number(query.reply) > 0) drawers.openDrawer('replies')
     } catch (failure) {
       state.value = isForbiddenOrGone(failure as ApiError) ? 'gone' : 'failed'
@@ -81,20 +82,26 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
     load,
     message,
     showMessage,
-    cards: { ...swiping, rows: list.rows, ...useMoves(area, list, swiping, isLocked, showMessage) },
+    swiping: {
+      ...swiping,
+      rows: list.rows,
+      ...useMoves(scroller, list, swiping, isSwipingBlocked, showMessage),
+    },
     ...detail,
     /** The shown manuscript with its text, comments and votes; undefined until these have loaded. */
-    item: computed(() => (isSamePost(detail.item.value, shownRow.value) ? detail.item.value : undefined)),
+    manuscript: computed(() =>
+      isSamePost(detail.manuscript.value, shownRow.value) ? detail.manuscript.value : undefined,
+    ),
     ...actions,
     ...drawers,
-    feedback,
+    actionNotice,
   }
 }
 
 const key: InjectionKey<ReturnType<typeof createReel>> = Symbol('reel')
 
-export function provideReel(area: Readonly<Ref<HTMLElement | null>>) {
-  const reel = createReel(area)
+export function provideReel(scroller: Readonly<Ref<HTMLElement | null>>) {
+  const reel = createReel(scroller)
   provide(key, reel)
   return reel
 }

@@ -4,28 +4,29 @@ import { activityCard, manuscriptCard, questionCard, type RecordCard } from './r
 
 interface RecordList {
   title: string
+  /** Sent to the service. `mine` names the list, such as `vote`. `scope` is `circle` or `help`, for 我的问答 only. */
   params: { kind: string; mine: string; scope?: string }
   toCard: (row: WritingPost) => RecordCard
-  whenEmpty: string
+  emptyText: string
 }
 
 const activityList = (mine: string, title: string): RecordList => ({
   title,
   params: { kind: 'all', mine },
   toCard: activityCard,
-  whenEmpty: '这里还没有内容',
+  emptyText: '这里还没有内容',
 })
-const manuscriptList = (mine: string, whenEmpty: string): RecordList => ({
+const manuscriptList = (mine: string, emptyText: string): RecordList => ({
   title: '全民编辑',
   params: { kind: 'manuscript', mine },
   toCard: manuscriptCard,
-  whenEmpty,
+  emptyText,
 })
 const questionList = (scope: string): RecordList => ({
   title: '我的问答',
   params: { kind: 'all', mine: 'qa', scope },
   toCard: questionCard,
-  whenEmpty: '这里还没有你的问答',
+  emptyText: '这里还没有你的问答',
 })
 
 export const recordLists: Record<string, RecordList> = {

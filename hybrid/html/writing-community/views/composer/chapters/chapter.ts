@@ -6,10 +6,12 @@ interface ChapterNameFields {
 }
 export interface ChapterRow extends ChapterNameFields {
   id: Id
+  /** The length of the text, in characters. */
   characters?: number
 }
 export interface Chapter extends ChapterNameFields {
   body: string
+  /** The length of the text, in characters. */
   characters: number
 }
 

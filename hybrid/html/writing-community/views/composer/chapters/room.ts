@@ -5,9 +5,9 @@ export const firstCharacters = (text: string, count: number) => [...text].slice(
 
 /** Returns how many characters of the chapter fit if it replaces the text, and if it is appended to it. */
 export function roomFor(chapter: string, body: string, limit: number) {
-  const replaceCount = Math.min(limit, [...chapter].length)
-  const appendCount = Math.max(0, Math.min(replaceCount, limit - [...body].length - separator.length))
-  return { replaceCount, appendCount }
+  const replaceLimit = Math.min(limit, [...chapter].length)
+  const appendLimit = Math.max(0, Math.min(replaceLimit, limit - [...body].length - separator.length))
+  return { replaceLimit, appendLimit }
 }
 
 export const appendText = (body: string, text: string) => body + separator + text

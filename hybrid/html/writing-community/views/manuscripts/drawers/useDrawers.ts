@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import type { WritingReply } from '../../../records'
+import type { PostComment } from '../../../records'
 import { requireLogin } from '../../../session'
 
 export type DrawerName = 'original' | 'editor-note' | 'artwork' | 'replies' | 'gifts'
@@ -17,16 +17,16 @@ interface DrawerOptions {
  * form can open on top of it.
  */
 export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions) {
-  const drawer = ref<DrawerName>()
+  const currentDrawer = ref<DrawerName>()
   function openDrawer(name: DrawerName) {
     if (name === 'gifts' && !requireLogin(showMessage)) return
     showMessage('')
-    drawer.value = name
+    currentDrawer.value = name
     void loadDetail()
   }
   function closeDrawer() {
     if (isSending()) return
-    drawer.value = undefined
+    currentDrawer.value = undefined
     showMessage('')
   }
 
@@ -38,8 +38,8 @@ export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions
   }
 
   /** The comment that is being reported, or `manuscript` for the manuscript itself. */
-  const reportTarget = shallowRef<WritingReply | 'manuscript'>()
-  function openReport(target: WritingReply | 'manuscript') {
+  const reportTarget = shallowRef<PostComment | 'manuscript'>()
+  function openReport(target: PostComment | 'manuscript') {
     if (!requireLogin(showMessage)) return
     showMessage('')
     reportTarget.value = target
@@ -47,5 +47,14 @@ export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions
   }
   const closeReport = () => void (isSending() || (reportTarget.value = undefined))
 
-  return { drawer, openDrawer, closeDrawer, pictureIndex, openArtwork, reportTarget, openReport, closeReport }
+  return {
+    currentDrawer,
+    openDrawer,
+    closeDrawer,
+    pictureIndex,
+    openArtwork,
+    reportTarget,
+    openReport,
+    closeReport,
+  }
 }

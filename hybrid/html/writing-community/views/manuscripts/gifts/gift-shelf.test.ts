@@ -8,7 +8,7 @@ const phone = vi.hoisted(() => ({ platform: '' }))
 vi.mock('@/platform/runtime', () => phone)
 vi.mock('@/components/sheet-panel.vue', () => ({ default: { template: '<slot />', inheritAttrs: false } }))
 vi.mock('../../../shared/chirp-balance', () => ({
-  useChirpBalance: () => ({ balance: ref(0), refreshChirpBalance: () => {} }),
+  useChirpBalance: () => ({ balanceText: ref(0), refreshChirpBalance: () => {} }),
 }))
 const gift = (name: string, price: number): Gift => [name, 1, price, price, '']
 const gift_catalog = {
@@ -18,7 +18,11 @@ const gift_catalog = {
   knot: gift('情节结', 10),
 }
 vi.mock('../reel', () => ({
-  useReel: () => ({ item: ref({ id: 201, gift_catalog }), drawer: ref('gifts'), message: ref('') }),
+  useReel: () => ({
+    manuscript: ref({ id: 201, gift_catalog }),
+    currentDrawer: ref('gifts'),
+    message: ref(''),
+  }),
 }))
 
 it.each([

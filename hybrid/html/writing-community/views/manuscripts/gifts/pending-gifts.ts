@@ -7,6 +7,7 @@ import type { Gift } from '../manuscript'
  * charges requests with the same key only once.
  */
 export interface GiftRequest {
+  /** The key of the gift in the service's catalogue. */
   key: string
   gift: Gift
   request_key?: string
@@ -27,7 +28,7 @@ export const pendingGift = (postId: unknown, giftKey: string): GiftRequest | und
   pendingGifts()[keyOf(postId, giftKey)]
 
 /** Stores a gift as pending. Without `request` it is no longer pending: the service has accepted or refused it. */
-export function setPendingGift(postId: unknown, giftKey: string, request?: GiftRequest) {
+export function updatePendingGift(postId: unknown, giftKey: string, request?: GiftRequest) {
   const gifts = { ...pendingGifts() }
   if (request) gifts[keyOf(postId, giftKey)] = request
   else delete gifts[keyOf(postId, giftKey)]

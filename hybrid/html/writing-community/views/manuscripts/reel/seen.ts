@@ -26,11 +26,8 @@ function tryStorage(read: (account: string) => string): string {
   }
 }
 
-/**
- * Returns the ids of the manuscripts that the reader has seen on this device, the latest first. If `viewedId` is
- * given, it is first added to the stored ids.
- */
-export const writingManuscriptHistory = (viewedId?: number) =>
+/** Returns the ids of the seen manuscripts, the latest first. If `viewedId` is given, it is first added to them. */
+const updateSeenIds = (viewedId?: number) =>
   tryStorage((account) => {
     const key = `writing-manuscript-seen:${account}`
     const stored: unknown = getStorage(key) || []
@@ -40,13 +37,23 @@ export const writingManuscriptHistory = (viewedId?: number) =>
     return seenIds.join(',')
   })
 
-/**
- * Returns the id of the manuscript that came first in the last recommendations, so that the service can begin with
- * another one now. If `newLead` is given, it first replaces the stored id.
- */
-export const writingManuscriptLead = (newLead?: number) =>
+/** Returns the ids of the manuscripts that the reader has seen on this device, as a text with commas. */
+export const seenManuscriptIds = () => updateSeenIds()
+
+export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
+
+/** Returns the stored id. If `newId` is given, it first replaces that id. */
+const updateFirstId = (newId?: number) =>
   tryStorage((account) => {
     const key = `writing-manuscript-lead:${account}`
-    if (isId(newLead)) setStorage(key, newLead)
+    if (isId(newId)) setStorage(key, newId)
     return String(getStorage(key))
   })
+
+/**
+ * Returns the id of the manuscript that came first in the last recommendations, so that the service can begin with
+ * another one now.
+ */
+export const lastFirstManuscriptId = () => updateFirstId()
+
+export const storeFirstManuscript = (id: number) => void updateFirstId(id)

@@ -3,7 +3,7 @@ import { requireLogin } from '../../../session'
 import { usePostActions } from '../../../shared/usePostActions'
 import { isFavorite, votedSideOf, withVote } from '../judging'
 import { isSamePost, type Manuscript, type VoteSide } from '../manuscript'
-import type { useFeedback } from './useFeedback'
+import type { useActionNotice } from './useActionNotice'
 import type { useManuscriptDetail } from './useManuscriptDetail'
 
 /**
@@ -18,25 +18,25 @@ const successTexts: Record<string, string> = {
 
 /** The actions of a reader on the shown manuscript: vote, add to favourites, comment and report. */
 export function useActions(
-  { item, loadFailure, loadReelDetail }: ReturnType<typeof useManuscriptDetail>,
+  { manuscript, loadFailure, loadReelDetail }: ReturnType<typeof useManuscriptDetail>,
   shownRow: Readonly<Ref<Manuscript | undefined>>,
-  { showVote }: ReturnType<typeof useFeedback>,
+  { showVote }: ReturnType<typeof useActionNotice>,
   showMessage: (text: string) => void,
 ) {
-  const { working, currentAction, send } = usePostActions({
-    post: () => item.value,
-    reload: () => loadReelDetail(item.value, true),
+  const { isPostBusy, currentAction, send } = usePostActions({
+    post: () => manuscript.value,
+    reload: () => loadReelDetail(manuscript.value, true),
     successText: (action, { reaction }) => successTexts[String(reaction ?? action)],
     showMessage,
     onSuccess(_, { reaction, side }, replyData) {
-      if (reaction !== 'vote' || !item.value) return
+      if (reaction !== 'vote' || !manuscript.value) return
       const isNew = Boolean(replyData?.vote_recorded)
-      item.value = withVote(item.value, side as VoteSide, isNew)
+      manuscript.value = withVote(manuscript.value, side as VoteSide, isNew)
       if (isNew) showVote(side as VoteSide)
     },
     isDone(_, { reaction, side, enabled }) {
-      if (reaction === 'vote') return votedSideOf(item.value) === side
-      return reaction === 'favorite' && isFavorite(item.value) === enabled
+      if (reaction === 'vote') return votedSideOf(manuscript.value) === side
+      return reaction === 'favorite' && isFavorite(manuscript.value) === enabled
     },
   })
 
@@ -46,13 +46,13 @@ export function useActions(
    */
   async function runWithDetail(action: (post: Manuscript) => unknown) {
     const row = shownRow.value
-    if (working.value || !requireLogin(showMessage)) return
+    if (isPostBusy.value || !requireLogin(showMessage)) return
     if (!(await loadReelDetail(row))) return showMessage(loadFailure.value)
-    if (item.value && isSamePost(shownRow.value, row)) action(item.value)
+    if (manuscript.value && isSamePost(shownRow.value, row)) action(manuscript.value)
   }
 
   return {
-    working,
+    isPostBusy,
     currentAction,
     send,
     vote: (side: VoteSide) =>

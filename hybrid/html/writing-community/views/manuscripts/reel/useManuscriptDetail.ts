@@ -1,11 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
-import { writingV2Request } from '../../../request'
+import { communityRequest } from '../../../request'
 import { isSamePost, type Manuscript } from '../manuscript'
 
 export async function loadManuscript(id: unknown): Promise<Manuscript> {
-  const post = await writingV2Request<Manuscript>('detail', { id })
+  const post = await communityRequest<Manuscript>('detail', { id })
   if (post?.kind !== 'manuscript') throw new Error('没有找到这篇稿件')
   return post
 }
@@ -15,7 +15,7 @@ export async function loadManuscript(id: unknown): Promise<Manuscript> {
  * contain them.
  */
 export function useManuscriptDetail() {
-  const item = shallowRef<Manuscript>()
+  const manuscript = shallowRef<Manuscript>()
   const loading = ref(false)
   /** The reason why the last request failed; empty if it did not. */
   const loadFailure = ref('')
@@ -28,7 +28,7 @@ export function useManuscriptDetail() {
     try {
       const post = await newest(loadManuscript(id))
       if (!post) return false
-      item.value = post
+      manuscript.value = post
     } catch (error) {
       loadFailure.value = (error as ApiError).message
     }
@@ -43,16 +43,16 @@ export function useManuscriptDetail() {
    */
   function loadReelDetail(row: Manuscript | undefined, force = false): Promise<boolean> {
     if (!row) return Promise.resolve(false)
-    const isLoaded = isSamePost(item.value, row)
+    const isLoaded = isSamePost(manuscript.value, row)
     if (!force && isLoaded) return Promise.resolve(true)
     if (!force && currentRequest && isSamePost(currentRequest, row)) return currentRequest.result
-    if (!isLoaded) item.value = undefined
+    if (!isLoaded) manuscript.value = undefined
     currentRequest = { id: row.id, result: requestDetail(row.id) }
     return currentRequest.result
   }
 
   /** Sets details that were loaded elsewhere. */
-  const setItem = (post: Manuscript | undefined) => void (item.value = post)
+  const setManuscript = (post: Manuscript | undefined) => void (manuscript.value = post)
 
-  return { item, loading, loadFailure, loadReelDetail, setItem }
+  return { manuscript, loading, loadFailure, loadReelDetail, setManuscript }
 }

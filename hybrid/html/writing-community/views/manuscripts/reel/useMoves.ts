@@ -7,14 +7,14 @@ import type { useSwiping } from './useSwiping'
 
 /** Moves to the previous or next card, and loads further manuscripts in both directions. */
 export function useMoves(
-  area: Readonly<Ref<HTMLElement | null>>,
-  { rows, isLoadingPage, hasMore, loadReelPage }: ReturnType<typeof useReelRows>,
+  scroller: Readonly<Ref<HTMLElement | null>>,
+  { rows, isLoadingPage, hasMore, loadOrAwaitPage }: ReturnType<typeof useReelRows>,
   { index, shownRow, goTo }: ReturnType<typeof useSwiping>,
-  isLocked: () => boolean,
+  isSwipingBlocked: () => boolean,
   showMessage: (text: string) => void,
 ) {
   const loadMore = (direction: Direction) =>
-    loadReelPage(direction).catch((failure: ApiError) => showMessage(failure.message!))
+    loadOrAwaitPage(direction).catch((failure: ApiError) => showMessage(failure.message!))
 
   /** Loads the next page before the reader reaches the last card, so that swiping never has to wait. */
   function loadAhead() {
@@ -26,14 +26,14 @@ export function useMoves(
   watch([index, () => rows.value.length], loadAhead)
   // If the next page has failed to load, the reader cannot swipe any further. Then `index` does not change, and the
   // `watch` above does not load the page again. Therefore each touch also tries to load it.
-  useEventListener(area, 'touchend', loadAhead, { passive: true })
+  useEventListener(scroller, 'touchend', loadAhead, { passive: true })
 
   const isMoving = ref(false)
   const hasCard = (direction: Direction) => Boolean(rows.value[index.value + direction])
   const canMove = (direction: Direction) => hasCard(direction) || hasMore(direction)
 
   async function move(direction: Direction) {
-    if (isLocked() || isMoving.value || !canMove(direction)) return
+    if (isSwipingBlocked() || isMoving.value || !canMove(direction)) return
     const startRow = shownRow.value
     isMoving.value = true
     // While a page is loading, `loadMore` only waits for that page. It may be the page for the other direction, so a
@@ -42,7 +42,7 @@ export function useMoves(
       await loadMore(direction)
     await nextTick()
     isMoving.value = false
-    if (!isLocked() && isSamePost(shownRow.value, startRow)) goTo(index.value + direction, 'smooth')
+    if (!isSwipingBlocked() && isSamePost(shownRow.value, startRow)) goTo(index.value + direction, 'smooth')
   }
 
   return { canMove, move, isWaiting: computed(() => isLoadingPage.value || isMoving.value) }

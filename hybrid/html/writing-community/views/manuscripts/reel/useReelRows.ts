@@ -3,9 +3,9 @@ import { readListPage } from '@/composables/list-page'
 import type { PageQuery } from '@/platform/address'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
 import { activityKinds } from '../../../routes'
-import { writingV2Request } from '../../../request'
+import { communityRequest } from '../../../request'
 import { isSamePost, type Manuscript } from '../manuscript'
-import { writingManuscriptHistory, writingManuscriptLead } from './seen'
+import { lastFirstManuscriptId, seenManuscriptIds, storeFirstManuscript } from './seen'
 
 /** 1 moves to older manuscripts, -1 to newer ones. */
 export type Direction = 1 | -1
@@ -36,8 +36,8 @@ export function useReelRows(query: PageQuery) {
   const firstParams = () => ({
     recommended: {
       refresh: newRefreshSeed(),
-      seen: writingManuscriptHistory(),
-      previous_lead: writingManuscriptLead(),
+      seen: seenManuscriptIds(),
+      previous_lead: lastFirstManuscriptId(),
     },
     opened: {},
     own: { anchor: query.post },
@@ -47,7 +47,7 @@ export function useReelRows(query: PageQuery) {
   async function requestPage(params: object) {
     const mine = reelKind === 'own' ? 'posts' : ''
     const page = readListPage<Manuscript>(
-      await writingV2Request('list', { kind: 'manuscript', mine, ...params }),
+      await communityRequest('list', { kind: 'manuscript', mine, ...params }),
     )
     return { ...page, previousCursor: String(page.data.previous_cursor || '') }
   }
@@ -67,7 +67,7 @@ export function useReelRows(query: PageQuery) {
     rows.value = post && postIndex < 0 ? [post, ...listedRows] : listedRows
     cursors[1] = page?.nextCursor ?? ''
     cursors[-1] = reelKind === 'own' ? page!.previousCursor : ''
-    if (reelKind === 'recommended') writingManuscriptLead(Number(listedRows[0]?.id))
+    if (reelKind === 'recommended') storeFirstManuscript(Number(listedRows[0]?.id))
     return Math.max(postIndex, 0)
   }
 
@@ -88,7 +88,7 @@ export function useReelRows(query: PageQuery) {
    * loading, further calls wait for that page instead. Resolves with the number of cards that were added before the
    * first one.
    */
-  const loadReelPage = (direction: Direction) =>
+  const loadOrAwaitPage = (direction: Direction) =>
     (pendingPage.value ??= loadPage(direction).finally(() => (pendingPage.value = undefined)))
 
   return {
@@ -97,6 +97,6 @@ export function useReelRows(query: PageQuery) {
     hasMore: (direction: Direction) => Boolean(cursors[direction]),
     isLoadingPage: computed(() => Boolean(pendingPage.value)),
     loadFirst,
-    loadReelPage,
+    loadOrAwaitPage,
   }
 }

@@ -1,10 +1,10 @@
 import { useDocumentVisibility, useTimeoutFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { usePage } from '@/platform/page-hooks'
-import { writingV2Request } from '../../../request'
+import { communityRequest } from '../../../request'
 import { session } from '../../../session'
 import type { Manuscript } from '../manuscript'
-import { writingManuscriptHistory } from './seen'
+import { storeSeenManuscript } from './seen'
 
 /** A card that is visible for a shorter time was only swiped past, and does not count as seen. */
 const minViewTimeMs = 650
@@ -18,8 +18,8 @@ export function useSeenMarks(shownRow: () => Manuscript | undefined) {
   const { start, stop } = useTimeoutFn(
     (id: unknown) => {
       markedIds.add(String(id))
-      writingManuscriptHistory(Number(id))
-      if (session.token) writingV2Request('manuscript_seen', {}, { post_id: id }).catch(() => {})
+      storeSeenManuscript(Number(id))
+      if (session.token) communityRequest('manuscript_seen', {}, { post_id: id }).catch(() => {})
     },
     minViewTimeMs,
     { immediate: false },

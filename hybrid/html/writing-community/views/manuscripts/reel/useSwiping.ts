@@ -8,25 +8,25 @@ import { isSamePost, type Manuscript } from '../manuscript'
  * added above the shown one, it stays on the screen.
  */
 export function useSwiping(
-  area: Readonly<Ref<HTMLElement | null>>,
+  scroller: Readonly<Ref<HTMLElement | null>>,
   rows: Readonly<Ref<Manuscript[]>>,
-  isLocked: () => boolean,
+  isSwipingBlocked: () => boolean,
 ) {
-  const { height } = useElementSize(area)
+  const { height } = useElementSize(scroller)
   const shownId = ref('')
-  const indexIn = (rows: Manuscript[]) =>
+  const shownIndexIn = (rows: Manuscript[]) =>
     Math.max(
       rows.findIndex(({ id }) => isSameId(id, shownId.value)),
       0,
     )
-  const index = computed(() => indexIn(rows.value))
+  const index = computed(() => shownIndexIn(rows.value))
   /** The card on the screen. Undefined until `goTo` has shown the first one. */
   const shownRow = computed(() => (shownId.value ? rows.value[index.value] : undefined))
 
   /** True while `goTo` scrolls smoothly. The cards that it passes do not count as shown. */
   let isAutoScrolling = false
   const scrollTo = (top: number, behavior: ScrollBehavior = 'instant') =>
-    area.value?.scrollTo({ top, behavior })
+    scroller.value?.scrollTo({ top, behavior })
 
   function goTo(index: number, behavior?: ScrollBehavior) {
     const row = rows.value[index]
@@ -37,10 +37,10 @@ export function useSwiping(
   }
 
   function updateShownRow() {
-    const { scrollTop, clientHeight } = area.value!
-    // While the scrolling list (`area`) changes its height, `scrollTop` still belongs to the old height, so it is
+    const { scrollTop, clientHeight } = scroller.value!
+    // While the scrolling list (`scroller`) changes its height, `scrollTop` still belongs to the old height, so it is
     // ignored.
-    if (isLocked() || clientHeight !== Math.round(height.value)) return
+    if (isSwipingBlocked() || clientHeight !== Math.round(height.value)) return
     const row = rows.value[Math.round(scrollTop / clientHeight)]
     isAutoScrolling &&= !isSamePost(row, shownRow.value)
     if (row && !isAutoScrolling) shownId.value = String(row.id)
@@ -52,14 +52,14 @@ export function useSwiping(
    * not.
    */
   watch(rows, async (_, oldRows) => {
-    const oldIndex = indexIn(oldRows)
+    const oldIndex = shownIndexIn(oldRows)
     if (oldIndex === index.value) return
-    const offset = isAutoScrolling ? 0 : (area.value?.scrollTop ?? 0) - oldIndex * height.value
+    const offset = isAutoScrolling ? 0 : (scroller.value?.scrollTop ?? 0) - oldIndex * height.value
     await nextTick()
     scrollTo(index.value * height.value + offset)
   })
-  useEventListener(area, 'scroll', updateShownRow, { passive: true })
-  useEventListener(area, ['pointerdown', 'wheel'], () => (isAutoScrolling = false), { passive: true })
+  useEventListener(scroller, 'scroll', updateShownRow, { passive: true })
+  useEventListener(scroller, ['pointerdown', 'wheel'], () => (isAutoScrolling = false), { passive: true })
 
   return { index, shownRow, goTo }
 }

@@ -5,12 +5,16 @@ import { withSuccessFlag } from '@/api/outcomes'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
 /**
- * The invitations of the user: `team` contains the invitation code, the number of invited friends and the balance.
+ * The invitations of the user: `invitations` contains the invitation code, the number of invited friends and the balance.
  */
-export function useTeam() {
-  const { value: team, failed, load } = useRemoteValue(withSuccessFlag(api.getTeamInfo), (data) => data)
+export function useInvitations() {
+  const {
+    value: invitations,
+    failed,
+    load,
+  } = useRemoteValue(withSuccessFlag(api.getTeamInfo), (data) => data)
   const link = computed(() => {
-    const code = team.value?.invite_code
+    const code = invitations.value?.invite_code
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''
   })
 
@@ -23,5 +27,5 @@ export function useTeam() {
     return link.value
   }
 
-  return { team, failed, link, load, findLink }
+  return { invitations, failed, link, load, findLink }
 }

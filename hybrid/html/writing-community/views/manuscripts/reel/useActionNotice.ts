@@ -16,7 +16,7 @@ const voteDurationMs = 1750
 const giftDurationMs = 3600
 
 /** The message that appears over a card for a moment after a vote or a gift. */
-export function useFeedback() {
+export function useActionNotice() {
   const notice = shallowRef<Notice>()
   const clear = () => void (notice.value = undefined)
   const voteTimer = useTimeoutFn(clear, voteDurationMs, { immediate: false })

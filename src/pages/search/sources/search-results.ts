@@ -13,16 +13,16 @@ interface SourceState {
   error: string
 }
 
-export type Findings = ReturnType<typeof createFindings>
+export type SearchResults = ReturnType<typeof createSearchResults>
 
 /**
  * The results of one search in several sources, such as characters and articles. All sources are loaded at the same
  * time, page by page. Call this again for each new search, so that late replies to an older one are not shown.
  */
-export function createFindings(
+export function createSearchResults(
   kinds: readonly SourceKind[],
-  text: string,
-  { size, pages = Infinity }: { size: number; pages?: number },
+  keyword: string,
+  { size, maxPages = Infinity }: { size: number; maxPages?: number },
 ) {
   const sourceStates = reactive(
     kinds.map((kind): SourceState => ({ kind, page: 1, cursor: '', hasMore: true, error: '' })),
@@ -37,12 +37,12 @@ export function createFindings(
 
   const failedSources = computed(() => sourceStates.filter(({ error }) => error))
   const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
-  const failedCallsSource = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
+  const failedSubmissionCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
   /**
    * If the source `calls` (calls for submissions) fails, no more pages are loaded until the user retries. If another
    * source fails, the remaining ones continue.
    */
-  const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedCallsSource.value)
+  const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedSubmissionCalls.value)
 
   /**
    * The message below the results if some are missing. A search in one source shows the message of this source. If
@@ -52,17 +52,19 @@ export function createFindings(
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''
     if (sourceStates.length === 1) return sourceStates[0].error
-    return (failedSources.value.length < sourceStates.length && failedCallsSource.value?.error) || '加载失败'
+    return (
+      (failedSources.value.length < sourceStates.length && failedSubmissionCalls.value?.error) || '加载失败'
+    )
   })
 
   async function loadNextPage(source: SourceState) {
-    const reply = await loadSourcePage(source.kind, { ...source, text, size })
+    const reply = await loadSourcePage(source.kind, { ...source, keyword, size })
     source.error = reply.error
     if (reply.error) return []
     const existingIds = new Set(items.value.map(({ _id }) => _id))
     const newItems = reply.items.filter(({ _id }) => !existingIds.has(_id) && existingIds.add(_id))
     // Some sources return the same page again and again. If a page contains nothing new, the source has ended.
-    source.hasMore = reply.hasMore && newItems.length > 0 && source.page < pages
+    source.hasMore = reply.hasMore && newItems.length > 0 && source.page < maxPages
     source.page++
     source.cursor = reply.cursor
     return newItems
@@ -102,7 +104,7 @@ export function createFindings(
   }
 
   return reactive({
-    text,
+    keyword,
     items,
     loading,
     hasMore,

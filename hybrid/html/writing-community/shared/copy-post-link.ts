@@ -5,7 +5,7 @@ import type { WritingPost } from '../records'
 import { publicUrl, sectionLink, type SectionKind } from '../routes'
 
 /** Copies a link to a post, or to one answer below it, that also opens without the app. */
-export const sharePost = ({ kind, id }: Pick<WritingPost, 'kind' | 'id'>, answer?: Id) =>
+export const copyPostLink = ({ kind, id }: Pick<WritingPost, 'kind' | 'id'>, answer?: Id) =>
   copyText(publicUrl(sectionLink(kind as SectionKind, { post: id, answer }))).then(
     () => showToast('链接已复制'),
     () => showToast('当前环境无法复制链接'),

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { navigateTo } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
-import { openFromCommunity } from './navigate'
+import { openFromCommunity } from './open-from-community'
 
 vi.mock('@/platform/pages', async (actual) => ({
   ...(await actual<object>()),

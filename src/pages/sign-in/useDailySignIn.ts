@@ -15,7 +15,7 @@ const todayText = () => formatDate(new Date())
  * Loads the rewards and how many days in a row the user has signed in, and signs the user in for today. `onReward` is
  * called after each reward, which changes the user's credits.
  */
-export function useSignIn(onReward: () => void) {
+export function useDailySignIn(onReward: () => void) {
   const today = ref(todayText())
   const config = useRemoteValue(api.getSignInConfig, readRewards)
   const rewards = computed(() => config.value.value ?? defaultRewards)
@@ -24,7 +24,7 @@ export function useSignIn(onReward: () => void) {
     const { today_signed, total_days, continuous_days } = recordOrEmpty(data) as Partial<SignInStatus>
     return {
       signedOn: today_signed ? today.value : '',
-      days: numberOrZero(total_days),
+      totalDays: numberOrZero(total_days),
       streak: numberOrZero(continuous_days),
     }
   })
@@ -33,7 +33,7 @@ export function useSignIn(onReward: () => void) {
   // The day on which the status was last loaded. If the app stays open until the next day, the status is loaded
   // again, since the user can sign in again.
   let loadedOn = ''
-  async function load() {
+  async function loadStatus() {
     today.value = todayText()
     await status.load()
     if (!status.failed.value) loadedOn = today.value
@@ -41,11 +41,11 @@ export function useSignIn(onReward: () => void) {
   onShow(() => {
     if (!hasLoginToken() || loadedOn === todayText()) return
     void config.load()
-    void load()
+    void loadStatus()
   })
 
   /** The reward of today's sign-in, while its dialog is open. */
-  const reward = shallowRef<{ credits: number; vipDays: number; streak: number }>()
+  const receivedReward = shallowRef<{ credits: number; vipDays: number; streak: number }>()
   const isSigningIn = ref(false)
 
   async function signIn() {
@@ -56,7 +56,7 @@ export function useSignIn(onReward: () => void) {
       refusalText: '签到失败',
       noReplyText: '签到失败，请稍后重试',
       async checkDone() {
-        await load()
+        await loadStatus()
         return status.failed.value ? undefined : isSignedToday.value
       },
     })
@@ -65,12 +65,12 @@ export function useSignIn(onReward: () => void) {
   }
 
   function applyReward({ reward_words, reward_vip_days, continuous_days }: SignInReward) {
-    const { days = 0, streak: before = 0 } = status.value.value ?? {}
+    const { totalDays = 0, streak: before = 0 } = status.value.value ?? {}
     // If the reply was lost, the status was loaded again and already includes today's sign-in.
     const isCounted = isSignedToday.value
     const streak = isCounted ? before : numberOr(continuous_days, before + 1)
-    if (!isCounted) status.setValue({ signedOn: today.value, days: days + 1, streak })
-    reward.value = {
+    if (!isCounted) status.setValue({ signedOn: today.value, totalDays: totalDays + 1, streak })
+    receivedReward.value = {
       credits: Number(reward_words) || rewards.value.dailyCredits,
       vipDays: numberOrZero(reward_vip_days),
       streak,
@@ -78,5 +78,5 @@ export function useSignIn(onReward: () => void) {
     onReward()
   }
 
-  return { today, rewards, status, isSignedToday, load, reward, isSigningIn, signIn }
+  return { today, rewards, status, isSignedToday, loadStatus, receivedReward, isSigningIn, signIn }
 }

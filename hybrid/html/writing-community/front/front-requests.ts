@@ -4,12 +4,12 @@ import { listOrEmpty } from '@/api/replies'
 import type { FeedCalls } from '@/components/feed/lists/feed-calls'
 import type { QueryValues } from '@/platform/address'
 import type { WritingPost } from '../records'
-import { serviceRequest, writingV2Request } from '../request'
+import { serviceRequest, communityRequest } from '../request'
 import { website } from './website'
 
 const asReply = <T>(data: T) => ({ code: 200, data })
 
-export const writingHomeRequest = (
+export const loadWritingSources = (
   page: number,
   keyword: string,
   articleBefore?: string,
@@ -22,10 +22,10 @@ export const writingHomeRequest = (
     ...refresh,
   })
 
-const loaderFor = (action: string) => async () => asReply(await writingV2Request(action))
+const loaderFor = (action: string) => async () => asReply(await communityRequest(action))
 
 const loadPosts = async (action: string, before: string, fields: QueryValues) =>
-  writingV2Request<{ items: WritingPost[] }>(action, {
+  communityRequest<{ items: WritingPost[] }>(action, {
     kind: 'circle',
     ranked: 1,
     before: before || null,
@@ -56,18 +56,18 @@ function toTopicRow(post: WritingPost) {
  */
 const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
 
-export const frontCalls: FeedCalls = {
-  sources: async (page, before, fields) => asReply(await writingHomeRequest(page, '', before, fields)),
+export const frontRequests: FeedCalls = {
+  sources: async (page, before, fields) => asReply(await loadWritingSources(page, '', before, fields)),
   async topics(before, fields) {
     const page = await loadPosts('list', before, fields)
     return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(toTopicRow) })
   },
   circle: async (before, fields) => asReply(await loadPosts('circle_feed', before, fields)),
   homePins: async () =>
-    asReply(listOrEmpty<WritingPost>(await writingV2Request('home_pins')).map(toTopicRow)),
+    asReply(listOrEmpty<WritingPost>(await communityRequest('home_pins')).map(toTopicRow)),
   circlePins: async () =>
     asReply(
-      listOrEmpty<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({
+      listOrEmpty<WritingPost>(await communityRequest('circle_pins')).map((pin) => ({
         ...pin,
         answer_id: 0,
       })),

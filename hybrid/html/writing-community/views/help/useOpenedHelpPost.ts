@@ -1,17 +1,17 @@
 import { shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
-import { writingV2Request } from '../../request'
+import { communityRequest } from '../../request'
 import type { HelpPostDetail } from './help-request'
 
-async function fetchRequest(id: string | undefined): Promise<HelpPostDetail> {
-  const post = await writingV2Request<HelpPostDetail>('detail', { id })
+async function fetchHelpPost(id: string | undefined): Promise<HelpPostDetail> {
+  const post = await communityRequest<HelpPostDetail>('detail', { id })
   if (!post?.help) throw new Error('没有找到这条求助')
   return post
 }
 
 /** Loads a request for help with its answers. If a later reload fails, the previous version stays visible. */
-export function useOpenedRequest(id: string | undefined) {
+export function useOpenedHelpPost(id: string | undefined) {
   const post = shallowRef<HelpPostDetail>()
   const failure = shallowRef<ApiError>()
   const newest = useNewestRequest()
@@ -19,7 +19,7 @@ export function useOpenedRequest(id: string | undefined) {
   async function load() {
     failure.value = undefined
     try {
-      post.value = (await newest(fetchRequest(id))) ?? post.value
+      post.value = (await newest(fetchHelpPost(id))) ?? post.value
     } catch (error) {
       failure.value = error as ApiError
     }

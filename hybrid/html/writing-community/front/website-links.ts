@@ -27,7 +27,7 @@ function authorAddress(row: HomeRow) {
 }
 
 /** The links of the feed on the website, where each page has an address such as `#/article/5`. */
-export const frontLinks: FeedLinks = {
+export const websiteLinks: FeedLinks = {
   row: rowAddress,
   post: (row) => postAddress(row),
   author: authorAddress,

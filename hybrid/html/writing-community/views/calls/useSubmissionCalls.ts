@@ -2,7 +2,7 @@ import { reactive, ref, watch } from 'vue'
 import type { CallForSubmissions } from '@/api/records/writing-community'
 import { isSameId, rowsOrEmpty } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
-import { writingV2Request } from '../../request'
+import { communityRequest } from '../../request'
 
 interface CallsPage {
   items: CallForSubmissions[]
@@ -18,13 +18,13 @@ const stateOf = ({ archived }: CallForSubmissions) => (archived ? 'archived' : '
  * The list of calls for submissions, with its filters. If the page was opened for a certain call, `linkedCallId` is the
  * id of this call, otherwise 0. The call comes first in the list until the user changes a filter.
  */
-export function useCalls(linkedCallId: number) {
+export function useSubmissionCalls(linkedCallId: number) {
   const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
   const focusedId = ref(linkedCallId)
 
   async function loadPage({ page }: PageRequest): Promise<CallsPage> {
     const isFirst = page === 1
-    const reply = await writingV2Request<CallsPage>('calls', {
+    const reply = await communityRequest<CallsPage>('calls', {
       ...chosenFilters,
       page,
       with_filters: isFirst ? 1 : null,

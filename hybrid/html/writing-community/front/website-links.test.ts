@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { HomeRow } from '@/view-modules/feed/rows'
 import { session } from '../session'
-import { frontLinks } from './front-links'
+import { websiteLinks } from './website-links'
 
 beforeEach(() => localStorage.clear())
 
@@ -25,14 +25,14 @@ it.each([
   'the feed entry %j links to "%s", and its author (if it has one) to the author\'s page',
   (record, way, authorWay = '') => {
     const row = { key: '', id: 5, ...record }
-    expect([frontLinks.row(row), frontLinks.author(row)]).toEqual([way, authorWay])
+    expect([websiteLinks.row(row), websiteLinks.author(row)]).toEqual([way, authorWay])
   },
 )
 
 it('the link to the messages leads to the login page if the stored user cannot be read', () => {
   localStorage.user = '{"id": 1'
   session.token = 'a'
-  expect(frontLinks.messages).toBe('#/login')
+  expect(websiteLinks.messages).toBe('#/login')
   localStorage.user = '{"id": 1}'
-  expect(frontLinks.messages).toBe('#/message-center')
+  expect(websiteLinks.messages).toBe('#/message-center')
 })

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { createFindings } from './findings'
+import { createSearchResults } from './search-results'
 import type { SourcePage, SourceRequest } from './sources'
 import type { SourceKind } from './search-result-item'
 
@@ -13,7 +13,7 @@ it('the next page of search results loads by itself if the user reached the end 
     const items = kind === 'world' ? [{ _id: `world_${page}`, _type: kind } as never] : []
     return { items, hasMore: kind === 'world' && page < 3, cursor: '', error: '' }
   })
-  const found = createFindings(['world', 'article'], '龙', { size: 4 })
+  const found = createSearchResults(['world', 'article'], '龙', { size: 4 })
   void found.loadMore()
   await vi.advanceTimersByTimeAsync(2000)
   expect(found).toMatchObject({ items: [{ _id: 'world_1' }], loading: true })

@@ -2,7 +2,7 @@ import { articleCalls } from '@/api/calls/articles'
 import { discoveryCalls } from '@/api/calls/discovery'
 import type { FeedCalls } from '@/components/feed/lists/feed-calls'
 
-export const homeCalls: FeedCalls = {
+export const homeRequests: FeedCalls = {
   sources: (page, before, fields) => discoveryCalls.writingSources(page, '', before, fields),
   topics: (before, fields) => discoveryCalls.writingFeed('circle', '', before, true, fields),
   circle: discoveryCalls.writingCircleFeed,

@@ -8,7 +8,7 @@ const sizes = {
   money: { 4: 16, 6: 14, Infinity: 12 },
 }
 
-export function fittingSize(kind: keyof typeof sizes, value: unknown): { fontSize: string } {
+export function fittingFontStyle(kind: keyof typeof sizes, value: unknown): { fontSize: string } {
   const { length } = String(value ?? 0)
   const [, size] = Object.entries(sizes[kind]).find(([maxLength]) => length <= Number(maxLength))!
   return { fontSize: `${size}px` }
