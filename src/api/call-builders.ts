@@ -14,21 +14,21 @@ interface CallOptions extends RequestOptions {
 type Call<A extends unknown[], T> = (...args: A) => Promise<ApiReply<T>>
 
 export const retry = { retry: true }
-export const quiet = { showLoading: false }
+export const noLoadingIndicator = { showLoading: false }
 export const multipart = { headers: { 'Content-Type': 'multipart/form-data' } }
 export const formEncoded = { headers: { 'Content-Type': 'application/x-www-form-urlencoded' } }
 export const seconds = (count: number) => ({ timeout: count * 1000 })
 
-/** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(record)`. */
-export const record = (values: object) => values
+/** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(anyFields)`. */
+export const anyFields = (fields: object) => fields
 /**
- * Like `record`, but with a type for the fields that are sent. It returns `record` itself and not a new function,
- * because `get` sends the argument of a call as the query only if it was built with `record`.
+ * Like `anyFields`, but with a type for the fields that are sent. It returns `anyFields` itself and not a new function,
+ * because `get` sends the argument of a call as the query only if it was built with `anyFields`.
  */
-export const values = <Sent extends object>() => record as (values: Sent) => object
+export const fieldsOf = <Sent extends object>() => anyFields as (values: Sent) => object
 
-export const by = (key: string) => (id: Id) => ({ [key]: id })
-export const pagesBy =
+export const idAs = (key: string) => (id: Id) => ({ [key]: id })
+export const idAndPageAs =
   (key: string, size: number) =>
   (id: Id, page = 1, page_size = size) => ({ [key]: id, page, page_size })
 
@@ -51,7 +51,7 @@ export const get =
   <T = unknown>(file: string, action?: string, options: CallOptions = {}) =>
   <A extends unknown[] = []>(query?: (...values: A) => object): Call<A, T> =>
   (...values) =>
-    (query as unknown) === record
+    (query as unknown) === anyFields
       ? serviceClient.get(address(file, action), { ...options, params: values[0] as Record<string, unknown> })
       : serviceClient.get(address(file, action, query?.(...values) as QueryValues), options)
 
@@ -86,11 +86,11 @@ export const del =
  * The calls for stories in a world send a form instead of JSON. Their pages show the progress themselves, so there is
  * no loading indicator.
  */
-const worldForm = { ...quiet, ...formEncoded }
+const worldForm = { ...noLoadingIndicator, ...formEncoded }
 export const postWorldForm = <T = unknown, Sent extends object = object>(
   action: string,
   options: CallOptions = {},
-): Call<[Sent], T> => post<T>('worldview.php', action, { ...worldForm, ...options })(values<Sent>())
+): Call<[Sent], T> => post<T>('worldview.php', action, { ...worldForm, ...options })(fieldsOf<Sent>())
 export const paidWorldForm = <T = unknown, Sent extends object = object>(action: string) =>
   paid<T, Sent>('worldview.php', action, worldForm)
 
@@ -98,7 +98,7 @@ export const paidWorldForm = <T = unknown, Sent extends object = object>(action:
  * Builds a call for an optional part of a feed, such as its banners. The short timeout keeps the feed from waiting
  * for it. `seed` stands for one refresh of the feed: all calls of this refresh send the same `seed`.
  */
-export const seeded =
+export const getFeedPart =
   <T = unknown>(file: string, action: string) =>
   (seed?: string): Promise<ApiReply<T>> =>
     serviceClient.get(address(file, action), {

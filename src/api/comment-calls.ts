@@ -1,4 +1,4 @@
-import { get, post, values } from './call-builders'
+import { get, post, fieldsOf } from './call-builders'
 import type { Comment } from './records/comment'
 import type { Id, PageLimitQuery, ListPage, ToggleReply } from './records/reply'
 
@@ -15,15 +15,16 @@ interface NewComment extends Subject {
  * Builds the calls for comments. Worlds, stories, moments and characters have the same calls, each with its own file
  * and action.
  */
-export const comments = {
+export const commentCalls = {
   list: (file: string, action: string) =>
-    get<ListPage<Comment>>(file, action)(values<Subject & PageLimitQuery>()),
+    get<ListPage<Comment>>(file, action)(fieldsOf<Subject & PageLimitQuery>()),
   replies: (file: string, action: string) =>
-    get<ListPage<Comment>>(file, action)(values<{ comment_id: Id } & PageLimitQuery>()),
+    get<ListPage<Comment>>(file, action)(fieldsOf<{ comment_id: Id } & PageLimitQuery>()),
   /** The reply has the status 0 if the comment still has to be reviewed. */
-  add: (file: string, action: string) => post<{ status?: number }>(file, action)(values<NewComment>()),
+  add: (file: string, action: string) => post<{ status?: number }>(file, action)(fieldsOf<NewComment>()),
   like: (file: string, action: string) =>
-    post<ToggleReply>(file, action)(values<{ comment_id: Id; is_like: number }>()),
-  remove: (file: string, action: string) => post(file, action)(values<Subject & { comment_id: Id }>()),
-  report: (file: string, action: string) => post(file, action)(values<{ comment_id: Id; reason: string }>()),
+    post<ToggleReply>(file, action)(fieldsOf<{ comment_id: Id; is_like: number }>()),
+  remove: (file: string, action: string) => post(file, action)(fieldsOf<Subject & { comment_id: Id }>()),
+  report: (file: string, action: string) =>
+    post(file, action)(fieldsOf<{ comment_id: Id; reason: string }>()),
 }

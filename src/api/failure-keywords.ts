@@ -33,7 +33,7 @@ export const containsAny = (text: string, keywords: readonly string[]) =>
  * Keywords of network errors. If no reply arrives and the error contains one of them, `api` shows `networkText`. All
  * in lower case: convert the message first.
  */
-export const transportKeywords = ['network', 'fail', 'timeout', '超时', '网络']
+export const noReplyKeywords = ['network', 'fail', 'timeout', '超时', '网络']
 
 /**
  * Keywords of technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. All in
@@ -107,7 +107,7 @@ export const sensitiveContentKeywords = ['sensitive information', '敏感信息'
  * Keywords of technical network errors. `showFriendlyError` shows the fallback text of its caller instead of such an
  * error. Case-sensitive.
  */
-export const errorNetworkKeywords = [
+export const friendlyErrorNetworkKeywords = [
   'Network',
   'Could not resolve host',
   'network error',

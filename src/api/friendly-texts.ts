@@ -1,7 +1,7 @@
 import { showGlobalToast } from '@/platform/dialogs'
 import {
   containsAny,
-  errorNetworkKeywords,
+  friendlyErrorNetworkKeywords,
   networkText,
   networkCauseKeywords,
   membershipKeywords,
@@ -42,6 +42,7 @@ function friendlyErrorText(error: any, fallback: string): string {
     if (containsAny(refusal, [...creditKeywords, ...membershipKeywords])) return refusal
     return containsAny(refusal, sensitiveContentKeywords) ? sensitiveContentText : fallback
   }
-  if (typeof error.message === 'string' && containsAny(error.message, errorNetworkKeywords)) return fallback
+  if (typeof error.message === 'string' && containsAny(error.message, friendlyErrorNetworkKeywords))
+    return fallback
   return convertToFriendlyMessage(error.message || error.msg || error.friendlyMessage || fallback)
 }

@@ -16,7 +16,7 @@ import { walletCalls } from './calls/wallet'
 import { worldStoryCalls } from './calls/world-stories'
 import { worldCalls } from './calls/worlds'
 import { serviceClient } from './service-client'
-import { streamMethods } from './stream-methods'
+import { aiWritingCalls } from './ai-writing-calls'
 
 export { convertToFriendlyMessage } from './friendly-texts'
 export { API_BASE } from './origin'
@@ -45,5 +45,5 @@ export const api = {
   ...discoveryCalls,
   ...profileCalls,
   ...bookAnalysisCalls,
-  ...streamMethods,
+  ...aiWritingCalls,
 }

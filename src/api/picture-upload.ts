@@ -9,7 +9,7 @@ import type { ApiReply } from './records/reply'
 interface UploadOptions {
   action?: string
   /** Error message if the connection was lost. */
-  lostText?: string
+  noReplyText?: string
   /** Error message if the reply is not JSON. */
   unreadableText?: string
 }
@@ -20,11 +20,11 @@ interface UploadOptions {
  */
 const uploadTo =
   <T>(
-    file: string,
+    endpoint: string,
     fieldName: string,
     {
       action = 'upload',
-      lostText = '您的网络遇到问题，请刷新后重试！',
+      noReplyText = '您的网络遇到问题，请刷新后重试！',
       unreadableText = '解析响应失败',
     }: UploadOptions = {},
   ) =>
@@ -32,13 +32,13 @@ const uploadTo =
     const data = new FormData()
     data.append(fieldName, picture.blob, picture.name)
     const reply = await upload({
-      url: `${API_BASE}/${file}?action=${action}`,
+      url: `${API_BASE}/${endpoint}?action=${action}`,
       headers: loginHeader(),
       data,
     }).catch((failure: Partial<Error>) => {
       const message = failure?.message || '上传失败'
       const isNetworkError = containsAny(message.toLowerCase(), requestNetworkKeywords)
-      throw new Error(isNetworkError ? lostText : message)
+      throw new Error(isNetworkError ? noReplyText : message)
     })
     const body = serviceReply(reply)
     if (!body || typeof body !== 'object') throw new Error(unreadableText)
@@ -50,6 +50,6 @@ export const uploadCover = uploadTo<CoverAddress>('generate_cover.php', 'cover')
 export const uploadAvatar = uploadTo<{ full_url?: string; avatar_url?: string }>('avatar.php', 'avatar')
 export const uploadChatImage = uploadTo<{ url?: string; thumb_url?: string }>('chat.php', 'image', {
   action: 'upload_image',
-  lostText: '图片上传失败',
+  noReplyText: '图片上传失败',
   unreadableText: '上传失败',
 })

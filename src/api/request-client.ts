@@ -1,6 +1,6 @@
 import { request } from '@/platform/http'
 import { isServiceReply } from './outcomes'
-import { containsAny, networkText, transportKeywords } from './failure-keywords'
+import { containsAny, networkText, noReplyKeywords } from './failure-keywords'
 import { startLoading } from './loading'
 import type { ApiError } from './records/reply'
 
@@ -20,7 +20,7 @@ export interface RequestOptions {
    */
   isWanted?: () => boolean
   /** If true, nothing is sent, and the call rejects with a text about an expired login. */
-  _abort?: boolean
+  isLoginExpired?: boolean
 }
 
 /**
@@ -34,7 +34,7 @@ export const createApiError = (fields: ApiError): ApiError & Error =>
 
 async function send(method: string, url: string, data: unknown, options: RequestOptions) {
   const { headers, params, timeout } = options
-  if (options._abort) throw createApiError({ message: 'Token已失效，请重新登录' })
+  if (options.isLoginExpired) throw createApiError({ message: 'Token已失效，请重新登录' })
   const reply = await request({
     url,
     method,
@@ -42,7 +42,7 @@ async function send(method: string, url: string, data: unknown, options: Request
     params,
     data,
     timeout: timeout || maxWaitMs,
-  }).catch(rejectTransport)
+  }).catch(throwNoReplyError)
   if (reply.status >= 200 && reply.status < 300) return reply.data
   throw createApiError({
     message: `HTTP ${reply.status}`,
@@ -51,9 +51,9 @@ async function send(method: string, url: string, data: unknown, options: Request
   })
 }
 
-function rejectTransport(failure: any): never {
+function throwNoReplyError(failure: any): never {
   const message = failure?.message || '网络请求失败'
-  const isNetworkError = containsAny(message.toLowerCase(), transportKeywords)
+  const isNetworkError = containsAny(message.toLowerCase(), noReplyKeywords)
   throw createApiError({
     message: isNetworkError ? networkText : message,
     code: failure?.code,
@@ -61,8 +61,8 @@ function rejectTransport(failure: any): never {
   })
 }
 
-const skipsLoading = (url: string, { showLoading, _abort }: RequestOptions) =>
-  showLoading === false || _abort || url.includes('/chat.php')
+const skipsLoading = (url: string, { showLoading, isLoginExpired }: RequestOptions) =>
+  showLoading === false || isLoginExpired || url.includes('/chat.php')
 
 /**
  * Sends requests as they are: it neither adds the user's login nor asks the user to confirm a price. Resolves with

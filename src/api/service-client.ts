@@ -73,7 +73,7 @@ const isMarkup = (body: unknown) => typeof body === 'string' && /^\s*</.test(bod
  * Returns the fields of an error reply. Error pages and gateway errors contain nothing for users, so their fields are
  * left out and pages show their own texts.
  */
-function fieldsOf(body: any, status: number) {
+function readableFieldsOf(body: any, status: number) {
   if (isGatewayError(status) || isMarkup(body)) return {}
   return typeof body === 'object' && !Array.isArray(body) ? body : { msg: String(body) }
 }
@@ -84,7 +84,7 @@ function fieldsOf(body: any, status: number) {
  */
 export function toApiError({ response, isReplyLost }: ApiError) {
   const { status, data: body } = response!
-  const fields = fieldsOf(body, status)
+  const fields = readableFieldsOf(body, status)
   const code = fields.code ?? status
   const msg = fields.msg || fields.message || ''
   return createApiError({
@@ -112,19 +112,21 @@ const handleFailure = (sentToken: string) => (failure: ApiError) => {
  */
 export const serviceClient = {
   get<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
-    const sent = addLogin(url, options)
-    return requestClient.get(sent.url, sent.options).catch(handleFailure(sent.sentToken))
+    const request = addLogin(url, options)
+    return requestClient.get(request.url, request.options).catch(handleFailure(request.sentToken))
   },
 
   /** If the service quotes a price for the request, the user has to confirm it first. */
   async post<T>(url: string, data?: unknown, options: RequestOptions = {}): Promise<ApiReply<T>> {
-    const sent = addLogin(url, options)
-    const quoted = await confirmGenerationQuote(sent.url, data, options.isWanted)
-    return requestClient.post(quoted.url, quoted.data, sent.options).catch(handleFailure(sent.sentToken))
+    const request = addLogin(url, options)
+    const confirmed = await confirmGenerationQuote(request.url, data, options.isWanted)
+    return requestClient
+      .post(confirmed.url, confirmed.data, request.options)
+      .catch(handleFailure(request.sentToken))
   },
 
   delete<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
-    const sent = addLogin(url, options)
-    return requestClient.delete(sent.url, sent.options).catch(handleFailure(sent.sentToken))
+    const request = addLogin(url, options)
+    return requestClient.delete(request.url, request.options).catch(handleFailure(request.sentToken))
   },
 }

@@ -1,23 +1,23 @@
-import { reportLater } from './callbacks'
+import { throwLater } from './callbacks'
 import { goBackOrHome, pageStack, topPage } from './pages'
 
 type BackHandler = () => boolean | void
-const layers = new Set<BackHandler>()
+const dialogHandlers = new Set<BackHandler>()
 
 /**
  * Lets a dialog above the pages handle Back. `handler` returns true if it has handled the press. The newest handler
  * is called first, and the page last. Returns a function that removes the handler.
  */
 export function addBackLayer(handler: BackHandler) {
-  layers.add(handler)
-  return () => void layers.delete(handler)
+  dialogHandlers.add(handler)
+  return () => void dialogHandlers.delete(handler)
 }
 
 function runHandler(handler: BackHandler) {
   try {
     return handler() === true
   } catch (error) {
-    reportLater(error)
+    throwLater(error)
     return false
   }
 }
@@ -29,7 +29,7 @@ const runHandlers = (handlers: Set<BackHandler>) => [...handlers].reverse().some
  */
 export function pressBack(): boolean {
   const top = topPage()
-  if (runHandlers(layers) || (top && runHandlers(top.hooks.back))) return true
+  if (runHandlers(dialogHandlers) || (top && runHandlers(top.hooks.back))) return true
   const isLast = pageStack.length < 2 && top?.entry.tab !== undefined
   if (!top || isLast) return false
   void goBackOrHome()

@@ -1,5 +1,5 @@
 /** Throws `error` outside of the running code: it is reported as an uncaught error, but does not stop that code. */
-export const reportLater = (error: unknown) =>
+export const throwLater = (error: unknown) =>
   queueMicrotask(() => {
     throw error
   })
@@ -13,7 +13,7 @@ export function callAll<Values extends unknown[]>(
     try {
       callback(...values)
     } catch (error) {
-      reportLater(error)
+      throwLater(error)
     }
   }
 }

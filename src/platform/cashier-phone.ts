@@ -6,9 +6,9 @@ interface AlipayPlugin {
 }
 const Alipay = registerPlugin<AlipayPlugin>('Alipay')
 
-export async function openAlipay(order: string): Promise<CashierResult> {
+export async function openAlipay(signedOrder: string): Promise<CashierResult> {
   try {
-    const { status, message = '' } = await Alipay.pay({ order })
+    const { status, message = '' } = await Alipay.pay({ order: signedOrder })
     return { paid: status === '9000', status, message }
   } catch (error: any) {
     return { paid: false, status: String(error?.code ?? ''), message: String(error?.message ?? '') }

@@ -13,8 +13,8 @@ export interface CashierResult {
 export const hasCashier = platform !== 'ios'
 
 /** Opens Alipay to pay `order`, the order text that the service has signed. In a browser, Alipay is simulated. */
-export async function openCashier(order: string): Promise<CashierResult> {
-  return native ? (await import('./cashier-phone')).openAlipay(order) : simulateAlipay(order)
+export async function openCashier(signedOrder: string): Promise<CashierResult> {
+  return native ? (await import('./cashier-phone')).openAlipay(signedOrder) : simulateAlipay(signedOrder)
 }
 
 /**
@@ -29,11 +29,11 @@ const simulatedResults = [
   ['8000', '正在处理中'],
 ]
 
-async function simulateAlipay(order: string): Promise<CashierResult> {
+async function simulateAlipay(signedOrder: string): Promise<CashierResult> {
   const items = simulatedResults.map(([status, message]) => `${message}（${status}）`)
   const choice = await showActionSheet({ title: '支付宝 · 演示收银台', items })
   const [status, message] = simulatedResults[choice ?? 1]
-  const paid = status === '9000' && (await payAtLocalService(order))
+  const paid = status === '9000' && (await payAtLocalService(signedOrder))
   return paid || status !== '9000'
     ? { paid, status, message }
     : { paid: false, status: '4000', message: '订单参数异常' }

@@ -32,33 +32,33 @@ export interface ActionSheetOptions {
   current?: number
 }
 
-interface Open<Options, Answer> {
+interface Queued<Options, Answer> {
   id: number
   options: Options
   answer(answer: Answer): void
   cancel(): void
 }
-export type OpenModal = Open<ModalOptions, ModalAnswer>
-export type OpenActionSheet = Open<ActionSheetOptions, number | null>
-export type OpenDialog = ({ kind: 'modal' } & OpenModal) | ({ kind: 'sheet' } & OpenActionSheet)
+export type OpenModal = Queued<ModalOptions, ModalAnswer>
+export type QueuedActionSheet = Queued<ActionSheetOptions, number | null>
+export type QueuedDialog = ({ kind: 'modal' } & OpenModal) | ({ kind: 'sheet' } & QueuedActionSheet)
 
 /** All open dialogs. Only the first one is shown, the others wait until it is answered. */
-export const openDialogs = shallowReactive<OpenDialog[]>([])
+export const openDialogs = shallowReactive<QueuedDialog[]>([])
 let lastId = 0
-let stopBack: (() => void) | undefined
+let removeBackHandler: (() => void) | undefined
 
 function cancelUnwanted() {
   const next = openDialogs[0]
   if (next?.kind === 'modal' && next.options.isWanted?.() === false) next.cancel()
 }
 
-function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenCancelled: Answer) {
+function open<Options, Answer>(kind: QueuedDialog['kind'], options: Options, whenCancelled: Answer) {
   return new Promise<Answer>((resolve) => {
     const answer = (value: Answer) => {
       const index = openDialogs.indexOf(dialog)
       if (index < 0) return
       openDialogs.splice(index, 1)
-      if (!openDialogs.length) stopBack?.()
+      if (!openDialogs.length) removeBackHandler?.()
       resolve(value)
       // The code that receives this answer may close its page. Wait for that, then cancel the next dialog if it
       // belongs to a closed page.
@@ -70,12 +70,12 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
       options,
       answer,
       cancel: () => answer(whenCancelled),
-    } as OpenDialog & Open<Options, Answer>
+    } as QueuedDialog & Queued<Options, Answer>
     // A toast in the middle of the screen would cover the dialog.
     hideToast()
     openDialogs.push(dialog)
     if (openDialogs.length > 1) return
-    stopBack = addBackLayer(() => {
+    removeBackHandler = addBackLayer(() => {
       openDialogs[0]?.cancel()
       return true
     })
@@ -111,14 +111,14 @@ export interface ToastOptions {
   icon?: ToastIcon
   duration?: number
   /** Whether the toast blocks taps while it is shown. */
-  mask?: boolean
+  blocksTaps?: boolean
 }
 interface IconToast {
   title: string
   icon: Exclude<ToastIcon, 'none'>
-  mask: boolean
+  blocksTaps: boolean
 }
-interface GlobalToast {
+interface TextToast {
   id: number
   text: string
   leaving: boolean
@@ -135,11 +135,11 @@ export const timeToRead = ({ length }: string) =>
   Math.min(Math.max(length * readingMsPerCharacter, minReadingMs), maxReadingMs)
 
 export const iconToast = shallowRef<IconToast>()
-export const globalToast = shallowRef<GlobalToast>()
+export const globalToast = shallowRef<TextToast>()
 let iconTimer: ReturnType<typeof setTimeout> | undefined
-let globalTimers: ReturnType<typeof setTimeout>[] = []
+let textToastTimers: ReturnType<typeof setTimeout>[] = []
 
-interface GlobalToastOptions {
+interface TextToastOptions {
   duration?: number
   /** Changes only the text of the current toast, without animating it again. Used for numbers that count up. */
   inPlace?: boolean
@@ -149,28 +149,28 @@ interface GlobalToastOptions {
  * Shows a short text near the top of the screen, which does not block taps. A new text replaces the previous one at
  * once. Without a `duration`, the text is shown long enough to be read.
  */
-export function showGlobalToast(text: unknown, options: GlobalToastOptions = {}) {
+export function showGlobalToast(text: unknown, options: TextToastOptions = {}) {
   const toastText = String(text ?? '')
   if (!toastText) return
   const duration = options.duration ?? timeToRead(toastText)
   const id = (options.inPlace && globalToast.value?.id) || ++lastId
-  hideGlobalToast()
+  hideTextToast()
   const toast = { id, text: toastText, leaving: false }
   globalToast.value = toast
-  globalTimers = [
+  textToastTimers = [
     setTimeout(() => (globalToast.value = { ...toast, leaving: true }), Math.max(duration - fadeMs, 0)),
     setTimeout(() => (globalToast.value = undefined), duration),
   ]
 }
 
-function hideGlobalToast() {
-  globalTimers.forEach(clearTimeout)
+function hideTextToast() {
+  textToastTimers.forEach(clearTimeout)
   globalToast.value = undefined
 }
 
 /**
  * Shows a title with an icon in the middle of the screen. A title that has no icon, or that is too long to fit below
- * its icon, is shown near the top instead (see `showGlobalToast`). A new toast replaces the previous one, wherever
+ * its icon, is shown near the top instead (see `showTextToast`). A new toast replaces the previous one, wherever
  * that is shown.
  */
 export function showToast(toast: string | ToastOptions = {}) {
@@ -178,14 +178,14 @@ export function showToast(toast: string | ToastOptions = {}) {
     title,
     icon = 'none',
     duration,
-    mask = false,
+    blocksTaps = false,
   } = typeof toast === 'string' ? { title: toast } : toast
   const text = String(title ?? '')
   const isText = icon === 'none' || (icon !== 'loading' && text.length > maxIconTitleLength)
   hideToast()
   if (isText) return showGlobalToast(text, { duration: duration || undefined })
-  hideGlobalToast()
-  iconToast.value = { title: text, icon, mask }
+  hideTextToast()
+  iconToast.value = { title: text, icon, blocksTaps }
   iconTimer = setTimeout(hideToast, duration || iconToastMs)
 }
 

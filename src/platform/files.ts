@@ -4,7 +4,7 @@ import { native } from './runtime'
 
 export type { LocalFile } from './local-file'
 
-const phoneFiles = () => import('./phone-files')
+const loadPhoneFiles = () => import('./phone-files')
 
 export type PickedTextFile =
   { status: 'picked'; file: LocalFile; text: string } | { status: 'cancelled' } | { status: 'refused' }
@@ -46,7 +46,7 @@ export async function pickTextFile(characters = Infinity): Promise<PickedTextFil
 }
 
 export async function saveFile(blob: Blob, name: string): Promise<void> {
-  if (native) await (await phoneFiles()).writeDocument(blob, name)
+  if (native) await (await loadPhoneFiles()).writeDocument(blob, name)
   else downloadInBrowser(blob, name)
 }
 
@@ -57,7 +57,7 @@ export async function openDocument(blob: Blob, name: string): Promise<void> {
   if (!native) return downloadInBrowser(blob, name)
   const [{ FileViewer }, path] = await Promise.all([
     import('@capacitor/file-viewer'),
-    phoneFiles().then((files) => files.writeTemporaryFile(blob, name)),
+    loadPhoneFiles().then((files) => files.writeTemporaryFile(blob, name)),
   ])
   await FileViewer.openDocumentFromLocalPath({ path })
 }

@@ -26,10 +26,10 @@ export function keepFocusInside(event: KeyboardEvent) {
 export function useDialogFocus(
   isOpen: WatchSource,
   dialog: () => HTMLElement | null | undefined,
-  first = dialog,
+  initialFocus = dialog,
 ) {
   let opener: Element | null = null
-  let opened: HTMLElement | null | undefined
+  let openedDialog: HTMLElement | null | undefined
 
   async function moveFocus(open: unknown, wasOpen?: unknown) {
     if (!wasOpen) opener = document.activeElement
@@ -37,11 +37,11 @@ export function useDialogFocus(
     await nextTick()
     const focused = document.activeElement
     if (open) {
-      opened = dialog()
-      if (!opened?.contains(focused)) first()?.focus({ preventScroll: true })
+      openedDialog = dialog()
+      if (!openedDialog?.contains(focused)) initialFocus()?.focus({ preventScroll: true })
       return
     }
-    const isTakenElsewhere = focused !== document.body && !opened?.contains(focused)
+    const isTakenElsewhere = focused !== document.body && !openedDialog?.contains(focused)
     if (!isTakenElsewhere && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
   }
   watch(isOpen, moveFocus, { flush: 'post' })

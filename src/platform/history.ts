@@ -13,18 +13,18 @@ type Mark = 'start' | 'guard'
 const currentMark = (): Mark | undefined => history.state?.quillmere
 const writeEntry = (at: Mark, address = location.hash) => history.replaceState({ quillmere: at }, '', address)
 
-const stepTimeoutMs = 300
-let finishStep: (() => void) | undefined
+const moveTimeoutMs = 300
+let finishMove: (() => void) | undefined
 
 /**
  * Moves through the history by `delta` entries, then calls `then`. If the user presses Back twice quickly, the
  * browser may drop this move without an event, so there is a time limit.
  */
 function moveInHistory(delta: number, then: () => void) {
-  const timer = setTimeout(() => finishStep?.(), stepTimeoutMs)
-  finishStep = () => {
+  const timer = setTimeout(() => finishMove?.(), moveTimeoutMs)
+  finishMove = () => {
     clearTimeout(timer)
-    finishStep = undefined
+    finishMove = undefined
     then()
   }
   history.go(delta)
@@ -39,7 +39,7 @@ function returnToGuard(tries = 3) {
 
 function writeAddress() {
   const top = topPage()
-  if (!top || finishStep) return
+  if (!top || finishMove) return
   document.title = top.entry.title
   try {
     writeEntry(currentMark() ?? 'start', `#${formatAddress(top.entry.path, top.query)}`)
@@ -54,7 +54,7 @@ function writeAddress() {
  * guard is missing, because browsers skip entries that were added without a tap of the user.
  */
 function addGuard() {
-  if (currentMark() === 'guard' || finishStep) return
+  if (currentMark() === 'guard' || finishMove) return
   history.pushState({ quillmere: 'guard' }, '', location.href)
 }
 
@@ -80,14 +80,14 @@ export function followHistory(openAddress: (address: string) => void) {
   onStackChange(writeAddress)
   addEventListener('click', addGuard, true)
   addEventListener('popstate', () => {
-    const now = currentMark()
-    const wentForward = lastMark === 'start' && now === 'guard'
-    lastMark = now ?? lastMark
-    if (finishStep) finishStep()
-    else if (!now) openTypedAddress(openAddress)
+    const newMark = currentMark()
+    const wentForward = lastMark === 'start' && newMark === 'guard'
+    lastMark = newMark ?? lastMark
+    if (finishMove) finishMove()
+    else if (!newMark) openTypedAddress(openAddress)
     else if (wentForward) writeAddress()
-    else if (!pressBack()) history.go(now === 'start' ? -1 : -2)
-    else if (now === 'start') returnToGuard()
+    else if (!pressBack()) history.go(newMark === 'start' ? -1 : -2)
+    else if (newMark === 'start') returnToGuard()
     else writeAddress()
   })
   writeAddress()

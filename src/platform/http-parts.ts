@@ -28,19 +28,19 @@ function toFormData(values: object) {
   return form
 }
 
-export function encodeBody(data: unknown, given: Record<string, string>): OutgoingBody {
-  if (data === undefined || data === null) return { headers: given }
-  const typeName = Object.keys(given).find((name) => name.toLowerCase() === 'content-type')
-  const type = typeName ? given[typeName]! : 'application/json'
+export function encodeBody(data: unknown, givenHeaders: Record<string, string>): OutgoingBody {
+  if (data === undefined || data === null) return { headers: givenHeaders }
+  const typeHeaderName = Object.keys(givenHeaders).find((name) => name.toLowerCase() === 'content-type')
+  const type = typeHeaderName ? givenHeaders[typeHeaderName]! : 'application/json'
   const isRecord = typeof data === 'object' && !(data instanceof FormData)
   if (data instanceof FormData || (isRecord && type.startsWith('multipart/form-data'))) {
     // The `Content-Type` of a multipart body contains a boundary, which the browser chooses when it sends the body.
     // So the header is left to the browser.
-    const headers = { ...given }
-    delete headers[typeName ?? '']
+    const headers = { ...givenHeaders }
+    delete headers[typeHeaderName ?? '']
     return { headers, body: data instanceof FormData ? data : toFormData(data) }
   }
-  const headers = typeName ? given : { ...given, 'Content-Type': type }
+  const headers = typeHeaderName ? givenHeaders : { ...givenHeaders, 'Content-Type': type }
   if (typeof data === 'string') return { headers, body: data }
   const isForm = isRecord && type.startsWith('application/x-www-form-urlencoded')
   return { headers, body: isForm ? new URLSearchParams(pairs(data)).toString() : JSON.stringify(data) }

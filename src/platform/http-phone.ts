@@ -4,10 +4,10 @@ import { readHeaders, type OutgoingBody } from './http-parts'
 import { parseJson } from './json'
 import { localFile, toBase64, type LocalFile } from './local-file'
 import { normalizeFields } from './reply-fields'
-import { writeMultipart } from './multipart'
+import { encodeMultipart } from './multipart'
 import { platform } from './runtime'
 
-interface Message extends OutgoingBody {
+interface NativeRequest extends OutgoingBody {
   url: string
   method: string
 }
@@ -16,7 +16,7 @@ interface Message extends OutgoingBody {
  * When a reused connection breaks, Android sends the request again by itself. An order would then be carried out
  * twice without the app noticing, so connections are closed after each request.
  */
-const closeConnection: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
+const closeConnectionHeaders: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
 
 /**
  * On iPhones, the plugin replaces an empty or broken JSON reply with an error text. So if the data of a JSON reply is
@@ -29,13 +29,13 @@ const isParseError = (type: string | undefined, data: unknown) =>
  * Sends a request with the phone's HTTP client instead of the web view's. The phone's client sends no origin, so the
  * service does not have to allow requests from the app's origin.
  */
-export async function sendNatively({ url, method, headers, body }: Message): Promise<HttpReply> {
-  const options: HttpOptions = { url, method, headers: { ...headers, ...closeConnection }, data: body }
+export async function sendNatively({ url, method, headers, body }: NativeRequest): Promise<HttpReply> {
+  const options: HttpOptions = { url, method, headers: { ...headers, ...closeConnectionHeaders }, data: body }
   if (body instanceof FormData) {
     // The plugin's own multipart encoding loses Chinese file names.
-    const written = writeMultipart(body)
-    options.headers = { ...options.headers, 'Content-Type': written.type }
-    options.data = await toBase64(written)
+    const multipart = encodeMultipart(body)
+    options.headers = { ...options.headers, 'Content-Type': multipart.type }
+    options.data = await toBase64(multipart)
     options.dataType = 'file'
   }
   const reply = await CapacitorHttp.request(options)
@@ -52,7 +52,7 @@ interface NativeDownload {
   url: string
   headers?: Record<string, string>
   name: string
-  report: (received: number, total: number) => void
+  onProgress: (received: number, total: number) => void
 }
 
 /**
@@ -65,18 +65,23 @@ async function throwDownloadFailure(url: string, headers: Record<string, string>
   throw new HttpFailure(status >= 400 ? status : 'Network error')
 }
 
-let lastDownload = 0
+let downloadCount = 0
 
-export async function downloadNatively({ url, headers, name, report }: NativeDownload): Promise<LocalFile> {
+export async function downloadNatively({
+  url,
+  headers,
+  name,
+  onProgress,
+}: NativeDownload): Promise<LocalFile> {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const path = `download-${Date.now()}-${++lastDownload}`
+  const path = `download-${Date.now()}-${++downloadCount}`
   const progress = await Filesystem.addListener('progress', (state) => {
-    if (state.url === url) report(state.bytes, state.contentLength)
+    if (state.url === url) onProgress(state.bytes, state.contentLength)
   })
   try {
     await Filesystem.downloadFile({
       url,
-      headers: { ...headers, ...closeConnection },
+      headers: { ...headers, ...closeConnectionHeaders },
       path,
       directory: Directory.Cache,
       progress: true,

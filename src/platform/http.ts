@@ -53,7 +53,7 @@ export class HttpFailure extends Error {
   }
 }
 
-const phoneHttp = () => import('./http-phone')
+const loadPhoneHttp = () => import('./http-phone')
 /**
  * Whether the phone's own HTTP client can send a body of bytes, such as a form. On Android 7 and older it would send
  * an empty body, so forms are sent by the web view there.
@@ -114,11 +114,11 @@ function encodeRequest({ url, method, headers = {}, params, data }: HttpRequest)
 /** Sends a request. Resolves with every reply, whatever its status, and rejects only if no reply arrived. */
 export function request(options: HttpRequest): Promise<HttpReply> {
   if (appBridge.request) return appBridge.request(toBridgeRequest(options))
-  const { url, ...message } = encodeRequest(options)
+  const { url, ...fetchOptions } = encodeRequest(options)
   return withTimeout(options, async (signal, restartTimeout) => {
-    if (native && (canSendBytes() || !(message.body instanceof FormData)))
-      return (await phoneHttp()).sendNatively({ url, ...message })
-    const reply = await fetch(url, { ...message, signal })
+    if (native && (canSendBytes() || !(fetchOptions.body instanceof FormData)))
+      return (await loadPhoneHttp()).sendNatively({ url, ...fetchOptions })
+    const reply = await fetch(url, { ...fetchOptions, signal })
     const text = await readText(chunks(reply.body), restartTimeout)
     return { status: reply.status, headers: readHeaders(reply.headers), data: parseReply(text) }
   })
@@ -165,7 +165,7 @@ export function upload(
 
 async function* chunks(
   body: ReadableStream<Uint8Array> | null,
-  done = () => {},
+  onEnd = () => {},
 ): AsyncGenerator<Uint8Array, void> {
   const reader = body?.getReader()
   try {
@@ -175,7 +175,7 @@ async function* chunks(
       yield part.value
     }
   } finally {
-    done()
+    onEnd()
     // Closes the connection if the caller has stopped reading early.
     reader?.cancel().catch(() => {})
   }
@@ -187,15 +187,15 @@ async function* chunks(
  */
 export async function openStream(options: HttpRequest): Promise<HttpStream> {
   const { signal } = options
-  const { url, ...message } = encodeRequest(options)
+  const { url, ...fetchOptions } = encodeRequest(options)
   const controller = new AbortController()
   const abort = () => controller.abort()
   const release = () => signal?.removeEventListener('abort', abort)
   signal?.addEventListener('abort', abort)
   try {
-    const reply = await withTimeout(options, (ended) => {
-      ended.addEventListener('abort', abort)
-      return fetch(url, { ...message, signal: controller.signal })
+    const reply = await withTimeout(options, (timeoutSignal) => {
+      timeoutSignal.addEventListener('abort', abort)
+      return fetch(url, { ...fetchOptions, signal: controller.signal })
     })
     const read = async function* () {
       try {
@@ -240,7 +240,12 @@ export function download(options: DownloadRequest): Promise<LocalFile> {
       onProgress?.(received, total)
     }
     if (native && /^https?:/.test(url))
-      return (await phoneHttp()).downloadNatively({ url, headers, name: fileNameIn(url), report })
+      return (await loadPhoneHttp()).downloadNatively({
+        url,
+        headers,
+        name: fileNameIn(url),
+        onProgress: report,
+      })
     const reply = await fetch(url, { headers, signal })
     if (!reply.ok) throw new HttpFailure(reply.status)
     const total = Number(reply.headers.get('content-length')) || 0

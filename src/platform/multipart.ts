@@ -4,7 +4,7 @@ const quote = (name: string) => `"${name.replace(/["\r\n]/g, encodeURIComponent)
  * Encodes a form as browsers do. Some versions of WebKit cannot return the encoded bytes themselves if the form
  * contains a file.
  */
-export function writeMultipart(form: FormData): Blob {
+export function encodeMultipart(form: FormData): Blob {
   // The boundary has no capital letters, because it is part of the Blob's type, which browsers convert to lower case.
   const boundary = `form-${Date.now()}-${Math.random().toString(36).slice(2)}`
   const parts = [...form].flatMap(([name, value]) => {

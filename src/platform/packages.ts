@@ -7,7 +7,7 @@ import { getStorage, setStorage } from './storage'
 import { restartApp } from './system'
 import { native } from './runtime'
 
-const phonePackages = () => import('./packages-phone')
+const loadPhoneUpdates = () => import('./app-updates-phone')
 const simulatedVersionKey = 'played_version'
 
 /** The version number of the last simulated update. Always empty on phones. */
@@ -23,12 +23,12 @@ function simulateInstall(version: string) {
  * with the update.
  */
 export async function unpackResources(file: LocalFile, version: string): Promise<() => Promise<void>> {
-  if (native) return (await phonePackages()).unpackResources(file)
+  if (native) return (await loadPhoneUpdates()).unpackUpdate(file)
   return async () => simulateInstall(version)
 }
 
 /** Opens an Android installer if it belongs to this app. Android then asks the user and installs it. */
 export async function openInstaller(file: LocalFile, version: string) {
-  if (native) return (await phonePackages()).openInstaller(file)
+  if (native) return (await loadPhoneUpdates()).openInstaller(file)
   simulateInstall(version)
 }

@@ -58,10 +58,10 @@ export const pageStack = shallowReactive<OpenPage[]>([])
 
 let lastId = 0
 /**
- * A page that is mounted before the user opens it. The page that opens it receives `opener`, so that the two pages
- * can exchange messages.
+ * A page that is mounted before the user opens it. The page that opens it receives `channelToPage`, so that the two
+ * pages can exchange messages.
  */
-let prerenderedPage: { page: OpenPage; opener: PageChannel } | undefined
+let prerenderedPage: { page: OpenPage; channelToPage: PageChannel } | undefined
 export const isAppVisible = shallowRef(true)
 let shownPage: OpenPage | undefined
 const stackListeners = new Set<() => void>()
@@ -136,15 +136,15 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
 export function prerenderPage(url: string) {
   const { entry, query } = parseTarget('prerenderPage', url, {}, 'page')
   if (prerenderedPage || !loadedComponents.has(entry.path)) return
-  const [opener, opened] = createChannel()
-  prerenderedPage = { page: createPage(entry, query, opened), opener }
+  const [channelToPage, channelToOpener] = createChannel()
+  prerenderedPage = { page: createPage(entry, query, channelToOpener), channelToPage }
 }
 
 /**
  * Returns the prerendered page if it has the right path. Its query was only guessed, and `query` replaces the guessed
  * values. If `query` lacks one of them, the wrong value would stay in the page, so a new page is created.
  */
-function openPage(entry: PageEntry, query: PageQuery) {
+function takeOrCreatePage(entry: PageEntry, query: PageQuery) {
   const prerendered = prerenderedPage
   if (
     prerendered?.page.entry === entry &&
@@ -154,8 +154,8 @@ function openPage(entry: PageEntry, query: PageQuery) {
     Object.assign(prerendered.page.query, query)
     return prerendered
   }
-  const [opener, opened] = createChannel()
-  return { page: createPage(entry, query, opened), opener }
+  const [channelToPage, channelToOpener] = createChannel()
+  return { page: createPage(entry, query, channelToOpener), channelToPage }
 }
 
 function closePage(page: OpenPage) {
@@ -198,18 +198,18 @@ export function setAppVisible(shown: boolean) {
   callAll(top.hooks.show)
 }
 
-function parseTarget(verb: string, url: string, values: QueryValues, wanted: 'tab' | 'page' | 'any') {
+function parseTarget(callerName: string, url: string, values: QueryValues, wanted: 'tab' | 'page' | 'any') {
   const { path, query } = parseAddress(url)
   const entry = entriesByPath.get(path)
-  if (!entry) throw new Error(`${verb}:fail page "${path}" is not found`)
+  if (!entry) throw new Error(`${callerName}:fail page "${path}" is not found`)
   const isTab = entry.tab !== undefined
-  if (wanted === 'page' && isTab) throw new Error(`${verb}:fail can not open a tab page`)
-  if (wanted === 'tab' && !isTab) throw new Error(`${verb}:fail not a tab page`)
+  if (wanted === 'page' && isTab) throw new Error(`${callerName}:fail can not open a tab page`)
+  if (wanted === 'tab' && !isTab) throw new Error(`${callerName}:fail not a tab page`)
   const given = parseAddress(formatAddress(path, values)).query
   return { entry, query: isTab ? {} : { ...query, ...given } }
 }
 
-function openTab(entry: PageEntry) {
+function findOrCreateTabPage(entry: PageEntry) {
   const existingPage = livePages.find((page) => page.entry === entry)
   return existingPage ?? createPage(entry, {}, createChannel()[1])
 }
@@ -217,10 +217,10 @@ function openTab(entry: PageEntry) {
 /** Opens a page on top of the current one. Resolves with a channel for events between the two pages. */
 export async function navigateTo(url: string, values: QueryValues = {}): Promise<PageChannel> {
   const { entry, query } = parseTarget('navigateTo', url, values, 'page')
-  const { page, opener } = openPage(entry, query)
+  const { page, channelToPage } = takeOrCreatePage(entry, query)
   pageStack.push(page)
   await showTopPage()
-  return opener
+  return channelToPage
 }
 
 export async function redirectTo(url: string, values: QueryValues = {}): Promise<void> {
@@ -236,7 +236,7 @@ export async function redirectTo(url: string, values: QueryValues = {}): Promise
 export async function switchTab(url: string): Promise<void> {
   const { entry } = parseTarget('switchTab', url, {}, 'tab')
   const closedPages = pageStack.filter((page) => page.entry.tab === undefined)
-  pageStack.splice(0, pageStack.length, openTab(entry))
+  pageStack.splice(0, pageStack.length, findOrCreateTabPage(entry))
   closedPages.reverse().forEach(closePage)
   await showTopPage()
 }

@@ -97,7 +97,7 @@ export async function previewPictures(urls: string[], start = 0): Promise<void> 
     startPosition: start,
     teleport: '.app__view',
     closeable: true,
-    // Back is handled by `addBackLayer` below instead.
+    // Back is handled by `addBackHandler` below instead.
     closeOnPopstate: false,
     onClose: () => stopBack(),
   })

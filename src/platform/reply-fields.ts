@@ -17,22 +17,22 @@ const flagValues = new Map<unknown, unknown>([
   ['true', true],
 ])
 
-const numberName =
+const numberFieldPattern =
   /(^|_)(count|num|chapter_no|total|status|level|index|cost|coins)$|_(words|chapter|target|days?)$/
 /** Matches only texts that stay the same when they are converted to a number and back, unlike `007`. */
-const wholeNumber = /^(0|-?[1-9]\d{0,14})$/
+const wholeNumberPattern = /^(0|-?[1-9]\d{0,14})$/
 
 function parseField(name: string, value: unknown) {
   if (typeof value !== 'string') return value
   if (flagPrefix.test(name) || otherFlags.has(name)) return flagValues.get(value) ?? value
-  return wholeNumber.test(value) && numberName.test(name) ? Number(value) : value
+  return wholeNumberPattern.test(value) && numberFieldPattern.test(name) ? Number(value) : value
 }
 
 /**
  * Empty entries are removed from all lists of records except `gutters`. Its entries belong to the gaps between the
  * images of a comic page, and null means that a gap has no line.
  */
-const positionalList = 'gutters'
+const positionalListField = 'gutters'
 function removeEmptyEntries(list: unknown[]) {
   if (list.includes(null) && list.some(isRecord)) list.splice(0, list.length, ...list.filter(isNotNull))
 }
@@ -42,7 +42,7 @@ const isNotNull = (entry: unknown) => entry !== null
  * In this field, authors store texts under names that they choose themselves. A name such as `level` does not mean
  * that the text is a number, so `normalizeFields` leaves these texts as they are.
  */
-const authorFields = 'template_data'
+const authorTextsField = 'template_data'
 
 /**
  * Converts flags and numbers that the service has sent as text, because `"0"` and `"false"` would count as true.
@@ -52,8 +52,8 @@ export function normalizeFields<T>(reply: T): T {
   if (typeof reply !== 'object' || reply === null) return reply
   const fields = reply as Record<string, unknown>
   for (const [name, value] of Object.entries(fields)) {
-    if (name === authorFields) continue
-    if (Array.isArray(value) && name !== positionalList) removeEmptyEntries(value)
+    if (name === authorTextsField) continue
+    if (Array.isArray(value) && name !== positionalListField) removeEmptyEntries(value)
     if (typeof value === 'object') normalizeFields(value)
     else fields[name] = parseField(name, value)
   }

@@ -30,14 +30,17 @@ export const withoutReplacedTexts = (draft: StoredRecord) =>
 /**
  * The data that can be deleted, the least important first. `reduce` returns the part of a value that has to be kept.
  */
-const removableData: { keys: RegExp; reduce?: (kept: StoredRecord) => StoredRecord | null }[] = [
+const removableData: { keyPattern: RegExp; reduce?: (kept: StoredRecord) => StoredRecord | null }[] = [
   // Caches are deleted first, because they can be loaded again. `writing-supplements` only helps the feed to avoid
   // works that it has shown before, and `debug_prompt` is stored only for developers.
-  { keys: /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/ },
+  {
+    keyPattern:
+      /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/,
+  },
   // Of the unsaved covers, only photos are deleted, because the user can choose them again. Other covers may have
   // been paid for.
-  { keys: /^(story_)?cover:/, reduce: withoutPhotos },
-  { keys: /^(chapter|story|world_chapter)_draft:/, reduce: withoutReplacedTexts },
+  { keyPattern: /^(story_)?cover:/, reduce: withoutPhotos },
+  { keyPattern: /^(chapter|story|world_chapter)_draft:/, reduce: withoutReplacedTexts },
 ]
 
 /** The texts that were opened in an editor are listed under this key, the latest last. */
@@ -55,12 +58,12 @@ function* stepsToMakeRoom(
   text: string,
 ): Generator<[name: string, rest: string | null], undefined> {
   const textOf = (name: string) => (name === key ? text : localStorage.getItem(name)!)
-  const opened: string[] = parseJson(textOf(openedTextsKey)) ?? []
-  const names = [...new Set([key, ...Object.keys(localStorage)])]
+  const openedKeys: string[] = parseJson(textOf(openedTextsKey)) ?? []
+  const storageKeys = [...new Set([key, ...Object.keys(localStorage)])]
   // Among the texts of editors, those that were opened longest ago are shortened first.
-  names.sort((one, other) => opened.indexOf(one) - opened.indexOf(other))
-  for (const { keys, reduce } of removableData)
-    for (const name of names.filter((name) => keys.test(name))) {
+  storageKeys.sort((one, other) => openedKeys.indexOf(one) - openedKeys.indexOf(other))
+  for (const { keyPattern, reduce } of removableData)
+    for (const name of storageKeys.filter((name) => keyPattern.test(name))) {
       const storedText = textOf(name)
       const keptRecord = reduce?.(parseJson(storedText))
       if (!keptRecord && name === key) return

@@ -9,7 +9,7 @@ import { appBridge } from './app-bridge'
 import { storeText } from './storage-space'
 import { native } from './runtime'
 
-const preferences = () => import('@capacitor/preferences')
+const loadPreferencesPlugin = () => import('@capacitor/preferences')
 /**
  * The values are copied to the phone's preferences one after the other, so that the last value of a key is the one
  * that stays.
@@ -18,7 +18,7 @@ let pendingWrites = Promise.resolve<unknown>(undefined)
 const queueCopy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
   if (native)
     pendingWrites = pendingWrites
-      .then(async () => write((await preferences()).Preferences))
+      .then(async () => write((await loadPreferencesPlugin()).Preferences))
       .catch(console.error)
 }
 
@@ -42,9 +42,9 @@ export const setStorage = (key: string, value: unknown) =>
  * Returns the text that was stored: on a full device, parts of it may have been left out.
  */
 export function setStoredText(key: string, text: string): string {
-  const changed = storeText(key, text)
-  changed.forEach((stored, name) => (appBridge.keepCopy ?? keepCopy)(name, stored))
-  return changed.get(key)!
+  const storedTexts = storeText(key, text)
+  storedTexts.forEach((stored, name) => (appBridge.keepCopy ?? keepCopy)(name, stored))
+  return storedTexts.get(key)!
 }
 
 export function removeStorage(key: string) {
@@ -67,7 +67,7 @@ export const storageKeys = () => Object.keys(localStorage)
  */
 export async function restoreStorage() {
   if (!native || localStorage.length) return
-  const { Preferences: store } = await preferences()
+  const { Preferences: store } = await loadPreferencesPlugin()
   for (const key of (await store.keys()).keys) {
     const { value } = await store.get({ key })
     if (value !== null) localStorage.setItem(key, value)

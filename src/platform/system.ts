@@ -6,7 +6,7 @@ import { native, platform } from './runtime'
  * Resolves with the whole module, not with its plugin. A plugin seems to have a `then` method, so a promise of it
  * would never resolve.
  */
-const phoneApp = () => import('@capacitor/app')
+const loadAppPlugin = () => import('@capacitor/app')
 
 export interface SystemInfo {
   platform: 'web' | 'android' | 'ios'
@@ -153,7 +153,7 @@ export function hideSplashScreen() {
  * has opened.
  */
 export function leaveApp() {
-  if (platform === 'android') void phoneApp().then(({ App }) => App.minimizeApp())
+  if (platform === 'android') void loadAppPlugin().then(({ App }) => App.minimizeApp())
   else if (!native) close()
 }
 

@@ -1,4 +1,4 @@
-import { by, get, post, quiet, record, values } from '../call-builders'
+import { idAs, get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import { uploadAvatar } from '../picture-upload'
 import type { InviteRewardConfig, NewUserReward } from '../records/invite'
 import type { Notification } from '../records/notification'
@@ -36,10 +36,10 @@ interface PasswordChange {
 type NotificationQuery = PageSizeQuery & { is_read?: string }
 
 export const accountCalls = {
-  login: post<Partial<Login>>('index.php', 'login')(values<Credentials>()),
-  register: post<Partial<Login>>('index.php', 'register_with_sms')(values<Registration>()),
-  sendSmsCode: post('index.php', 'send_sms_code')(values<SmsCodeRequest>()),
-  sendEmailCode: post('index.php', 'send_email_code')(record),
+  login: post<Partial<Login>>('index.php', 'login')(fieldsOf<Credentials>()),
+  register: post<Partial<Login>>('index.php', 'register_with_sms')(fieldsOf<Registration>()),
+  sendSmsCode: post('index.php', 'send_sms_code')(fieldsOf<SmsCodeRequest>()),
+  sendEmailCode: post('index.php', 'send_email_code')(anyFields),
   getUserInfo: get<UserReply>('index.php', 'get_user_info')(),
   /**
    * Returns counts for the profile page. The service uses several names for the same count, such as `workCount` and
@@ -53,24 +53,28 @@ export const accountCalls = {
   updateUsername: post<{ need_buy?: boolean | number }>(
     'index.php',
     'update_username',
-    quiet,
+    noLoadingIndicator,
   )((new_username: string) => ({ new_username })),
   uploadAvatar,
-  changePassword: post('index.php', 'change_password')(values<PasswordChange>()),
-  bindPhone: post('index.php', 'bind_phone')(values<{ phone: string; sms_code: string }>()),
-  sendResetCode: post('index.php', 'send_reset_code')(values<{ phone: string }>()),
-  verifyResetCode: post('index.php', 'verify_reset_code')(values<PhoneCode>()),
-  resetPassword: post('index.php', 'reset_password')(values<PhoneCode & { new_password: string }>()),
+  changePassword: post('index.php', 'change_password')(fieldsOf<PasswordChange>()),
+  bindPhone: post('index.php', 'bind_phone')(fieldsOf<{ phone: string; sms_code: string }>()),
+  sendResetCode: post('index.php', 'send_reset_code')(fieldsOf<{ phone: string }>()),
+  verifyResetCode: post('index.php', 'verify_reset_code')(fieldsOf<PhoneCode>()),
+  resetPassword: post('index.php', 'reset_password')(fieldsOf<PhoneCode & { new_password: string }>()),
   getNotifications: get<ListPage<Notification>>(
     'index.php',
     'get_notifications',
-  )(values<NotificationQuery>()),
-  markNotificationRead: post('index.php', 'mark_notification_read', quiet)(by('notification_id')),
+  )(fieldsOf<NotificationQuery>()),
+  markNotificationRead: post(
+    'index.php',
+    'mark_notification_read',
+    noLoadingIndicator,
+  )(idAs('notification_id')),
   markAllNotificationsRead: post('index.php', 'mark_all_notifications_read')(() => ({})),
   getPrivacyPolicy: get('index.php', 'get_privacy_policy')(),
   getNewUserReward: get<NewUserReward>('index.php', 'new_user_reward')(),
   logout: post('index.php', 'logout')(),
   recordShareVisit: (article_id: Id, share_code: string) =>
-    post('index.php', 'record_share_visit', quiet)(record)({ article_id, share_code }),
+    post('index.php', 'record_share_visit', noLoadingIndicator)(anyFields)({ article_id, share_code }),
   getInviteConfig: get<InviteRewardConfig>('index.php', 'invite_reward_config')(),
 }

@@ -1,4 +1,4 @@
-import { by, get, post, quiet, record, seconds, values } from '../call-builders'
+import { idAs, get, post, noLoadingIndicator, anyFields, seconds, fieldsOf } from '../call-builders'
 import type { BookAnalysisRecord, BookAnalysisRow, BookIdea, NewAnalysis } from '../records/book-analysis'
 import type { Id, PageLimitQuery, ListPage } from '../records/reply'
 
@@ -19,34 +19,34 @@ interface BookAnalysisRequest {
  * An analysis costs credits and takes minutes. With the usual timeout, users could be charged without getting the
  * result.
  */
-const analysisOptions = { ...seconds(600), ...quiet }
+const analysisOptions = { ...seconds(600), ...noLoadingIndicator }
 
 export const bookAnalysisCalls = {
   analyzeScene: post<NewAnalysis>(
     'book_analysis_v3.php',
     'analyze_scene',
     analysisOptions,
-  )(values<SceneAnalysisRequest>()),
+  )(fieldsOf<SceneAnalysisRequest>()),
   analyzeFull: post<NewAnalysis>(
     'book_analysis_v3.php',
     'analyze_full',
     analysisOptions,
-  )(values<BookAnalysisRequest>()),
+  )(fieldsOf<BookAnalysisRequest>()),
   getBookAnalysisHistory: get<ListPage<BookAnalysisRow>>(
     'book_analysis_v3.php',
     'get_history_list',
-  )(values<PageLimitQuery>()),
-  getBookAnalysisDetail: get<BookAnalysisRecord>('book_analysis_v3.php', 'get_history_detail')(by('id')),
+  )(fieldsOf<PageLimitQuery>()),
+  getBookAnalysisDetail: get<BookAnalysisRecord>('book_analysis_v3.php', 'get_history_detail')(idAs('id')),
   generateImitationThinking: post<BookIdea>(
     'book_analysis_v3.php',
     'generate_imitation',
-  )(values<{ log_id: Id }>()),
+  )(fieldsOf<{ log_id: Id }>()),
   saveImitationThinking: post(
     'book_analysis_v3.php',
     'save_imitation',
-  )(values<{ log_id: Id; imitation_thinking: string }>()),
-  fetchBookContent: post('book_analysis.php', 'fetch_book')(record),
-  favoriteTechnique: post('book_analysis.php', 'favorite_technique')(record),
-  getBookAnalysisFavorites: get('book_analysis.php', 'get_favorites')(record),
-  deleteBookAnalysisLog: post('book_analysis.php', 'delete_log')(record),
+  )(fieldsOf<{ log_id: Id; imitation_thinking: string }>()),
+  fetchBookContent: post('book_analysis.php', 'fetch_book')(anyFields),
+  favoriteTechnique: post('book_analysis.php', 'favorite_technique')(anyFields),
+  getBookAnalysisFavorites: get('book_analysis.php', 'get_favorites')(anyFields),
+  deleteBookAnalysisLog: post('book_analysis.php', 'delete_log')(anyFields),
 }

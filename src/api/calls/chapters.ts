@@ -1,4 +1,4 @@
-import { by, get, post, quiet, record, retry, seconds, values } from '../call-builders'
+import { idAs, get, post, noLoadingIndicator, anyFields, retry, seconds, fieldsOf } from '../call-builders'
 import type { IntelParts } from '../records/chapter-intel'
 import type { NewChapter, NovelChapter, NovelVolume } from '../records/novel'
 import type { Id } from '../records/reply'
@@ -34,30 +34,36 @@ interface ChapterInVolume {
 }
 
 export const chapterCalls = {
-  getChapters: get<NovelChapter[]>('chapter.php', 'list')(by('novel_id')),
-  getChapter: get<NovelChapter>('chapter.php', 'detail')(by('id')),
-  getChapterDetail: get<NovelChapter>('chapter.php', 'detail')(values<{ id: Id }>()),
-  createChapter: post<{ id?: Id }>('chapter.php', 'create')(values<NewChapter>()),
-  updateChapter: post('chapter.php', 'save_content')(values<ChapterText>()),
-  saveContent: post('chapter.php', 'save_content', { ...retry, ...seconds(120) })(values<ChapterText>()),
+  getChapters: get<NovelChapter[]>('chapter.php', 'list')(idAs('novel_id')),
+  getChapter: get<NovelChapter>('chapter.php', 'detail')(idAs('id')),
+  getChapterDetail: get<NovelChapter>('chapter.php', 'detail')(fieldsOf<{ id: Id }>()),
+  createChapter: post<{ id?: Id }>('chapter.php', 'create')(fieldsOf<NewChapter>()),
+  updateChapter: post('chapter.php', 'save_content')(fieldsOf<ChapterText>()),
+  saveChapterTextWithRetry: post('chapter.php', 'save_content', { ...retry, ...seconds(120) })(
+    fieldsOf<ChapterText>(),
+  ),
   /** Saves without the usual loading indicator, which would block touches while the author goes on typing. */
-  saveContentInBackground: post('chapter.php', 'save_content', quiet)(values<ChapterText>()),
+  saveContentInBackground: post('chapter.php', 'save_content', noLoadingIndicator)(fieldsOf<ChapterText>()),
   updateChapterTitle: post(
     'chapter.php',
     'update_title',
-  )(values<{ chapter_id: Id; chapter_title: string }>()),
-  updateOutline: post('chapter.php', 'update_outline')(values<ChapterPlan>()),
-  deleteChapter: post('chapter.php', 'delete')(by('chapter_id')),
-  generateChapter: post('chapter.php', 'generate_chapter')(record),
-  generateContent: post('chapter.php', 'generate_content')(record),
+  )(fieldsOf<{ chapter_id: Id; chapter_title: string }>()),
+  updateOutline: post('chapter.php', 'update_outline')(fieldsOf<ChapterPlan>()),
+  deleteChapter: post('chapter.php', 'delete')(idAs('chapter_id')),
+  generateChapter: post('chapter.php', 'generate_chapter')(anyFields),
+  generateContent: post('chapter.php', 'generate_content')(anyFields),
 
-  getVolumes: get<NovelVolume[]>('volumes.php', 'list')(values<{ novel_id: Id | undefined }>()),
-  getVolumeChapters: get<NovelChapter[]>('volumes.php', 'chapters')(values<{ volume_id: Id }>()),
-  addVolume: post('volumes.php', 'add')(values<NewVolume>()),
-  createVolume: post('volumes.php', 'add')(values<NewVolume>()),
-  updateVolume: post('volumes.php', 'update')(values<{ volume_id: Id; volume_name: string }>()),
-  deleteVolume: post('volumes.php', 'delete')(by('volume_id')),
-  addChapterToVolume: post('volumes.php', 'add_chapter')(values<ChapterInVolume>()),
-  addChapterToVolumeInBackground: post('volumes.php', 'add_chapter', quiet)(values<ChapterInVolume>()),
-  removeChapterFromVolume: post('volumes.php', 'remove_chapter')(values<ChapterInVolume>()),
+  getVolumes: get<NovelVolume[]>('volumes.php', 'list')(fieldsOf<{ novel_id: Id | undefined }>()),
+  getVolumeChapters: get<NovelChapter[]>('volumes.php', 'chapters')(fieldsOf<{ volume_id: Id }>()),
+  addVolume: post('volumes.php', 'add')(fieldsOf<NewVolume>()),
+  createVolume: post('volumes.php', 'add')(fieldsOf<NewVolume>()),
+  updateVolume: post('volumes.php', 'update')(fieldsOf<{ volume_id: Id; volume_name: string }>()),
+  deleteVolume: post('volumes.php', 'delete')(idAs('volume_id')),
+  addChapterToVolume: post('volumes.php', 'add_chapter')(fieldsOf<ChapterInVolume>()),
+  addChapterToVolumeInBackground: post(
+    'volumes.php',
+    'add_chapter',
+    noLoadingIndicator,
+  )(fieldsOf<ChapterInVolume>()),
+  removeChapterFromVolume: post('volumes.php', 'remove_chapter')(fieldsOf<ChapterInVolume>()),
 }

@@ -1,5 +1,5 @@
-import { get, paid, post, quiet, record, values } from '../call-builders'
-import { comments } from '../comment-calls'
+import { get, paid, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
+import { commentCalls } from '../comment-calls'
 import { uploadChatImage } from '../picture-upload'
 import type { CharacterStyle } from '../records/character-style'
 import type {
@@ -88,7 +88,7 @@ type CharacterDraft = CharacterRef & Traits & ProfileTexts & Look
 interface ProfileRequest extends CharacterDraft {
   generate_type: string
 }
-interface Confirmation extends CharacterDraft {
+interface ConfirmRequest extends CharacterDraft {
   source: 'edit' | 'album_add'
   /** Whether the new portrait becomes the one that represents the character. */
   set_as_display: boolean
@@ -177,64 +177,72 @@ export const characterCalls = {
   getCharacterStyles: get<{ styles?: CharacterStyle[] }>(
     'character_creator.php',
     'get_styles_by_category',
-  )(values<ShopQuery>()),
+  )(fieldsOf<ShopQuery>()),
   getCharacterWarehouse: get<{ styles?: CharacterStyle[] }>(
     'character_creator.php',
     'get_warehouse_by_category',
-  )(values<StyleQuery>()),
+  )(fieldsOf<StyleQuery>()),
   createCharacter: post<Partial<CharacterRef>>(
     'character_creator.php',
     'create_character',
-    quiet,
-  )(values<Traits>()),
-  saveBaseSetting: post('character_creator.php', 'save_base_setting', quiet)(values<CharacterDraft>()),
+    noLoadingIndicator,
+  )(fieldsOf<Traits>()),
+  saveBaseSetting: post(
+    'character_creator.php',
+    'save_base_setting',
+    noLoadingIndicator,
+  )(fieldsOf<CharacterDraft>()),
   aiGenerateName: paid<GeneratedTexts, CharacterDraft & { style: string }>(
     'character_creator.php',
     'ai_generate_name',
-    quiet,
+    noLoadingIndicator,
   ),
   aiGenerateProfile: paid<GeneratedTexts, ProfileRequest>(
     'character_creator.php',
     'ai_generate_profile',
-    quiet,
+    noLoadingIndicator,
   ),
   previewCost: post<Partial<PortraitCostQuote>>(
     'character_creator.php',
     'preview_cost',
-  )(values<CharacterRef & Pick<Look, 'styles'>>()),
+  )(fieldsOf<CharacterRef & Pick<Look, 'styles'>>()),
   generatePortrait: post<ImageTask & { task_id?: Id }>(
     'character_creator.php',
     'generate_portrait',
-    quiet,
-  )(values<CharacterDraft & { async: true }>()),
-  confirmCharacter: post('character_creator.php', 'confirm_character')(values<Confirmation>()),
-  publishCharacter: post('character_creator.php', 'publish_character')(values<PublishRequest>()),
+    noLoadingIndicator,
+  )(fieldsOf<CharacterDraft & { async: true }>()),
+  confirmCharacter: post('character_creator.php', 'confirm_character')(fieldsOf<ConfirmRequest>()),
+  publishCharacter: post('character_creator.php', 'publish_character')(fieldsOf<PublishRequest>()),
   switchPublishType: post(
     'character_creator.php',
     'switch_publish_type',
-  )(values<CharacterRef & { publish_type: 'co_create' }>()),
+  )(fieldsOf<CharacterRef & { publish_type: 'co_create' }>()),
   getPortraitEditorData: get<Look & { edit_data?: Look }>(
     'character_creator.php',
     'get_portrait_editor_data',
-  )(values<CharacterRef & { portrait_id: Id }>()),
-  reEditCharacter: post('character_creator.php', 're_edit_character', quiet)(values<CharacterRef>()),
+  )(fieldsOf<CharacterRef & { portrait_id: Id }>()),
+  reEditCharacter: post(
+    'character_creator.php',
+    're_edit_character',
+    noLoadingIndicator,
+  )(fieldsOf<CharacterRef>()),
   getCharacterDetail: get<Partial<CharacterDetail>>(
     'character_creator.php',
     'get_character_detail',
-  )(values<CharacterRef>()),
+  )(fieldsOf<CharacterRef>()),
   getCharacterStories: get<CharacterStories>(
     'character_creator.php',
     'get_character_stories',
-  )(values<StoryQuery>()),
-  deleteCharacter: post('character_creator.php', 'delete_character')(values<CharacterRef>()),
+  )(fieldsOf<StoryQuery>()),
+  deleteCharacter: post('character_creator.php', 'delete_character')(fieldsOf<CharacterRef>()),
   toggleCharacterLike: post<ToggleReply & { gugu?: GuguAward }>(
     'character_creator.php',
     'toggle_character_like',
-  )(values<CharacterRef>()),
+  )(fieldsOf<CharacterRef>()),
   toggleCharacterFavorite: post<ToggleReply & { gugu?: GuguAward }>(
     'character_creator.php',
     'toggle_character_favorite',
-  )(values<CharacterRef>()),
+  )(fieldsOf<CharacterRef>()),
   recordCharacterShare: post<{
     /** Whether this share increases the share count. Only the first one of a day does. */
     counted?: boolean | number
@@ -244,103 +252,110 @@ export const characterCalls = {
   }>(
     'character_creator.php',
     'record_character_share',
-  )(values<CharacterRef & { platform: 'copy' }>()),
-  getCharacterComments: comments.list('character_creator.php', 'get_character_comments'),
-  getCharacterCommentReplies: comments.replies('character_creator.php', 'get_character_comment_replies'),
-  addCharacterComment: comments.add('character_creator.php', 'add_character_comment'),
-  likeCharacterComment: comments.like('character_creator.php', 'like_character_comment'),
-  deleteMyCharacterComment: comments.remove('character_creator.php', 'delete_my_character_comment'),
-  reportCharacterComment: comments.report('character_creator.php', 'report_character_comment'),
+  )(fieldsOf<CharacterRef & { platform: 'copy' }>()),
+  getCharacterComments: commentCalls.list('character_creator.php', 'get_character_comments'),
+  getCharacterCommentReplies: commentCalls.replies('character_creator.php', 'get_character_comment_replies'),
+  addCharacterComment: commentCalls.add('character_creator.php', 'add_character_comment'),
+  likeCharacterComment: commentCalls.like('character_creator.php', 'like_character_comment'),
+  deleteMyCharacterComment: commentCalls.remove('character_creator.php', 'delete_my_character_comment'),
+  reportCharacterComment: commentCalls.report('character_creator.php', 'report_character_comment'),
   getCharacterGugu: get<Partial<GuguPoints>>(
     'character_creator.php',
     'get_character_gugu',
-  )(values<CharacterRef>()),
+  )(fieldsOf<CharacterRef>()),
   getGuguLogs: get<ListPage<GuguLogEntry>>(
     'character_creator.php',
     'get_gugu_logs',
-  )(values<CharacterPageQuery>()),
+  )(fieldsOf<CharacterPageQuery>()),
   getCharacterPortraits: get<ListPage<Portrait>>(
     'character_creator.php',
     'get_character_portraits',
-  )(values<CharacterPageQuery>()),
+  )(fieldsOf<CharacterPageQuery>()),
   setDisplayPortrait: post(
     'character_creator.php',
     'set_display_portrait',
-  )(values<CharacterRef & { portrait_id: Id }>()),
+  )(fieldsOf<CharacterRef & { portrait_id: Id }>()),
 
-  getGuguPlays: get<PlayPage>('gugu_play.php', 'list')(values<PlayQuery>()),
-  moderatePlayParams: post<ParamsReview>('gugu_play.php', 'moderate_params', quiet)(values<PlayParams>()),
+  getGuguPlays: get<PlayPage>('gugu_play.php', 'list')(fieldsOf<PlayQuery>()),
+  moderatePlayParams: post<ParamsReview>(
+    'gugu_play.php',
+    'moderate_params',
+    noLoadingIndicator,
+  )(fieldsOf<PlayParams>()),
   submitGuguPlay: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
     'gugu_play.php',
     'submit_image',
-    quiet,
-  )(values<PlayRequest>()),
-  getGuguPlayTaskStatus: get<PlayTask>('gugu_play.php', 'task_status')(values<{ task_id: Id }>()),
-  getGuguPlayTask: get('gugu_play.php', 'get_task')(record),
+    noLoadingIndicator,
+  )(fieldsOf<PlayRequest>()),
+  getGuguPlayTaskStatus: get<PlayTask>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
+  getGuguPlayTask: get('gugu_play.php', 'get_task')(anyFields),
   getGuguPlayResults: get<ListPage<GuguPlayResult>>(
     'gugu_play.php',
     'results',
-  )(values<CharacterPageQuery & { play_id: Id }>()),
-  getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(values<CharacterPageQuery>()),
-  getGuguPlayStory: get<PlayStoryReply>('gugu_play.php', 'get_story')(values<PlayResultRef>()),
-  viewGuguPlayStory: post('gugu_play.php', 'view_story', quiet)(values<PlayResultRef>()),
+  )(fieldsOf<CharacterPageQuery & { play_id: Id }>()),
+  getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(fieldsOf<CharacterPageQuery>()),
+  getGuguPlayStory: get<PlayStoryReply>('gugu_play.php', 'get_story')(fieldsOf<PlayResultRef>()),
+  viewGuguPlayStory: post('gugu_play.php', 'view_story', noLoadingIndicator)(fieldsOf<PlayResultRef>()),
   getGuguCollection: get<ListPage<Portrait>>(
     'gugu_play.php',
     'collection_list',
-  )(values<CharacterPageQuery>()),
-  publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(values<{ log_id: Id }>()),
-  rejectMomentFromPlay: post('gugu_play.php', 'reject_moment')(record),
+  )(fieldsOf<CharacterPageQuery>()),
+  publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(fieldsOf<{ log_id: Id }>()),
+  rejectMomentFromPlay: post('gugu_play.php', 'reject_moment')(anyFields),
 
   listMomentsByCharacter: get<ListPage<Moment>>(
     'moments.php',
     'list_by_character',
-  )(values<CharacterPageQuery>()),
-  listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(values<PageLimitQuery>()),
-  getMomentById: get<MomentReply>('moments.php', 'get_by_id')(values<MomentRef>()),
-  likeMoment: post<ToggleReply>('moments.php', 'like_moment')(values<MomentRef>()),
-  getMomentComments: comments.list('moments.php', 'get_comments'),
-  getMomentCommentReplies: comments.replies('moments.php', 'get_comment_replies'),
-  addMomentComment: comments.add('moments.php', 'add_comment'),
-  likeMomentComment: comments.like('moments.php', 'like_comment'),
-  deleteMyMomentComment: comments.remove('moments.php', 'delete_my_comment'),
-  reportMomentComment: comments.report('moments.php', 'report_comment'),
+  )(fieldsOf<CharacterPageQuery>()),
+  listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(fieldsOf<PageLimitQuery>()),
+  getMomentById: get<MomentReply>('moments.php', 'get_by_id')(fieldsOf<MomentRef>()),
+  likeMoment: post<ToggleReply>('moments.php', 'like_moment')(fieldsOf<MomentRef>()),
+  getMomentComments: commentCalls.list('moments.php', 'get_comments'),
+  getMomentCommentReplies: commentCalls.replies('moments.php', 'get_comment_replies'),
+  addMomentComment: commentCalls.add('moments.php', 'add_comment'),
+  likeMomentComment: commentCalls.like('moments.php', 'like_comment'),
+  deleteMyMomentComment: commentCalls.remove('moments.php', 'delete_my_comment'),
+  reportMomentComment: commentCalls.report('moments.php', 'report_comment'),
 
   getOrCreateChatSession: post<ChatOpening>(
     'chat.php',
     'get_or_create_session',
-  )(values<CharacterRef & { source: string; source_id: Id }>()),
+  )(fieldsOf<CharacterRef & { source: string; source_id: Id }>()),
   getChatMessages: get<ListPage<ChatMessage> & { messages?: ChatMessage[] }>(
     'chat.php',
     'get_messages',
-  )(values<SessionRef & { page?: number; limit: number }>()),
-  sendChatMessage: post<ChatReply>('chat.php', 'send_message')(values<NewMessage>()),
+  )(fieldsOf<SessionRef & { page?: number; limit: number }>()),
+  sendChatMessage: post<ChatReply>('chat.php', 'send_message')(fieldsOf<NewMessage>()),
   rephraseChatMessage: post<RephrasedMessage>(
     'chat.php',
     'rephrase_message',
-  )(values<SessionRef & { message_id: Id; idea: string }>()),
+  )(fieldsOf<SessionRef & { message_id: Id; idea: string }>()),
   deleteChatMessage: post<{ deleted_ids?: Id[] }>(
     'chat.php',
     'delete_message',
-  )(values<SessionRef & { message_id: Id }>()),
-  clearChatMessages: post('chat.php', 'clear_messages')(values<SessionRef>()),
-  listChatMoments: get<ListPage<MemoryMoment>>('chat.php', 'list_moments')(values<MemoryQuery>()),
+  )(fieldsOf<SessionRef & { message_id: Id }>()),
+  clearChatMessages: post('chat.php', 'clear_messages')(fieldsOf<SessionRef>()),
+  listChatMoments: get<ListPage<MemoryMoment>>('chat.php', 'list_moments')(fieldsOf<MemoryQuery>()),
   switchChatMoment: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
     'chat.php',
     'switch_moment',
-  )(values<SessionRef & { moment_type: MemoryType; moment_id: Id }>()),
-  updateChatWallpaper: post('chat.php', 'update_wallpaper')(values<SessionRef & { wallpaper_url: string }>()),
+  )(fieldsOf<SessionRef & { moment_type: MemoryType; moment_id: Id }>()),
+  updateChatWallpaper: post(
+    'chat.php',
+    'update_wallpaper',
+  )(fieldsOf<SessionRef & { wallpaper_url: string }>()),
   getChatSessionUi: post<{ ui?: Partial<ChatUiSettings>; session?: ChatSession }>(
     'chat.php',
     'get_session_ui',
-  )(values<SessionRef>()),
+  )(fieldsOf<SessionRef>()),
   updateChatSessionUi: post<{ ui?: Partial<ChatUiSettings> }>(
     'chat.php',
     'update_session_ui',
-  )(values<SessionRef & { ui: ChatUiSettings }>()),
-  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(values<SessionRef & { value: 1 }>()),
+  )(fieldsOf<SessionRef & { ui: ChatUiSettings }>()),
+  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(fieldsOf<SessionRef & { value: 1 }>()),
   exportChat: post<{ content?: string; text?: string; image_base64?: string }>(
     'chat.php',
     'export_chat',
-  )(values<ChatExport>()),
+  )(fieldsOf<ChatExport>()),
   uploadChatImage,
 }

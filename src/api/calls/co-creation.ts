@@ -1,4 +1,4 @@
-import { get, post, quiet, values } from '../call-builders'
+import { get, post, noLoadingIndicator, fieldsOf } from '../call-builders'
 import type { ImageRequest, ImageTask } from '../records/image-task'
 import type { Id } from '../records/reply'
 
@@ -18,15 +18,19 @@ interface MainColour {
 }
 
 export const coCreationCalls = {
-  submitImageTaskApi: post<{ task_id?: Id }>('image_task.php', 'submit', quiet)(values<ImageRequest>()),
+  submitImageTaskApi: post<{ task_id?: Id }>(
+    'image_task.php',
+    'submit',
+    noLoadingIndicator,
+  )(fieldsOf<ImageRequest>()),
   checkImageTaskStatusApi: post<ImageTask>(
     'image_task.php',
     'check_status',
-    quiet,
-  )(values<{ task_id: Id }>()),
+    noLoadingIndicator,
+  )(fieldsOf<{ task_id: Id }>()),
   getCoCreateAgreement: get<Agreement>(
     'co_create_agreement.php',
     'get_agreement',
-  )(values<{ type: 'world' | 'character' }>()),
-  analyzeWallpaper: get<MainColour>('analyze_wallpaper.php')(values<{ image_url: string }>()),
+  )(fieldsOf<{ type: 'world' | 'character' }>()),
+  analyzeWallpaper: get<MainColour>('analyze_wallpaper.php')(fieldsOf<{ image_url: string }>()),
 }

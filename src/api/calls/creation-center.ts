@@ -1,4 +1,4 @@
-import { get, post, quiet, record, values } from '../call-builders'
+import { get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { ChatListEntry, CreationTab, CreationTabKey, PastVisit } from '../records/creation-center'
 import type { OcCharacter } from '../records/oc-character'
 import type { Id, ListPage, PageSizeQuery } from '../records/reply'
@@ -17,19 +17,19 @@ interface Visit {
 /** A page of works in the co-creation hub. Works that are favourites get a mark on their card. */
 type WorkPage<Work> = ListPage<Work & { is_favorite?: boolean | number | string }>
 
-const pagedGet = <Page>(action: string) => get<Page>('creation_center.php', action)(values<PageSizeQuery>())
+const pagedGet = <Page>(action: string) => get<Page>('creation_center.php', action)(fieldsOf<PageSizeQuery>())
 
 export const creationCenterCalls = {
   getCreationTabs: get<{ tabs?: CreationTab[] }>('creation_center.php', 'get_tabs')(),
-  saveCreationTabs: post('creation_center.php', 'save_tabs')(values<{ tabs: CreationTab[] }>()),
-  getCreationItemOrder: get('creation_center.php', 'get_item_order')(record),
-  saveCreationItemOrder: post('creation_center.php', 'save_item_order')(values<ItemOrder>()),
+  saveCreationTabs: post('creation_center.php', 'save_tabs')(fieldsOf<{ tabs: CreationTab[] }>()),
+  getCreationItemOrder: get('creation_center.php', 'get_item_order')(anyFields),
+  saveCreationItemOrder: post('creation_center.php', 'save_item_order')(fieldsOf<ItemOrder>()),
   getCreationCharacters: pagedGet<WorkPage<OcCharacter>>('get_creation_characters'),
   getCreationWorlds: pagedGet<WorkPage<World>>('get_creation_worlds'),
   getCreationStories: pagedGet<WorkPage<WorldStory>>('get_creation_stories'),
   getCreationHistory: pagedGet<ListPage<PastVisit>>('get_history'),
   getCreationChats: pagedGet<ListPage<ChatListEntry>>('get_chats'),
-  pinCreationChat: post('creation_center.php', 'pin_chat')(values<{ session_id: Id; is_pinned: 0 | 1 }>()),
-  deleteCreationChat: post('creation_center.php', 'delete_chat')(values<{ session_id: Id }>()),
-  recordHistory: post('creation_center.php', 'record_history', quiet)(values<Visit>()),
+  pinCreationChat: post('creation_center.php', 'pin_chat')(fieldsOf<{ session_id: Id; is_pinned: 0 | 1 }>()),
+  deleteCreationChat: post('creation_center.php', 'delete_chat')(fieldsOf<{ session_id: Id }>()),
+  recordHistory: post('creation_center.php', 'record_history', noLoadingIndicator)(fieldsOf<Visit>()),
 }

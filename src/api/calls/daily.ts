@@ -1,4 +1,4 @@
-import { by, get, post, values } from '../call-builders'
+import { idAs, get, post, fieldsOf } from '../call-builders'
 import type { SignInReward, SignInSetting, SignInStatus, SignInTask } from '../records/daily-tasks'
 import type { Id } from '../records/reply'
 
@@ -12,9 +12,9 @@ export const dailyCalls = {
   )((year: number, month: number) => ({ year, month })),
   signInToday: post<SignInReward>('index.php', 'do_sign_in')(() => ({})),
   getDailyTasks: get<{ tasks?: SignInTask[] }>('index.php', 'get_daily_tasks')(),
-  claimTaskReward: post<SignInReward>('index.php', 'claim_task_reward')(by('task_id')),
+  claimTaskReward: post<SignInReward>('index.php', 'claim_task_reward')(idAs('task_id')),
   shareArticleForSignIn: post<{ share_url?: string }>(
     'index.php',
     'share_article',
-  )(values<{ article_id: Id }>()),
+  )(fieldsOf<{ article_id: Id }>()),
 }

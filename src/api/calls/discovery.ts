@@ -1,6 +1,6 @@
 import type { QueryValues } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
-import { address, get, post, quiet, seconds, seeded, values } from '../call-builders'
+import { address, get, post, noLoadingIndicator, seconds, getFeedPart, fieldsOf } from '../call-builders'
 import type { DiscoverBanner, DiscoverFeedItem } from '../records/discover-feed'
 import type { PublicLibrary } from '../records/library'
 import type { OcCharacter } from '../records/oc-character'
@@ -70,7 +70,7 @@ export const discoveryCalls = {
   getCoCreateFeed: get<ListPage<CoCreatedWork>>(
     'discover.php',
     'get_co_create_feed',
-  )(values<CoCreatedQuery>()),
+  )(fieldsOf<CoCreatedQuery>()),
   getDiscoverFilterOptions: get<FilterGroups>(
     'discover.php',
     'get_filter_options',
@@ -86,12 +86,16 @@ export const discoveryCalls = {
   getRecommendFeed: get<ListPage<DiscoverFeedItem> & { session_id?: string }>(
     'recommendation.php',
     'get_feed',
-  )(values<RecommendedQuery>()),
-  recordRecommendInteraction: post('recommendation.php', 'record_interaction', quiet)(values<Interaction>()),
+  )(fieldsOf<RecommendedQuery>()),
+  recordRecommendInteraction: post(
+    'recommendation.php',
+    'record_interaction',
+    noLoadingIndicator,
+  )(fieldsOf<Interaction>()),
   recordRecommendImpressions: post(
     'recommendation.php',
     'record_impressions',
-  )(values<{ items: unknown[] }>()),
+  )(fieldsOf<{ items: unknown[] }>()),
 
   writingSources: (page: number, keyword = '', cursor = '', refreshParams?: QueryValues) =>
     serviceClient.get<Record<string, WritingSource>>(
@@ -103,17 +107,17 @@ export const discoveryCalls = {
       }),
       refreshParams && seconds(12),
     ),
-  writingFeatures: seeded<WritingFeature[]>('writing_community.php', 'features'),
-  writingHomePins: seeded<WritingPost[]>('writing_community.php', 'home_pins'),
-  writingCirclePins: seeded<WritingPost[]>('writing_community.php', 'circle_pins'),
+  writingFeatures: getFeedPart<WritingFeature[]>('writing_community.php', 'features'),
+  writingHomePins: getFeedPart<WritingPost[]>('writing_community.php', 'home_pins'),
+  writingCirclePins: getFeedPart<WritingPost[]>('writing_community.php', 'circle_pins'),
   searchWritingCalls: (q = '', page = 1, limit = 10) =>
     serviceClient.get<ListPage<CallForSubmissions>>(
       address('writing_community.php', 'calls', { q, page, limit }),
     ),
   writingCircleFeed: (cursor = '', refreshParams?: QueryValues) =>
     loadCommunityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, refreshParams),
-  writingActivity: (mine: string, cursor = '') =>
-    loadCommunityList('list', { kind: 'all', mine }, cursor, true),
+  writingActivity: (activityKind: string, cursor = '') =>
+    loadCommunityList('list', { kind: 'all', mine: activityKind }, cursor, true),
   writingFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', refreshParams?: QueryValues) =>
     loadCommunityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, refreshParams),
 }

@@ -1,4 +1,4 @@
-import { address, by, get, post, record, values } from '../call-builders'
+import { address, idAs, get, post, anyFields, fieldsOf } from '../call-builders'
 import type {
   LibraryDetail,
   LibraryKind,
@@ -32,26 +32,29 @@ type Presets = LibraryPreset[] & ListPage<LibraryPreset>
 
 export const libraryCalls = {
   getPrivateLibrary: get<Record<LibraryKind, PrivateLibraryItem[]>>('private_library.php', 'list')(),
-  addLibraryItem: (item: LibraryItem) => post('private_library.php', `add_${item.type}`)(record)(item),
+  addLibraryItem: (item: LibraryItem) => post('private_library.php', `add_${item.type}`)(anyFields)(item),
   updateLibraryItem: (item: LibraryItem & { id: Id }) =>
-    post('private_library.php', `update_${item.type}`)(record)(item),
+    post('private_library.php', `update_${item.type}`)(anyFields)(item),
   deleteLibraryItem: (type: LibraryItem['type'], id: Id) =>
-    post('private_library.php', `delete_${type}`)(record)({ id }),
+    post('private_library.php', `delete_${type}`)(anyFields)({ id }),
   getPrivateLibraryPresets: get<Presets>('private_library.php', 'presets')(),
-  createPrivateLibraryPreset: post('private_library.php', 'create_preset')(values<NewPreset>()),
-  updatePrivateLibraryPreset: post('private_library.php', 'update_preset')(values<LibraryPreset>()),
-  deletePrivateLibraryPreset: post('private_library.php', 'delete_preset')(values<{ id: Id }>()),
-  getPublicLibraries: get<ListPage<PublicLibrary>>('public_library.php', 'get_list')(values<LibraryQuery>()),
+  createPrivateLibraryPreset: post('private_library.php', 'create_preset')(fieldsOf<NewPreset>()),
+  updatePrivateLibraryPreset: post('private_library.php', 'update_preset')(fieldsOf<LibraryPreset>()),
+  deletePrivateLibraryPreset: post('private_library.php', 'delete_preset')(fieldsOf<{ id: Id }>()),
+  getPublicLibraries: get<ListPage<PublicLibrary>>(
+    'public_library.php',
+    'get_list',
+  )(fieldsOf<LibraryQuery>()),
   searchPublicLibraries: ({ keyword = '', page = 1, page_size = 20 }: LibraryQuery) =>
     serviceClient.get<ListPage<PublicLibrary>>(
       address('public_library.php', 'get_list', { keyword, page, page_size }),
     ),
-  getPublicLibraryDetail: get<LibraryDetail>('public_library.php', 'get_detail')(by('id')),
+  getPublicLibraryDetail: get<LibraryDetail>('public_library.php', 'get_detail')(idAs('id')),
   getMyPublicLibraries: get<ListPage<PublicLibrary>>('public_library.php', 'get_my_list')(),
-  joinPublicLibrary: post('public_library.php', 'join')(by('library_id')),
-  leavePublicLibrary: post('public_library.php', 'leave')(by('library_id')),
-  ratePublicLibrary: post('public_library.php', 'rate')(values<Rating>()),
-  usePublicLibrary: post('public_library.php', 'use')(by('id')),
+  joinPublicLibrary: post('public_library.php', 'join')(idAs('library_id')),
+  leavePublicLibrary: post('public_library.php', 'leave')(idAs('library_id')),
+  ratePublicLibrary: post('public_library.php', 'rate')(fieldsOf<Rating>()),
+  applyPublicLibrary: post('public_library.php', 'use')(idAs('id')),
   searchLibraries: (keyword: string, page = 1, pageSize = 20) =>
     serviceClient.get<ListPage<PublicLibrary>>(
       address('search.php', '', { type: 'library', keyword, page, pageSize }),

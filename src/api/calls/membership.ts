@@ -1,4 +1,4 @@
-import { get, post, quiet, record, values } from '../call-builders'
+import { get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { OrderType, UserCoupon } from '../records/coupon'
 import type { CheckInState } from '../records/daily-tasks'
 import type { MemberBanner, PaymentOrder, WelfarePackage } from '../records/order'
@@ -45,22 +45,26 @@ export const membershipCalls = {
   getCombinedPackages: get<WelfarePackage[]>('vip.php', 'combined_packages')(),
   getVipBenefits: get('vip.php', 'benefits')(),
   getAgreement: get<{ content?: string }>('vip.php', 'agreement')(),
-  buyVip: post('vip.php', 'buy_vip')(record),
-  buyWords: post('vip.php', 'buy_words')(record),
-  buyCombined: post('vip.php', 'buy_combined')(record),
-  redeemCdk: post<{ type?: string }>('vip.php', 'redeem_cdk')(values<{ cdk: string }>()),
-  createPayment: post<PaymentOrder>('payment.php', 'create_payment')(values<NewOrder>()),
-  queryPaymentStatus: get<PaymentOrder>('payment.php', 'query_order')(values<{ order_no: string }>()),
+  buyVip: post('vip.php', 'buy_vip')(anyFields),
+  buyCredits: post('vip.php', 'buy_words')(anyFields),
+  buyCombinedPackage: post('vip.php', 'buy_combined')(anyFields),
+  redeemCdk: post<{ type?: string }>('vip.php', 'redeem_cdk')(fieldsOf<{ cdk: string }>()),
+  createPayment: post<PaymentOrder>('payment.php', 'create_payment')(fieldsOf<NewOrder>()),
+  queryPaymentStatus: get<PaymentOrder>('payment.php', 'query_order')(fieldsOf<{ order_no: string }>()),
   getChirpPackages: get<Partial<WelfarePackage>[]>('payment.php', 'chirp_packages')(),
-  createChirpPayment: post<PaymentOrder>('payment.php', 'chirp_create')(values<NewChirpOrder>()),
-  resumeChirpPayment: post<PaymentOrder>('payment.php', 'chirp_resume')(values<ResumedOrder>()),
+  createChirpPayment: post<PaymentOrder>('payment.php', 'chirp_create')(fieldsOf<NewChirpOrder>()),
+  resumeChirpPayment: post<PaymentOrder>('payment.php', 'chirp_resume')(fieldsOf<ResumedOrder>()),
   queryChirpPaymentStatus: get<PaymentOrder>('payment.php', 'chirp_status')((order: Id) => ({ order })),
-  getAvailableCoupons: get<CouponPage>('coupon.php', 'get_available_coupons')(values<CouponQuery>()),
+  getAvailableCoupons: get<CouponPage>('coupon.php', 'get_available_coupons')(fieldsOf<CouponQuery>()),
   getUserCoupons: get<CouponPage>(
     'coupon.php',
     'get_user_coupons',
-  )(values<PageSizeQuery & { status: string }>()),
-  claimFirstCoupon: post<{ coupon?: UserCoupon }>('coupon.php', 'claim_first_coupon', quiet)(() => ({})),
+  )(fieldsOf<PageSizeQuery & { status: string }>()),
+  claimFirstCoupon: post<{ coupon?: UserCoupon }>(
+    'coupon.php',
+    'claim_first_coupon',
+    noLoadingIndicator,
+  )(() => ({})),
   getSignIn7DayStatus: get<Partial<CheckInState>>('sign_in_7day.php', 'get_status')(),
   doSignIn7Day: post<Partial<CheckInState>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
   getMemberBanners: get<{ events?: MemberBanner[]; banners?: MemberBanner[] }>(

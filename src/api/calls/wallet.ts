@@ -1,4 +1,4 @@
-import { address, get, post, quiet, record, values } from '../call-builders'
+import { address, get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { TeamInfo, TeamLevel } from '../records/invite'
 import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { SignCenter, SignContract, SignStatus, VerifyStatus } from '../records/signing'
@@ -41,38 +41,38 @@ export const walletCalls = {
   getContractDownload: post<{ url?: string }>(
     'sign_center.php',
     'get_contract_download',
-  )(values<{ contract_id: Id }>()),
+  )(fieldsOf<{ contract_id: Id }>()),
   syncSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status')(() => ({})),
   /**
    * Checks the contract again and again while the page waits for the signature. There is no loading indicator,
    * because a slow reply would block the page.
    */
-  pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', quiet)(() => ({})),
+  pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', noLoadingIndicator)(() => ({})),
   getVerifyStatus: get<VerifyStatus>('realname_verify.php', 'get_verify_status')(),
-  submitBank4: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(values<Identity>()),
+  submitBank4: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
   getTeamInfo: get<TeamInfo>('team.php', 'info')(),
   getTeamLevels: get<TeamLevel[]>('team.php', 'levels')(),
-  withdraw: post('team.php', 'withdraw')(record),
+  withdrawTeamEarnings: post('team.php', 'withdraw')(anyFields),
   getTransactions: get('transaction.php', 'list')(),
   getBankCards: get<BankCard[]>('wallet.php', 'bank_cards')(),
-  bindBankCard: post('wallet.php', 'bind_bank_card')(values<NewBankCard>()),
-  createWithdrawal: post('wallet.php', 'create_withdrawal')(values<WithdrawalRequest>()),
-  getWithdrawals: get<ListPage<WithdrawalRecord>>('wallet.php', 'withdrawals')(values<PageLimitQuery>()),
+  bindBankCard: post('wallet.php', 'bind_bank_card')(fieldsOf<NewBankCard>()),
+  createWithdrawal: post('wallet.php', 'create_withdrawal')(fieldsOf<WithdrawalRequest>()),
+  getWithdrawals: get<ListPage<WithdrawalRecord>>('wallet.php', 'withdrawals')(fieldsOf<PageLimitQuery>()),
   getPurchaseRecords: get<ListPage<PurchaseRecord>>(
     'wallet.php',
     'purchase_records',
-  )(values<PageLimitQuery>()),
-  getWordLogs: get<ListPage<CreditLogEntry>>('wallet.php', 'word_logs')(values<PageLimitQuery>()),
+  )(fieldsOf<PageLimitQuery>()),
+  getWordLogs: get<ListPage<CreditLogEntry>>('wallet.php', 'word_logs')(fieldsOf<PageLimitQuery>()),
   withdrawalPolicy: get<{ minimum_amount?: number | string }>('withdraw_verification.php', 'policy')(),
   precheckWithdrawal: post<{ requires_verification?: boolean | number }>(
     'withdraw_verification.php',
     'precheck',
-  )(values<WithdrawalRequest>()),
+  )(fieldsOf<WithdrawalRequest>()),
   verifyWithdrawal: post(
     'withdraw_verification.php',
     'verify',
-  )(values<WithdrawalRequest & { id_card: string }>()),
+  )(fieldsOf<WithdrawalRequest & { id_card: string }>()),
   getChirpBalance: get<{ available?: number | string }>('chirp_wallet.php', 'balance')(),
   getChirpLedger: (filter: string, cursor = '') =>
     serviceClient.get<CursorPage<ChirpLedgerEntry>>(

@@ -3,13 +3,13 @@ import {
   paidWorldForm,
   post,
   postWorldForm,
-  quiet,
-  record,
+  noLoadingIndicator,
+  anyFields,
   retry,
   seconds,
-  values,
+  fieldsOf,
 } from '../call-builders'
-import { comments } from '../comment-calls'
+import { commentCalls } from '../comment-calls'
 import type { GenerationHistoryItem } from '../records/generation'
 import type { LatestMeeting, MeetingTask, QuestReply } from '../records/meeting'
 import type { Id, PageLimitQuery, ListPage, ToggleReply } from '../records/reply'
@@ -176,7 +176,7 @@ export const worldStoryCalls = {
   }>(
     'worldview.php',
     'prepare_story_creation',
-  )(values<{ worldview_id: Id }>()),
+  )(fieldsOf<{ worldview_id: Id }>()),
   startCharacterMeeting: paidWorldForm<{ task_id?: Id; turn?: number }, StoryMeetingRequest>(
     'start_character_meeting',
   ),
@@ -192,8 +192,8 @@ export const worldStoryCalls = {
   checkTitlePen: post<{ compliant?: boolean | number; reason?: string }>(
     'worldview.php',
     'check_title_pen',
-    quiet,
-  )(values<{ title: string; worldview_id: Id }>()),
+    noLoadingIndicator,
+  )(fieldsOf<{ title: string; worldview_id: Id }>()),
   createWorldStory: postWorldForm<{ story_id?: Id; id?: Id }, NewStory>('create_world_story'),
   generateStoryCover: postWorldForm<{ image_url?: string; cover_url?: string }, StoryCoverRequest>(
     'generate_story_cover',
@@ -201,35 +201,35 @@ export const worldStoryCalls = {
   regenerateStoryCover: postWorldForm<{ cover_image?: string }, StoryRef & Partial<StoryTexts>>(
     'regenerate_story_cover',
   ),
-  getStoryDetail: get<StoryDetail>('worldview.php', 'get_story_detail')(values<StoryRef>()),
+  getStoryDetail: get<StoryDetail>('worldview.php', 'get_story_detail')(fieldsOf<StoryRef>()),
   getStoryChapters: post<ListPage<StoryChapter>>(
     'worldview.php',
     'get_story_chapters',
-    quiet,
-  )(values<StoryRef & PageLimitQuery>()),
+    noLoadingIndicator,
+  )(fieldsOf<StoryRef & PageLimitQuery>()),
   getStoryCharacters: get<ListPage<StoryCharacter & StoryMember>>(
     'worldview.php',
     'get_story_characters',
-  )(values<CastQuery>()),
-  updateStoryCharacters: post('worldview.php', 'update_story_characters')(values<StoryCast>()),
+  )(fieldsOf<CastQuery>()),
+  updateStoryCharacters: post('worldview.php', 'update_story_characters')(fieldsOf<StoryCast>()),
   updateStoryProperties: post<{ cover_image?: string }>(
     'worldview.php',
     'update_story_properties',
-    quiet,
-  )(values<StoryTexts & { cover_image?: string }>()),
-  toggleStoryLike: post<ToggleReply>('worldview.php', 'toggle_story_like')(values<StoryRef>()),
-  toggleStoryFavorite: post<ToggleReply>('worldview.php', 'toggle_story_favorite')(values<StoryRef>()),
+    noLoadingIndicator,
+  )(fieldsOf<StoryTexts & { cover_image?: string }>()),
+  toggleStoryLike: post<ToggleReply>('worldview.php', 'toggle_story_like')(fieldsOf<StoryRef>()),
+  toggleStoryFavorite: post<ToggleReply>('worldview.php', 'toggle_story_favorite')(fieldsOf<StoryRef>()),
   recordStoryShare: post<{ share_count?: number; heat?: number | string }>(
     'worldview.php',
     'record_story_share',
-    quiet,
-  )(values<StoryRef & { platform: 'copy' }>()),
-  getStoryComments: comments.list('worldview.php', 'get_story_comments'),
-  getStoryCommentReplies: comments.replies('worldview.php', 'get_story_comment_replies'),
-  addStoryComment: comments.add('worldview.php', 'add_story_comment'),
-  likeStoryComment: comments.like('worldview.php', 'like_story_comment'),
-  deleteMyStoryComment: comments.remove('worldview.php', 'delete_my_story_comment'),
-  reportStoryComment: comments.report('worldview.php', 'report_story_comment'),
+    noLoadingIndicator,
+  )(fieldsOf<StoryRef & { platform: 'copy' }>()),
+  getStoryComments: commentCalls.list('worldview.php', 'get_story_comments'),
+  getStoryCommentReplies: commentCalls.replies('worldview.php', 'get_story_comment_replies'),
+  addStoryComment: commentCalls.add('worldview.php', 'add_story_comment'),
+  likeStoryComment: commentCalls.like('worldview.php', 'like_story_comment'),
+  deleteMyStoryComment: commentCalls.remove('worldview.php', 'delete_my_story_comment'),
+  reportStoryComment: commentCalls.report('worldview.php', 'report_story_comment'),
   startChapterMeeting: paidWorldForm<{ task_id?: Id; taskId?: Id }, ChapterMeetingRequest>(
     'start_chapter_meeting',
   ),
@@ -240,30 +240,30 @@ export const worldStoryCalls = {
     'generate_chapter_quest',
   ),
   createWorldChapter: postWorldForm<{ chapter_id?: Id; id?: Id }, NewChapter>('create_chapter'),
-  getWorldChapterDetail: get<WorldChapter>('worldview.php', 'get_chapter_detail')(values<ChapterRef>()),
+  getWorldChapterDetail: get<WorldChapter>('worldview.php', 'get_chapter_detail')(fieldsOf<ChapterRef>()),
   preDeductWorldChapterWords: post<{ task_id?: Id; redirect?: string }>(
     'worldview.php',
     'pre_deduct_chapter_words',
-    quiet,
-  )(values<ChapterRef & { public_library_ids: Id[] }>()),
-  generateWorldChapterContent: post('worldview.php', 'generate_chapter_content')(record),
+    noLoadingIndicator,
+  )(fieldsOf<ChapterRef & { public_library_ids: Id[] }>()),
+  generateWorldChapterContent: post('worldview.php', 'generate_chapter_content')(anyFields),
   getWorldChapterHistory: get<ListPage<GenerationHistoryItem>>(
     'worldview.php',
     'get_chapter_history_list',
-  )(values<ChapterRef>()),
+  )(fieldsOf<ChapterRef>()),
   restoreWorldChapterHistory: post<RestoredChapter>(
     'worldview.php',
     'restore_chapter_history',
-  )(values<{ history_id: Id }>()),
+  )(fieldsOf<{ history_id: Id }>()),
   saveWorldChapterContent: post<{ word_cost?: number }>(
     'worldview.php',
     'save_chapter_content',
-    quiet,
-  )(values<ChapterChanges>()),
+    noLoadingIndicator,
+  )(fieldsOf<ChapterChanges>()),
   syncWorldChapterIntelligence: post<ChapterIntelReply & { redirect?: string }>(
     'worldview.php',
     'sync_chapter_intelligence',
-    quiet,
-  )(values<ChapterRef & { content: string; title: string }>()),
-  deleteWorldChapter: post('worldview.php', 'delete_chapter')(values<ChapterRef>()),
+    noLoadingIndicator,
+  )(fieldsOf<ChapterRef & { content: string; title: string }>()),
+  deleteWorldChapter: post('worldview.php', 'delete_chapter')(fieldsOf<ChapterRef>()),
 }

@@ -1,5 +1,5 @@
-import { formEncoded, get, paid, post, quiet, values } from '../call-builders'
-import { comments } from '../comment-calls'
+import { formEncoded, get, paid, post, noLoadingIndicator, fieldsOf } from '../call-builders'
+import { commentCalls } from '../comment-calls'
 import type { RelationshipGraph } from '../records/relationship-graph'
 import type { Id, ListPage, PageSizeQuery, ToggleReply } from '../records/reply'
 import type {
@@ -100,7 +100,7 @@ interface NewWorld {
   config_snapshot: string
 }
 
-interface PublishedWorld extends WorldDraftRef {
+interface PublishRequest extends WorldDraftRef {
   description: string
   visibility: 'public' | 'private'
   name: string
@@ -145,94 +145,94 @@ export const worldCalls = {
     'get_options',
   )(),
   getWorldEraDimensions: get<{ dimensions?: EraDimension[] }>('worldview.php', 'get_era_dimensions')(),
-  getWorldviewDetail: get<World>('worldview.php', 'detail')(values<{ id: Id | null }>()),
-  toggleWorldviewLike: post<ToggleReply>('worldview.php', 'toggle_worldview_like')(values<WorldRef>()),
+  getWorldviewDetail: get<World>('worldview.php', 'detail')(fieldsOf<{ id: Id | null }>()),
+  toggleWorldviewLike: post<ToggleReply>('worldview.php', 'toggle_worldview_like')(fieldsOf<WorldRef>()),
   toggleWorldviewFavorite: post<ToggleReply>(
     'worldview.php',
     'toggle_worldview_favorite',
-  )(values<WorldRef>()),
+  )(fieldsOf<WorldRef>()),
   recordWorldviewShare: post(
     'worldview.php',
     'record_worldview_share',
-    quiet,
-  )(values<WorldRef & { platform: 'copy' }>()),
-  getWorldviewComments: comments.list('worldview.php', 'get_worldview_comments'),
-  getWorldviewCommentReplies: comments.replies('worldview.php', 'get_worldview_comment_replies'),
-  addWorldviewComment: comments.add('worldview.php', 'add_worldview_comment'),
-  likeWorldviewComment: comments.like('worldview.php', 'like_worldview_comment'),
-  deleteMyWorldviewComment: comments.remove('worldview.php', 'delete_my_worldview_comment'),
-  reportWorldviewComment: comments.report('worldview.php', 'report_worldview_comment'),
+    noLoadingIndicator,
+  )(fieldsOf<WorldRef & { platform: 'copy' }>()),
+  getWorldviewComments: commentCalls.list('worldview.php', 'get_worldview_comments'),
+  getWorldviewCommentReplies: commentCalls.replies('worldview.php', 'get_worldview_comment_replies'),
+  addWorldviewComment: commentCalls.add('worldview.php', 'add_worldview_comment'),
+  likeWorldviewComment: commentCalls.like('worldview.php', 'like_worldview_comment'),
+  deleteMyWorldviewComment: commentCalls.remove('worldview.php', 'delete_my_worldview_comment'),
+  reportWorldviewComment: commentCalls.report('worldview.php', 'report_worldview_comment'),
   getMainCharacters: get<ListPage<Resident> & { characters?: Resident[] }>(
     'worldview.php',
     'get_main_characters',
-  )(values<ResidentQuery>()),
+  )(fieldsOf<ResidentQuery>()),
   listAvailableMainCharacters: get<ListPage<Candidate> & { already_main?: Candidate[] }>(
     'worldview.php',
     'list_available_main_characters',
-  )(values<CandidateQuery>()),
+  )(fieldsOf<CandidateQuery>()),
   addMainCharacter: post(
     'worldview.php',
     'add_main_character',
-  )(values<ResidentRole & { character_id: Id }>()),
-  updateMainCharacter: post('worldview.php', 'update_main_character')(values<ResidentRole & { id: Id }>()),
-  removeMainCharacter: post('worldview.php', 'remove_main_character')(values<{ id: Id }>()),
-  getWorldStories: get<ListPage<WorldStory>>('worldview.php', 'get_world_stories')(values<StoryQuery>()),
+  )(fieldsOf<ResidentRole & { character_id: Id }>()),
+  updateMainCharacter: post('worldview.php', 'update_main_character')(fieldsOf<ResidentRole & { id: Id }>()),
+  removeMainCharacter: post('worldview.php', 'remove_main_character')(fieldsOf<{ id: Id }>()),
+  getWorldStories: get<ListPage<WorldStory>>('worldview.php', 'get_world_stories')(fieldsOf<StoryQuery>()),
   getStoryCategories: get<ListPage<{ id: Id; name: string }>>(
     'worldview.php',
     'get_story_categories',
-  )(values<CategoryQuery>()),
+  )(fieldsOf<CategoryQuery>()),
   getWorldRelationships: get<RelationshipGraph>(
     'worldview.php',
     'get_world_relationships',
-  )(values<GraphOwner>()),
+  )(fieldsOf<GraphOwner>()),
   saveWorldRelationships: post(
     'worldview.php',
     'save_world_relationships',
     formEncoded,
-  )(values<NewRelationships>()),
-  getMapMarkers: get<{ markers?: MapMarker[] }>('worldview.php', 'get_map_markers')(values<WorldRef>()),
+  )(fieldsOf<NewRelationships>()),
+  getMapMarkers: get<{ markers?: MapMarker[] }>('worldview.php', 'get_map_markers')(fieldsOf<WorldRef>()),
   switchWorldVisibility: post(
     'worldview.php',
     'switch_world_visibility',
-  )(values<{ world_id: Id; visibility: 'public' }>()),
-  deleteWorld: post('worldview.php', 'delete_world')(values<{ world_id: Id }>()),
+  )(fieldsOf<{ world_id: Id; visibility: 'public' }>()),
+  deleteWorld: post('worldview.php', 'delete_world')(fieldsOf<{ world_id: Id }>()),
   contentModeration: post<{ results?: Partial<ModerationResult>[] }>(
     'worldview.php',
     'content_moderation',
-    quiet,
-  )(values<ModerationRequest>()),
-  createWorldDraft: post<{ worldview_id?: Id }>('worldview.php', 'create_draft')(values<NewWorld>()),
-  finalizeWorldview: post('worldview.php', 'finalize_worldview')(values<PublishedWorld>()),
+    noLoadingIndicator,
+  )(fieldsOf<ModerationRequest>()),
+  createWorldDraft: post<{ worldview_id?: Id }>('worldview.php', 'create_draft')(fieldsOf<NewWorld>()),
+  finalizeWorldview: post('worldview.php', 'finalize_worldview')(fieldsOf<PublishRequest>()),
   generateWorldName: paid<{ name?: string; word_cost?: number | string }, WorldNameRequest>(
     'worldview.php',
     'generate_world_name',
-    quiet,
+    noLoadingIndicator,
   ),
   generateContinentName: paid<{ name?: string; desc?: string }, PlaceTextRequest>(
     'worldview.php',
     'generate_continent_name',
   ),
-  checkWorldTextCost: get<PriceReply>('worldview.php', 'check_text_cost')(values<WorldDraftRef>()),
+  checkWorldTextCost: get<PriceReply>('worldview.php', 'check_text_cost')(fieldsOf<WorldDraftRef>()),
   generateWorldText: paid<{ description?: string; worldview_id?: Id }, WorldTextRequest>(
     'worldview.php',
     'generate_text',
-    quiet,
+    noLoadingIndicator,
   ),
-  checkWorldMapCost: get<PriceReply>('worldview.php', 'check_map_cost')(values<WorldDraftRef>()),
+  checkWorldMapCost: get<PriceReply>('worldview.php', 'check_map_cost')(fieldsOf<WorldDraftRef>()),
   generateWorldMap: paid('worldview.php', 'generate_map'),
   saveWorldLayout: post<{ id_mapping?: Record<string, Id> }>(
     'worldview.php',
     'save_world_layout',
-  )(values<WorldLayout>()),
+  )(fieldsOf<WorldLayout>()),
   saveContinentGrid: post(
     'worldview.php',
     'save_continent_grid',
-  )(values<WorldRef & { continent_id: Id; grid: MapCell[][] }>()),
+  )(fieldsOf<WorldRef & { continent_id: Id; grid: MapCell[][] }>()),
   saveRuleInstances: post(
     'worldview.php',
     'save_rule_instances',
-  )(values<WorldRef & { instances: RuleInstance[] }>()),
-  saveLevelSystem: post('worldview.php', 'save_level_system')(values<WorldRef & { data: LevelSystem }>()),
+  )(fieldsOf<WorldRef & { instances: RuleInstance[] }>()),
+  saveLevelSystem: post('worldview.php', 'save_level_system')(fieldsOf<WorldRef & { data: LevelSystem }>()),
   getContinentTemplates: get<{ templates?: ContinentTemplate[] }>(
     'worldview.php',
     'get_continent_templates',
@@ -241,5 +241,5 @@ export const worldCalls = {
   validateRegionName: post<{ valid?: boolean | number; reason?: string }>(
     'worldview.php',
     'validate_region_name',
-  )(values<{ name: string }>()),
+  )(fieldsOf<{ name: string }>()),
 }

@@ -17,6 +17,7 @@ export interface BookAnalysisRow {
 
 /** An idea for a new story, modelled on the analysed book. */
 export interface BookIdea {
+  /** The text of the idea. */
   imitation_thinking?: string
   /** The number of ideas that the service has written for this analysis so far. */
   generate_count?: number
@@ -50,6 +51,7 @@ export interface SceneAnalysisResult {
 
 export interface FullBookAnalysisResult {
   book_info?: { title?: string; author?: string }
+  /** The ideas behind the analysed book (创作思路). */
   creation_thinking?: string
   template_setting?: { genre?: string; style?: string; tone?: string; target_audience?: string }
   story_background?: string

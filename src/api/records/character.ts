@@ -43,7 +43,7 @@ export interface PlannedCharacter {
 }
 
 /** The data that the app sends when the author saves a character. */
-export interface CharacterTexts {
+export interface CharacterFields {
   novel_id: Id
   name: string
   gender: string
@@ -53,6 +53,6 @@ export interface CharacterTexts {
   biography: string
   exit_chapter: number | null
 }
-export interface NewCharacter extends CharacterTexts {
+export interface NewCharacter extends CharacterFields {
   type: 'protagonist' | 'supporting'
 }

@@ -68,6 +68,7 @@ export interface ChatMessage {
   image_url?: string
   created_at?: string | number
   is_greeting?: boolean | number
+  /** The app uses neither this field nor the next one. */
   input_words?: number
   output_words?: number
 }

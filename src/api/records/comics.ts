@@ -5,6 +5,7 @@ export interface ComicProject {
   id: Id
   title?: string
   style_key?: string
+  /** A note that belongs to the comic. The app does not show it, but sends it back when the comic is saved. */
   context_note?: string
   is_locked?: number
   /** A comic that is "pending_audit" or "published" cannot be edited, even if `is_locked` is not set. */

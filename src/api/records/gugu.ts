@@ -70,6 +70,7 @@ export interface GuguLogEntry {
   created_at?: string | number
 }
 
+/** An adventure (奇遇) on which the user can send a character. */
 export interface GuguPlay {
   id: Id
   name?: string

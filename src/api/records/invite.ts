@@ -18,6 +18,7 @@ export interface InviteRewardConfig {
   /** "vip_days", "word_count" or "both". If it is missing, the reward consists of credits. */
   reward_type?: string
   vip_days?: number | string
+  /** The credits of the reward. */
   word_count?: number | string
 }
 
@@ -26,6 +27,7 @@ export interface NewUserReward {
   enabled: number
   reward_type: 'combined_package' | 'vip_days' | 'both' | 'word_count'
   vip_days?: number
+  /** The credits of the reward. */
   word_count?: number
   package_info?: { name: string; vip_days?: number; word_count?: number }
 }

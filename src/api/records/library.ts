@@ -74,7 +74,7 @@ export type LibraryEntry = PrivateLibraryItem & {
   price?: number
 }
 
-/** The library entries that the user has picked for a text that AI will write. */
+/** Library entries by their kind: those that the user has picked for a text, or all that can be picked. */
 export type LibrarySelection = Record<LibraryKind, LibraryEntry[]>
 
 export interface LibraryPresetConfig {

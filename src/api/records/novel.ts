@@ -130,6 +130,7 @@ export interface NewChapter {
   max_words?: number
   timeline_ids?: Id[]
   expected_plot?: string
+  /** `conflict` is the plot that the author wishes for the chapter. */
   characters?: { selected: Id[]; list: object[]; allowAdd: number; allowRemove: number; conflict: string }
   foreshadows?: { autoSelect: number; selected: Id[] }
   chapter_num?: number | string

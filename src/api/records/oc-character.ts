@@ -17,6 +17,7 @@ export interface OcCharacter {
   alignment?: string
   motivation?: string
   belief?: string
+  /** Whether the character is single, in love or married, for example (情感状态), as a code. */
   relationship?: string
   intellect?: string
   family_bg?: string
@@ -126,6 +127,7 @@ export interface Portrait {
 /** The price of a new portrait. All amounts are in credits. */
 export interface PortraitCostQuote {
   base_cost: number
+  /** The price of the paid clothes and other items in the portrait (付费组件). */
   component_cost: number
   item_discount: number
   is_first_free: boolean

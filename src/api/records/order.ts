@@ -16,7 +16,9 @@ export interface WelfarePackage {
   price: number | string
   original_price?: number | string
   vip_days?: number | string
+  /** The days of membership, if `vip_days` is missing. */
   days?: number | string
+  /** The credits in the package. If the field is missing, `words` is used. */
   word_count?: number | string
   words?: number | string
   /** The number of coins in a 啾币 package. Other packages do not have this field. */

@@ -24,8 +24,10 @@ interface WritingRecord {
 /** An article, or a character, a world or a story that a user has shared. */
 export interface WritingSourceItem extends WritingRecord {
   kind: string
+  /** The id of the author's page as a creator. Only articles have one. */
   creator_profile_id?: Id
   tags?: string[]
+  /** The picture on the card of a character. */
   spotlight_url?: string
 }
 
@@ -36,6 +38,7 @@ export interface WritingSource {
   items?: WritingSourceItem[]
   has_more?: boolean
   next_cursor?: string | null
+  /** Whether the service has sorted the entries by what the user has already seen. */
   refresh_applied?: boolean
 }
 
@@ -53,6 +56,7 @@ export interface WritingPost extends WritingRecord {
   /** The text that the user has written in this activity, if any. */
   activity_excerpt?: string
   activity_at?: string
+  /** The title and the pictures with which the post is shown to readers. */
   layout?: { title?: string; images?: string[]; image_count?: number }
   created_at?: string
   answer_count?: number
@@ -66,6 +70,7 @@ export interface WritingPost extends WritingRecord {
 export interface WritingFeature extends WritingRecord {
   feature_kind: 'tip' | 'platform' | 'call'
   sponsor?: string
+  /** The website or app that is looking for texts. */
   platform?: string
   target_url?: string
 }
@@ -74,6 +79,7 @@ export interface WritingFeature extends WritingRecord {
 export interface CallForSubmissions {
   id: Id
   title: string
+  /** The website or app that is looking for texts. */
   platform?: string
   category?: string
   summary?: string

@@ -13,7 +13,7 @@ import type { ChapterAnalysisRequest, ChapterTextRequest } from '../records/nove
 import type { ApiError, Id } from '../records/reply'
 import { readableReason } from '../replies'
 import { createApiError } from '../request-client'
-import { readGeneration, throwParseError, type OnText } from './generations'
+import { readGeneration, throwParseError, type TextCallback } from './generations'
 import { StreamFailure, type StreamEvent } from './stream-events'
 
 /** Shown if the connection breaks after a part of the chapter has arrived. */
@@ -77,19 +77,19 @@ export const chapterStreams = {
    */
   async generateContentStream(
     chapter: ChapterTextRequest | ChapterAnalysisRequest,
-    onContent?: OnText,
+    onContent?: TextCallback,
     onDone?: (event: StreamEvent) => void,
-    onError?: OnText,
+    onError?: TextCallback,
   ) {
     let hasText = false
-    const onBroken = (line: string) => {
+    const onInvalidLine = (line: string) => {
       // If the last event cannot be read, the result is lost, so stop. If it is another event, only a piece of the
       // text is missing.
       if (/"done":\s*true/.test(line)) throwParseError()
       onError?.('数据解析失败，请稍后重试')
     }
     try {
-      const events = readGeneration('chapter.php?action=generate_content_stream', chapter, { onBroken })
+      const events = readGeneration('chapter.php?action=generate_content_stream', chapter, { onInvalidLine })
       for await (const event of events) {
         if (event.type === 'prompt_debug') storePrompt(event)
         else if (event.done) onDone?.(event)
@@ -109,8 +109,8 @@ export const chapterStreams = {
   },
 
   /** Generates the outline of a chapter, not its text. Failures are reported only by rejecting. */
-  async generateChapterStream(novel: object, onContent?: OnText) {
-    const rules = { endsAtDone: true, lostText: networkText }
+  async generateChapterOutlineStream(novel: object, onContent?: TextCallback) {
+    const rules = { endsAtDone: true, noReplyText: networkText }
     for await (const { content } of readGeneration(
       'chapter.php?action=generate_chapter_stream',
       novel,
@@ -128,13 +128,16 @@ export const chapterStreams = {
     { chapter_id, task_id = '', private_library = null, public_library_ids = [] }: WorldChapterRequest,
     onEvent?: (event: StreamEvent) => void,
     onDone?: (event: StreamEvent) => void,
-    onError?: OnText,
+    onError?: TextCallback,
   ) {
     const chapter = { chapter_id, task_id, private_library, public_library_ids }
     const address = 'worldview.php?action=generate_chapter_content_stream'
     const read = async () => {
       let isEmpty = true
-      for await (const event of readGeneration(address, chapter, { loose: true, timeout: 600_000 })) {
+      for await (const event of readGeneration(address, chapter, {
+        allowsAnySpacing: true,
+        timeout: 600_000,
+      })) {
         isEmpty = false
         if (event.type === 'error') onError?.(event.message || '生成失败')
         else if (event.type === 'done') onDone?.(event)

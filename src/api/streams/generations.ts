@@ -15,7 +15,7 @@ interface GenerationRules extends StreamRules {
   /** In milliseconds. */
   timeout?: number
   /** Error message if no reply arrived. */
-  lostText?: string
+  noReplyText?: string
   /** Returns the error message for a failed HTTP status. Only used if the service gives no reason. */
   statusText?: (status: number) => string
   /** Passes the lines on with pauses, so that the text appears on the screen piece by piece. */
@@ -37,10 +37,10 @@ export async function* readGeneration(
   data: object,
   rules: GenerationRules = {},
 ): AsyncGenerator<StreamEvent, void> {
-  const { timeout, lostText = networkText, pace } = rules
+  const { timeout, noReplyText = networkText, pace } = rules
   const { statusText = (status) => `HTTP ${status}` } = rules
   const reply = await postPaid(address, data, timeout).catch(() => {
-    throw createApiError({ message: lostText, isReplyLost: true })
+    throw createApiError({ message: noReplyText, isReplyLost: true })
   })
   if (reply.status !== 200) {
     const message = errorMessageIn(serviceReply(reply)) || statusText(reply.status)
@@ -55,10 +55,13 @@ export function throwParseError() {
   throw new StreamFailure('数据解析失败，请稍后重试')
 }
 
-export type OnText = (text: string) => void
+export type TextCallback = (text: string) => void
 
 /** Runs a generation. If it fails, `onError` gets the error message, and the returned promise rejects as well. */
-export async function withErrorCallback<T>(onError: OnText | undefined, run: () => Promise<T>): Promise<T> {
+export async function withErrorCallback<T>(
+  onError: TextCallback | undefined,
+  run: () => Promise<T>,
+): Promise<T> {
   try {
     return await run()
   } catch (failure) {

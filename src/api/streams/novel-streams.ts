@@ -1,7 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import type { FilledTemplate } from '../records/novel'
 import type { Id } from '../records/reply'
-import { readGeneration, throwParseError, withErrorCallback, type OnText } from './generations'
+import { readGeneration, throwParseError, withErrorCallback, type TextCallback } from './generations'
 import type { StreamEvent } from './stream-events'
 
 /** Some replies contain `template_fields` and `template_data` only inside of `template`. */
@@ -32,8 +32,8 @@ interface PlotResult {
   firstChapterRequiredCharacters: string[] | null
 }
 
-const strictRules = { endsAtDone: true, onBroken: throwParseError }
-const statusTwice = (status: number) => `HTTP ${status}: ${status}`
+const strictRules = { endsAtDone: true, onInvalidLine: throwParseError }
+const httpErrorText = (status: number) => `HTTP ${status}: ${status}`
 
 const pieceDelayMs = 50
 const otherLineDelayMs = 10
@@ -48,7 +48,7 @@ async function* paceLines(lines: string[]) {
 }
 
 /** Creates a method for a stream that only sends a text, and no other results. */
-const textStream = (address: string) => async (body: object, onContent?: OnText) => {
+const textStream = (address: string) => async (body: object, onContent?: TextCallback) => {
   for await (const { content } of readGeneration(address, body)) if (content) onContent?.(content)
 }
 
@@ -63,7 +63,7 @@ export const novelStreams = {
     request: TemplateRequest,
     onTemplate?: (choice: TemplateChoice) => void,
     onDone?: () => void,
-    onError?: OnText,
+    onError?: TextCallback,
   ) =>
     withErrorCallback(onError, async () => {
       for await (const event of readGeneration(
@@ -82,10 +82,10 @@ export const novelStreams = {
     request: TemplateRequest,
     onTemplate?: (template: FilledTemplate) => void,
     onDone?: () => void,
-    onError?: OnText,
+    onError?: TextCallback,
   ) =>
     withErrorCallback(onError, async () => {
-      const rules = { ...strictRules, statusText: statusTwice }
+      const rules = { ...strictRules, statusText: httpErrorText }
       for await (const event of readGeneration(
         'novel.php?action=auto_select_template_stream',
         request,
@@ -96,9 +96,14 @@ export const novelStreams = {
       }
     }),
 
-  generateTitleStream: (work: TitleRequest, onContent?: OnText, onDone?: () => void, onError?: OnText) =>
+  generateTitleStream: (
+    work: TitleRequest,
+    onContent?: TextCallback,
+    onDone?: () => void,
+    onError?: TextCallback,
+  ) =>
     withErrorCallback(onError, async () => {
-      const rules = { endsAtDone: true, statusText: statusTwice, pace: paceLines }
+      const rules = { endsAtDone: true, statusText: httpErrorText, pace: paceLines }
       for await (const event of readGeneration('novel.php?action=generate_title_stream', work, rules)) {
         if (event.content) onContent?.(event.content)
         if (!event.done) continue
@@ -109,9 +114,9 @@ export const novelStreams = {
 
   generateOutlineStream: (
     novel: object,
-    onContent?: OnText,
+    onContent?: TextCallback,
     onDone?: (outline: unknown) => void,
-    onError?: OnText,
+    onError?: TextCallback,
   ) =>
     withErrorCallback(onError, async () => {
       for await (const event of readGeneration(
@@ -127,7 +132,7 @@ export const novelStreams = {
   generateBackgroundStream: textStream('novel.php?action=generate_background&stream=1'),
   generateHighlightsStream: textStream('novel.php?action=generate_highlights&stream=1'),
 
-  async generatePlotStream(novel: object, onContent?: OnText, onDone?: (plot: PlotResult) => void) {
+  async generatePlotStream(novel: object, onContent?: TextCallback, onDone?: (plot: PlotResult) => void) {
     const plot: PlotResult = { relationships: null, firstChapterRequiredCharacters: null }
     const address = 'novel.php?action=generate_plot&stream=1'
     for await (const event of readGeneration(address, novel)) {
@@ -142,9 +147,9 @@ export const novelStreams = {
 
   generateStyleStream: (
     sample: object,
-    onContent?: OnText,
+    onContent?: TextCallback,
     onDone?: (event: StreamEvent) => void,
-    onError?: OnText,
+    onError?: TextCallback,
   ) =>
     withErrorCallback(onError, async () => {
       for await (const event of readGeneration('template.php?action=generate_style_stream', sample)) {

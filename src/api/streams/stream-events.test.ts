@@ -61,10 +61,10 @@ test.each<[string, string, unknown[], StreamRules?]>([
     [{ done: 1 }, rain],
   ],
   [
-    'with `loose`, the space after "data:" may be missing',
+    'with `allowsAnySpacing`, the space after "data:" may be missing',
     ' data:{"type":"content"}\n',
     [{ type: 'content' }],
-    { loose: true },
+    { allowsAnySpacing: true },
   ],
   [
     'an error after two pieces of text ends the stream',

@@ -14,11 +14,11 @@ export interface StreamEvent {
 /** Options for streams that differ from the usual format. */
 export interface StreamRules {
   /** Also accepts lines with spaces before `data:`, or without a space after it. */
-  loose?: boolean
+  allowsAnySpacing?: boolean
   /** Stops reading after an event with `done`, even if more lines follow. */
   endsAtDone?: boolean
   /** Called with a line that is not valid JSON. It may throw to stop reading. Without it, such lines are skipped. */
-  onBroken?: (line: string) => void
+  onInvalidLine?: (line: string) => void
 }
 
 /** Thrown if the stream itself reports that the generation has failed. A lost connection causes a different error. */
@@ -54,11 +54,11 @@ function throwIfFailed(event: StreamEvent) {
  */
 const plainErrorText = (text: string) => readableReason({ message: parseJson(text) })
 
-function payloadOf(line: string, loose: boolean) {
+function payloadOf(line: string, allowsAnySpacing: boolean) {
   // Instead of a stream, the service may send a refusal as a JSON record.
   if (line.startsWith('{')) return line
-  const text = loose ? line.trimStart() : line
-  const prefix = loose ? 'data:' : 'data: '
+  const text = allowsAnySpacing ? line.trimStart() : line
+  const prefix = allowsAnySpacing ? 'data:' : 'data: '
   return text.startsWith(prefix) ? text.slice(prefix.length).trim() : ''
 }
 
@@ -79,7 +79,7 @@ export async function* linesOf(body: AsyncIterable<Uint8Array>): AsyncGenerator<
 /** Yields the events of a stream in their order. Throws a `StreamFailure` if the stream reports an error. */
 export async function* readEvents(
   lines: AsyncIterable<string> | Iterable<string>,
-  { loose = false, endsAtDone = false, onBroken }: StreamRules = {},
+  { allowsAnySpacing = false, endsAtDone = false, onInvalidLine }: StreamRules = {},
 ): AsyncGenerator<StreamEvent, void> {
   let isErrorEvent = false
   /** The text of an `error` event so far. If the text is a JSON record, it may be spread over several lines. */
@@ -89,7 +89,7 @@ export async function* readEvents(
     const isErrorComplete = isEventLine || (!line.trim() && plainErrorText(errorText))
     if (errorText && isErrorComplete) throw new StreamFailure(plainErrorText(errorText))
     if (isEventLine) isErrorEvent = line.slice('event:'.length).trim() === 'error'
-    const payload = payloadOf(line, loose)
+    const payload = payloadOf(line, allowsAnySpacing)
     if (!payload) continue
     if (isErrorEvent) {
       errorText = [errorText, payload].filter(Boolean).join('\n')
@@ -101,7 +101,7 @@ export async function* readEvents(
     try {
       event = normalizeFields(JSON.parse(payload))
     } catch {
-      onBroken?.(line)
+      onInvalidLine?.(line)
       continue
     }
     if (!event || typeof event !== 'object') continue

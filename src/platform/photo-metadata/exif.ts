@@ -18,8 +18,12 @@ export function orientationOnly(exif: Uint8Array): Uint8Array | undefined {
   const view = new DataView(exif.buffer, exif.byteOffset + start, exif.length - start)
   try {
     const isLittleEndian = view.getUint16(0) === 0x4949
-    const first = view.getUint32(4, isLittleEndian)
-    for (let left = view.getUint16(first, isLittleEndian), at = first + 2; left > 0; left--, at += 12)
+    const directoryStart = view.getUint32(4, isLittleEndian)
+    for (
+      let left = view.getUint16(directoryStart, isLittleEndian), at = directoryStart + 2;
+      left > 0;
+      left--, at += 12
+    )
       if (view.getUint16(at, isLittleEndian) === orientationTag)
         return Uint8Array.of(
           ...exif.subarray(0, start),

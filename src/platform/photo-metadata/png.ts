@@ -5,8 +5,8 @@ const signature = '\x89PNG\r\n\x1a\n'
  * Optional chunks that are needed to draw the picture: transparency, colours, size and animation. Required chunks are
  * not listed: they are recognised by the capital letter at the beginning of their names.
  */
-const neededKinds = 'tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI pHYs bKGD acTL fcTL fdAT'.split(' ')
-const isNeeded = (kind: string) => /^[A-Z]/.test(kind) || neededKinds.includes(kind)
+const neededChunkKinds = 'tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI pHYs bKGD acTL fcTL fdAT'.split(' ')
+const isNeeded = (kind: string) => /^[A-Z]/.test(kind) || neededChunkKinds.includes(kind)
 
 function checksum(bytes: Uint8Array) {
   let sum = -1

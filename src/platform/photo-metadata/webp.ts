@@ -1,6 +1,6 @@
 import { bytesOf, textAt, orientationOnly } from './exif'
 
-const neededKinds = ['VP8X', 'VP8 ', 'VP8L', 'ALPH', 'ICCP', 'ANIM', 'ANMF']
+const neededChunkKinds = ['VP8X', 'VP8 ', 'VP8L', 'ALPH', 'ICCP', 'ANIM', 'ANMF']
 /** Bits in the first chunk of a file, which say what metadata the file contains. */
 const exifFlag = 8
 const xmpFlag = 4
@@ -18,7 +18,7 @@ export function webpWithoutMetadata(bytes: Uint8Array): Uint8Array[] {
     const size = view.getUint32(at + 4, true)
     end = at + 8 + size + (size % 2)
     if (kind === 'EXIF') orientation = orientationOnly(bytes.subarray(at + 8, end))
-    else if (neededKinds.includes(kind)) chunks.push(bytes.slice(at, end))
+    else if (neededChunkKinds.includes(kind)) chunks.push(bytes.slice(at, end))
   }
   const [first] = chunks
   if (first && textAt(first, 0, 4) === 'VP8X') {

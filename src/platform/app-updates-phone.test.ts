@@ -4,7 +4,7 @@ import { Filesystem } from '@capacitor/filesystem'
 import { strToU8, zipSync } from 'fflate'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { LocalFile } from './local-file'
-import { openInstaller, unpackResources } from './packages-phone'
+import { openInstaller, unpackUpdate } from './app-updates-phone'
 
 const installer = vi.hoisted(() => ({ packageId: vi.fn(), open: vi.fn() }))
 vi.mock('@capacitor/app', () => ({
@@ -48,7 +48,7 @@ beforeEach(() => {
 })
 
 it('an update is unpacked into a new folder, and used only when the app restarts', async () => {
-  const restart = await unpackResources(packageOf({ 'index.html': '新', 'assets/a.js': 'a' }))
+  const restart = await unpackUpdate(packageOf({ 'index.html': '新', 'assets/a.js': 'a' }))
   const written = vi.mocked(Filesystem.writeFile).mock.calls.map(([file]) => file)
   const [folder] = written[0]!.path.split('/index.html')
   expect(folder).toMatch(/^ionic_built_snapshots\/\d+$/)
@@ -68,7 +68,7 @@ it('an update is unpacked into a new folder, and used only when the app restarts
 
 it('an update for which the phone has no space is deleted again', async () => {
   vi.mocked(Filesystem.writeFile).mockRejectedValueOnce(new Error('No space left'))
-  await expect(unpackResources(packageOf({ 'index.html': '新' }))).rejects.toThrow('No space left')
+  await expect(unpackUpdate(packageOf({ 'index.html': '新' }))).rejects.toThrow('No space left')
   const [folder] = vi.mocked(Filesystem.writeFile).mock.lastCall![0].path.split('/index.html')
   expect(Filesystem.rmdir).toHaveBeenLastCalledWith(
     expect.objectContaining({ path: folder, recursive: true }),
@@ -82,7 +82,7 @@ it.each([
   ['without an index.html', { 'a.js': 'a' }],
   ['that would write outside its folder', { 'index.html': '', '../../token': 'x' }],
 ])('an update %s is refused', async (_, files) => {
-  await expect(unpackResources(packageOf(files as Record<string, string>))).rejects.toThrow()
+  await expect(unpackUpdate(packageOf(files as Record<string, string>))).rejects.toThrow()
   expect(Filesystem.writeFile).not.toHaveBeenCalled()
 })
 

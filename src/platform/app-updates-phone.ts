@@ -29,21 +29,21 @@ const cleanUpAndRethrow = (remove: () => Promise<unknown>) => async (failure: un
 /** Android ends the path of a folder with a slash. Paths are stored and compared without it. */
 const withoutSlash = (folder: string) => folder.replace(/\/$/, '')
 
-async function removeOldResources() {
-  const running = withoutSlash((await WebView.getServerBasePath()).path)
+async function removeOldUpdates() {
+  const runningFolder = withoutSlash((await WebView.getServerBasePath()).path)
   const { files } = await Filesystem.readdir(snapshots).catch(() => ({ files: [] }))
   for (const { name } of files) {
-    if (!running.endsWith(name))
+    if (!runningFolder.endsWith(name))
       await Filesystem.rmdir({ ...snapshots, path: `${snapshots.path}/${name}`, recursive: true })
   }
 }
 
-export async function unpackResources({ blob }: LocalFile) {
+export async function unpackUpdate({ blob }: LocalFile) {
   const files = await extract(new Uint8Array(await blob.arrayBuffer()))
   const names = Object.keys(files).filter((name) => !name.endsWith('/'))
   if (!files['index.html'] || names.some((name) => name.split('/').includes('..')))
     throw new Error('not a package of this app')
-  await removeOldResources()
+  await removeOldUpdates()
   const folder = { ...snapshots, path: `${snapshots.path}/${Date.now()}` }
   const unpack = async () => {
     for (const name of names) {
@@ -70,8 +70,8 @@ export async function openInstaller({ blob }: LocalFile) {
   }
   await write().catch(cleanUpAndRethrow(() => Filesystem.deleteFile(file)))
   const { uri } = await Filesystem.getUri(file)
-  const [installed, offered] = await Promise.all([App.getInfo(), Installer.packageId({ uri })])
-  if (offered.id !== installed.id) throw new Error('安装包校验失败')
+  const [installed, downloaded] = await Promise.all([App.getInfo(), Installer.packageId({ uri })])
+  if (downloaded.id !== installed.id) throw new Error('安装包校验失败')
   await Installer.open({ uri })
   await App.exitApp()
 }

@@ -25,11 +25,11 @@ const shadows = [
 const borderOpacities = [0.02, 0.04, 0.06, 0.08, 0.1, 0.12, 0.15]
 
 const titleSizes = [
-  { size: 14, lines: 2 },
-  { size: 14, lines: 2 },
-  { size: 15, lines: 3 },
-  { size: 15, lines: 3 },
-  { size: 16, lines: 3 },
+  { title: 14, descriptionLines: 2 },
+  { title: 14, descriptionLines: 2 },
+  { title: 15, descriptionLines: 3 },
+  { title: 15, descriptionLines: 3 },
+  { title: 16, descriptionLines: 3 },
 ]
 const titleWeights = [600, 600, 700]
 const roomySizes = { avatar: 20, author: 11, count: 10, footerSpace: 10 }
@@ -62,15 +62,15 @@ export function cardLook({ id }: Identified) {
 }
 
 /**
- * Returns the sizes of the texts on a library's card, in pixels. `lines` is the number of lines to which its
- * description is cut.
+ * Returns the sizes of the avatar and the texts on a library's card, in pixels. The description is cut to
+ * `descriptionLines` lines.
  */
-export function cardTextLook({ id }: Identified) {
+export function cardSizes({ id }: Identified) {
   const hash = libraryCardHash(id)
   return {
     ...(hash % 10 < 3 ? compactSizes : roomySizes),
     ...pick(titleSizes, hash),
-    weight: pick(titleWeights, hash),
+    titleWeight: pick(titleWeights, hash),
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cardLook, cardTextLook, libraryCardHash, popularityTag } from './card-look'
+import { cardLook, cardSizes, libraryCardHash, popularityTag } from './card-look'
 
 const accent = (opacity: number) => `1px solid rgb(255 107 53 / ${opacity})`
 
@@ -8,7 +8,7 @@ it.each([
     id: 1,
     hash: 49,
     frame: { padding: '8px', borderRadius: '10px', boxShadow: 'none', border: accent(0.02) },
-    text: { avatar: 20, size: 16, weight: 600, lines: 3 },
+    text: { avatar: 20, title: 16, titleWeight: 600, descriptionLines: 3 },
   },
   {
     id: 12,
@@ -19,24 +19,24 @@ it.each([
       boxShadow: expect.stringContaining('255 107 53'),
       border: 'none',
     },
-    text: { avatar: 20, size: 16, lines: 3 },
+    text: { avatar: 20, title: 16, descriptionLines: 3 },
   },
   {
     id: '123',
     hash: 48690,
     frame: { padding: '10px', borderRadius: '12px', border: accent(0.12) },
-    text: { avatar: 18, size: 14, lines: 2 },
+    text: { avatar: 18, title: 14, descriptionLines: 2 },
   },
 ])('the card of the library with the id $id always has the same design', ({ id, hash, frame, text }) => {
   expect(libraryCardHash(id)).toBe(hash)
   expect(cardLook({ id })).toMatchObject(frame)
-  expect(cardTextLook({ id })).toMatchObject(text)
+  expect(cardSizes({ id })).toMatchObject(text)
 })
 
 it('the card of a library with a very long id has a complete design, too', () => {
   const id = '99999999999999999999'
   expect(libraryCardHash(id)).toBeGreaterThanOrEqual(0)
-  expect(Object.values({ ...cardLook({ id }), ...cardTextLook({ id }) })).not.toContain(undefined)
+  expect(Object.values({ ...cardLook({ id }), ...cardSizes({ id }) })).not.toContain(undefined)
 })
 
 it.each([

@@ -6,4 +6,4 @@ import { novelStreams } from './streams/novel-streams'
  *
  * These calls show neither a price nor a loading indicator: the pages do that themselves.
  */
-export const streamMethods = { ...novelStreams, ...chapterStreams }
+export const aiWritingCalls = { ...novelStreams, ...chapterStreams }

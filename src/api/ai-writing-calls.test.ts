@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { networkText, interruptedText } from './failure-keywords'
-import { streamMethods } from './stream-methods'
+import { aiWritingCalls } from './ai-writing-calls'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 
@@ -42,7 +42,7 @@ test('a title that AI writes appears piece by piece', async () => {
   network.mockResolvedValue(reply(lines({ content: '雨' }, { content: '夜' }, 'oops', { done: true })))
   const start = Date.now()
   const onContent = (text: string) => log.push([text, Date.now() - start])
-  await runToEnd(streamMethods.generateTitleStream({ idea: '渡口' }, onContent, logCall('done')))
+  await runToEnd(aiWritingCalls.generateTitleStream({ idea: '渡口' }, onContent, logCall('done')))
   expect(log).toEqual([['雨', 0], ['夜', 50], ['done'], 'resolved', 200])
   expect(network.mock.lastCall![0]).toMatchObject({
     data: { idea: '渡口' },
@@ -91,7 +91,7 @@ test.each<[string, ReturnType<typeof reply>, unknown[]]>([
 ])('AI chooses a template: %s', async (_, answer, expected) => {
   network.mockResolvedValue(answer)
   await runToEnd(
-    streamMethods.autoSelectTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
+    aiWritingCalls.autoSelectTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
   )
   expect(log).toEqual(expected)
 })
@@ -99,7 +99,7 @@ test.each<[string, ReturnType<typeof reply>, unknown[]]>([
 test('if the connection is lost while AI writes a template, the error is reported once, and the request is not sent again', async () => {
   network.mockRejectedValue(new Error('request:fail timeout'))
   await runToEnd(
-    streamMethods.generateTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
+    aiWritingCalls.generateTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
   )
   expect(network.mock.calls).toEqual([[expect.objectContaining({ timeout: 300_000 })]])
   expect(log).toEqual([['error', networkText], `rejected: ${networkText}`, 0])
@@ -163,7 +163,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
 ])('AI writes the text of a chapter: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
   await runToEnd(
-    streamMethods.generateContentStream(chapter, logCall('text'), logCall('done'), logCall('error')),
+    aiWritingCalls.generateContentStream(chapter, logCall('text'), logCall('done'), logCall('error')),
   )
   expect(log).toEqual([...expected, 0])
   expect(network).toHaveBeenCalledOnce()
@@ -171,7 +171,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
 
 test('the prompt that the service sends with a chapter is stored for debugging, and not shown to the user', async () => {
   network.mockResolvedValue(reply(lines({ type: 'prompt_debug', prompt: '写', content: 'x' })))
-  await runToEnd(streamMethods.generateContentStream(chapter, logCall('text')))
+  await runToEnd(aiWritingCalls.generateContentStream(chapter, logCall('text')))
   expect(log).toEqual(['resolved', 0])
   expect(JSON.parse(getStorage('debug_prompt'))).toMatchObject({ prompt: '写', chapter_title: '' })
 })
@@ -209,7 +209,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   ],
 ])('AI writes a chapter of a story in a world: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
-  streamMethods.generateWorldChapterContentStream(
+  aiWritingCalls.generateWorldChapterContentStream(
     { chapter_id: 3 },
     logCall('event'),
     logCall('done'),
@@ -227,8 +227,8 @@ test.each<[string, () => Promise<any>, unknown[]]>([
 
 test('if AI cannot finish the outline of a chapter, the error gives the reason', async () => {
   network.mockResolvedValueOnce(reply(lines(rain, { error: '字数不足' })))
-  await runToEnd(streamMethods.generateChapterStream({ novel_id: 1 }, logCall('text')))
+  await runToEnd(aiWritingCalls.generateChapterOutlineStream({ novel_id: 1 }, logCall('text')))
   network.mockRejectedValueOnce(new Error('request:fail Network error'))
-  await runToEnd(streamMethods.generateChapterStream({ novel_id: 1 }))
+  await runToEnd(aiWritingCalls.generateChapterOutlineStream({ novel_id: 1 }))
   expect(log).toEqual([['text', '雨'], 'rejected: 字数不足', 0, `rejected: ${networkText}`, 0])
 })
