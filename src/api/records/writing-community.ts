@@ -7,13 +7,16 @@ interface WritingRecord {
   summary?: string
   excerpt?: string
   category?: string
+  /** The kind of the entry as a text for the user, such as 世界大陆. It is shown if `category` is empty. */
   label?: string
   author?: string
   author_id?: Id
   author_avatar?: string
+  /** The address of the picture. If it is missing, `image` names a picture that comes with the app. */
   image_url?: string
   image?: string
   deadline?: string
+  /** The number of comments, or of answers if `answer_count` is missing. */
   reply_count?: number
   like_count?: number
   favorite_count?: number
