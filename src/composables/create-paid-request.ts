@@ -29,6 +29,7 @@ export interface PaidRequestOptions {
 
 /** A request that was sent and has no reply yet, as it is stored on the device. */
 interface PendingRequest {
+  /** The time when the request was sent, in milliseconds since 1970. Each request has a different time. */
   at: number
   /** The value that `snapshot` returned: it tells which results existed before this request. */
   known?: unknown
@@ -89,7 +90,7 @@ export function createPaidRequest({
   canShowResult = () => true,
   retryQuestion = usualRetryQuestion,
 }: PaidRequestOptions) {
-  const pending = pendingRequests(`${kind}:${subject}`)
+  const pendingStore = pendingRequests(`${kind}:${subject}`)
   let sentRequest: PendingRequest | undefined
   const isThisRequest = ({ at }: PendingRequest) => at === sentRequest?.at
 
@@ -97,11 +98,11 @@ export function createPaidRequest({
     /** Call this right before the request is sent. Does nothing offline, where no request can leave the phone. */
     markSent() {
       if (!navigator.onLine || sentRequest) return
-      const earlier = pending.read()
+      const earlier = pendingStore.read()
       // The time `at` is used to find this request again, so no two requests may have the same time.
       const at = Math.max(Date.now(), (earlier.at(-1)?.at ?? 0) + 1)
       sentRequest = { at, known: snapshot?.() }
-      pending.write([...earlier, sentRequest])
+      pendingStore.write([...earlier, sentRequest])
     },
     /**
      * Call this when the service has replied, so that this request is no longer pending.
@@ -111,8 +112,8 @@ export function createPaidRequest({
      */
     markReplied(hasSucceeded: boolean) {
       if (sentRequest && (!hasSucceeded || canShowResult()))
-        pending.write(
-          pending
+        pendingStore.write(
+          pendingStore
             .read()
             .filter((other) => !isThisRequest(other) && !(hasSucceeded && other.at < sentRequest!.at)),
         )
@@ -121,20 +122,20 @@ export function createPaidRequest({
     /** Whether this request was sent and has no reply yet. */
     isPending: () => sentRequest !== undefined,
     /** The oldest pending request with this `kind` and `subject`, even if it was sent before a restart of the app. */
-    oldestPending: (): PendingRequest | undefined => pending.read()[0],
+    oldestPending: (): PendingRequest | undefined => pendingStore.read()[0],
     /**
      * Returns false if `snapshot` could not tell which results existed before the request. An old result could then
      * be mistaken for the new one.
      */
     canRecognizeResult: () => !snapshot || sentRequest?.known !== undefined,
     /** Call this when the result of a pending request was found. */
-    clearPending: () => pending.write([]),
+    clearPending: () => pendingStore.write([]),
     /**
      * If the last request may still be running, asks the user whether to send and pay for another one. Returns false if
      * the user would rather wait.
      */
     async confirmRetry(): Promise<boolean> {
-      const last = pending.read().at(-1)
+      const last = pendingStore.read().at(-1)
       if (!last || Date.now() - last.at > maxWorkTimeMs) return true
       const answer = await showModal({
         ...retryQuestion,

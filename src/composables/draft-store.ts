@@ -20,6 +20,7 @@ export const draftStoreIn = <T>(drafts: Record<string, T>): DraftStore<T> => ({
 /** A draft as it is stored on the device. */
 interface Entry {
   typedAt: number
+  /** The draft itself: a text, or a record of fields. */
   words: unknown
 }
 
@@ -49,7 +50,7 @@ addEventListener('storage', ({ key }) => {
   if (key && !unwrittenKeys.has(key)) entries.delete(key)
 })
 
-function findEntry(key: string): Entry | undefined {
+function readOrExpireEntry(key: string): Entry | undefined {
   if (entries.has(key)) return entries.get(key)
   const entry = getStorage<Entry>(key) || undefined
   if (!entry || entry.typedAt > Date.now() - lifetimeMs) return entry
@@ -58,7 +59,7 @@ function findEntry(key: string): Entry | undefined {
 
 let areExpiredRemoved = false
 function removeExpired() {
-  if (!areExpiredRemoved) storageKeys().forEach((key) => key.startsWith(prefix) && findEntry(key))
+  if (!areExpiredRemoved) storageKeys().forEach((key) => key.startsWith(prefix) && readOrExpireEntry(key))
   areExpiredRemoved = true
 }
 
@@ -74,7 +75,7 @@ export function draftStore<T>(kind: string, userId: unknown = readUser()?.id): D
   removeExpired()
   const keyOf = (subject: unknown) => `${prefix}${userId}:${kind}:${subject ?? ''}`
   return {
-    get: (subject) => findEntry(keyOf(subject))?.words as T | undefined,
+    get: (subject) => readOrExpireEntry(keyOf(subject))?.words as T | undefined,
     set(subject, draft) {
       const key = keyOf(subject)
       entries.set(key, { typedAt: Date.now(), words: draft })
@@ -83,7 +84,7 @@ export function draftStore<T>(kind: string, userId: unknown = readUser()?.id): D
     },
     delete(subject) {
       const key = keyOf(subject)
-      if (!findEntry(key)) return
+      if (!readOrExpireEntry(key)) return
       entries.set(key, undefined)
       unwrittenKeys.delete(key)
       removeStorage(key)

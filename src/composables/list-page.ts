@@ -20,7 +20,7 @@ export interface ListPage<T> {
 export function readListPage<T = any>(
   reply: any,
   /** Finds the rows if their field has an unusual name. */
-  pick: (data: any) => T[] | undefined = () => undefined,
+  readRows: (data: any) => T[] | undefined = () => undefined,
 ): ListPage<T> {
   if (!hasRequestedData(reply)) throw new Error(replyText(reply, ''))
 
@@ -39,7 +39,7 @@ export function readListPage<T = any>(
     findField(name) === undefined ? undefined : numberOrZero(findField(name))
 
   const hasMore = findField('has_more', 'hasMore')
-  const rows = parseList<T>(pick(levels[0])) ?? rowsOrEmpty<T>(levels[0])
+  const rows = parseList<T>(readRows(levels[0])) ?? rowsOrEmpty<T>(levels[0])
   const total = findCount('total')
   return {
     rows,

@@ -37,11 +37,11 @@ const tryLogin = (username: string, password: string) =>
  * it: if that works, the request counts as successful.
  */
 export function passwordSender() {
-  let userWithoutReply = ''
+  let unansweredUsername = ''
   return async (username: string, password: string, request: Promise<ApiReply>): Promise<ApiReply> => {
     const outcome = await outcomeOf(request)
-    if (isOutcomeUnknown(outcome)) userWithoutReply = username
-    const mayBeSet = userWithoutReply === username && !isSuccess(outcome)
+    if (isOutcomeUnknown(outcome)) unansweredUsername = username
+    const mayBeSet = unansweredUsername === username && !isSuccess(outcome)
     const login = mayBeSet && (await tryLogin(username, password))
     return login ? { code: 200, data: login } : request
   }

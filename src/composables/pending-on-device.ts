@@ -3,7 +3,7 @@ import { readUser } from '@/shell/session'
 import type { PendingCreation } from './send-once'
 
 /**
- * Stores the pending request of a `sendOnce` on the device, so that it is not sent twice if the phone closes the app
+ * Stores the pending request of a `createOnceSender` on the device, so that it is not sent twice if the phone closes the app
  * before the reply arrives.
  */
 export function pendingOnDevice(kind: string) {

@@ -5,13 +5,13 @@ import type { findOrConfirmRetry } from './find-or-confirm-retry'
 
 /** A request without a reply, as it is stored on the device. */
 export interface PendingCreation {
-  /** The part of the request's body by which a retry is recognized, as JSON. See `compareBy`. */
+  /** The part of the request's body by which a retry is recognized, as JSON. See `retryKey`. */
   body: string
   /** The ids of the rows that existed before the request; null if they could not be loaded. */
   known: string[] | null
 }
 
-interface SendOnceOptions<Body, Row, Data> {
+interface OnceSenderOptions<Body, Row, Data> {
   send: (body: Body) => Promise<ApiReply<Data>>
   /**
    * The rows of the list before the request is sent. Later, a row that is not among them is recognized as new. Null
@@ -34,7 +34,7 @@ interface SendOnceOptions<Body, Row, Data> {
    * if it cannot look for that row.
    */
   beforeRetry?: typeof findOrConfirmRetry
-  /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
+  /** The pending request that was stored before the app was closed: see `pendingStoreOptions`. */
   pending?: PendingCreation | null
   storePending?: (pending: PendingCreation | null) => void
 }
@@ -65,7 +65,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
   beforeRetry = (_, findResult) => findResult(),
   pending = null,
   storePending = () => {},
-}: SendOnceOptions<Body, Row, Data>) {
+}: OnceSenderOptions<Body, Row, Data>) {
   let lastPending = pending
 
   async function findNewRow(body: Body, existingIds: string[]) {
@@ -90,10 +90,10 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
   }
 
   async function sendAndRecover(body: Body): Promise<ApiReply<Data>> {
-    const sent = send(body)
-    const mayBeCreated = isOutcomeUnknown(await outcomeOf(sent))
+    const request = send(body)
+    const mayBeCreated = isOutcomeUnknown(await outcomeOf(request))
     const recovered = mayBeCreated ? await recoverReply(body).catch(() => undefined) : undefined
-    return recovered ?? sent
+    return recovered ?? request
   }
 
   const keyOf = (body: Body) => JSON.stringify(compareBy(body))

@@ -45,7 +45,7 @@ export const findPendingResult = <Data>({
 }: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult'>) =>
   findResultOf(createPaidRequest({ ...options, isWanted: () => false }), findResult)
 
-const noReply = (message: string) => createApiError({ message, msg: message, isReplyLost: true })
+const createNoReplyError = (message: string) => createApiError({ message, msg: message, isReplyLost: true })
 
 /**
  * Sends a request to which the user has already agreed. If the reply is lost, or the service fails with an error, the
@@ -55,10 +55,11 @@ export async function sendConfirmedRequest<Data>(
   paidRequest: PaidRequest,
   { send, findResult, isRetryFree = false, isSlow = false }: ConfirmedSendOptions<Data>,
 ): Promise<ApiReply<Data>> {
-  const outcome = (await outcomeOf(send(paidRequest))) ?? noReply(networkText)
+  const outcome = (await outcomeOf(send(paidRequest))) ?? createNoReplyError(networkText)
   let hasReply = !isReplyLost(outcome)
   // The request was never sent, so there is no result to look for.
-  if (!hasReply && !paidRequest.isPending()) throw navigator.onLine ? outcome : noReply(networkText)
+  if (!hasReply && !paidRequest.isPending())
+    throw navigator.onLine ? outcome : createNoReplyError(networkText)
 
   // Look for the result even if the error text says that nothing was charged. The app relies on such a text only if
   // it cannot look for the result.
@@ -71,7 +72,7 @@ export async function sendConfirmedRequest<Data>(
       hasReply = false
     }))
   if (result) return result
-  if (!hasReply) throw isRetryFree ? outcome : noReply(maybeChargedText)
+  if (!hasReply) throw isRetryFree ? outcome : createNoReplyError(maybeChargedText)
 
   const isFailure = outcome instanceof Error
   const hasSucceeded = !isFailure && !isRefused(outcome)

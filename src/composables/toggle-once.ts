@@ -42,9 +42,9 @@ export function toggleOnce({ changesElsewhere = true } = {}) {
     if (uncertainIds.has(key) && (await isAlreadySwitched())) return success
     // If the state cannot be loaded, the request is sent, as if the state on the screen were up to date.
     if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
-    const sent = send()
-    if (!isOutcomeUnknown(await outcomeOf(sent))) return sent
+    const request = send()
+    if (!isOutcomeUnknown(await outcomeOf(request))) return request
     uncertainIds.add(key)
-    return (await isAlreadySwitched().catch(() => false)) ? success : sent
+    return (await isAlreadySwitched().catch(() => false)) ? success : request
   }
 }

@@ -3,10 +3,10 @@ import { api } from '@/api'
 import type { User } from '@/api/records/user'
 import { getStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
-import { readUser, updateUser, userIn } from '@/shell/session'
+import { readUser, updateStoredUser, userIn } from '@/shell/session'
 import { useNewestRequest } from './useNewestRequest'
 
-/** The signed-in user. `user` is read from the device first; `refresh` loads it from the service. */
+/** The signed-in user. `user` is read from the device first; `refreshUser` loads it from the service. */
 export function useCurrentUser() {
   const user = ref<User>(readUser() ?? {})
   const newest = useNewestRequest()
@@ -14,7 +14,7 @@ export function useCurrentUser() {
   function store(changes: Partial<User>) {
     const fields = changes.avatar ? { ...changes, avatar: resolveCoverUrl(changes.avatar) } : changes
     try {
-      updateUser(fields)
+      updateStoredUser(fields)
       user.value = readUser() ?? {}
     } catch {
       // If the device is full, the changes are kept until the page closes.
@@ -30,7 +30,7 @@ export function useCurrentUser() {
     if (loaded && getStorage('token') === token) store(loaded)
   }
 
-  /** Call this with changes that the service has saved. A running `refresh` is ignored, since its reply may be older. */
+  /** Call this with changes that the service has saved. A running `refreshUser` is ignored, since its reply may be older. */
   function change(changes: Partial<User>) {
     void newest(Promise.resolve())
     store(changes)

@@ -50,7 +50,7 @@ export function usePagedList<T = any>(
     pageSize = 20,
     endsAtTotal = true,
     keyOf = (row: any) => row?.id,
-    rows: pick,
+    rows: readRows,
     initialRows = [],
     failedText = '加载失败',
   }: PagedListOptions<T> = {},
@@ -80,7 +80,7 @@ export function usePagedList<T = any>(
     return hasMore.value ? 'more' : 'nomore'
   })
 
-  const read = async (request: PageRequest) => readListPage<T>(await load(request), pick)
+  const read = async (request: PageRequest) => readListPage<T>(await load(request), readRows)
 
   async function loadNext(): Promise<void> {
     loading.value = true
@@ -151,12 +151,12 @@ export function usePagedList<T = any>(
     return loadNext()
   }
 
-  const readPage = async (request: PageRequest) => ({ request, page: await read(request) })
+  const readWithRequest = async (request: PageRequest) => ({ request, page: await read(request) })
   const readParallel = (count: number) =>
-    Promise.all(Array.from({ length: count }, (_, index) => readPage({ page: index + 1, cursor: '' })))
+    Promise.all(Array.from({ length: count }, (_, index) => readWithRequest({ page: index + 1, cursor: '' })))
   /** Loads the pages one after the other, because each page contains the cursor of the next one. */
   async function readInSequence(count: number, request = firstPage): ReturnType<typeof readParallel> {
-    const first = await readPage(request)
+    const first = await readWithRequest(request)
     const following = { page: request.page + 1, cursor: first.page.nextCursor }
     return [first, ...(following.cursor && count > 1 ? await readInSequence(count - 1, following) : [])]
   }
@@ -218,9 +218,10 @@ export function usePagedList<T = any>(
   /** Removes a deleted row from the list. `row` may be an old copy, from before a reload. */
   function remove(row: T) {
     const key = keyOf(row)
-    const isGone = (other: T) => (isKey(key) ? isSameId(keyOf(other), key) : toRaw(other) === toRaw(row))
-    if (total.value && rows.value.some(isGone)) total.value--
-    rows.value = rows.value.filter((other) => !isGone(other))
+    const isRemovedRow = (other: T) =>
+      isKey(key) ? isSameId(keyOf(other), key) : toRaw(other) === toRaw(row)
+    if (total.value && rows.value.some(isRemovedRow)) total.value--
+    rows.value = rows.value.filter((other) => !isRemovedRow(other))
     adjustNextPage()
   }
 

@@ -47,7 +47,7 @@ export function usePaidRequest(isWanted: StillWanted = () => true) {
     }
   }
 
-  const whileRunning =
+  const trackRunning =
     <A extends unknown[], T>(work: (...values: A) => Promise<T>) =>
     async (...values: A) => {
       running.value = true
@@ -68,9 +68,9 @@ export function usePaidRequest(isWanted: StillWanted = () => true) {
       return await sendPaidRequest({
         ...options,
         isWanted,
-        findResult: findResult && whileRunning(findResult),
+        findResult: findResult && trackRunning(findResult),
         confirmPrice: async () => (!confirmPrice || (await confirmPrice())) && isWanted(),
-        send: whileRunning((paidRequest) => {
+        send: trackRunning((paidRequest) => {
           isSent = true
           return send(paidRequest)
         }),

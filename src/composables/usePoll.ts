@@ -27,7 +27,7 @@ const sleep = (time: number, { signal }: AbortController) =>
   })
 
 /**
- * Sends a request again and again until `isDone` returns true or a limit is reached. Failed requests are ignored. The
+ * Sends a request again and again until `handleReply` returns true or a limit is reached. Failed requests are ignored. The
  * polling pauses while the user is signed out, and ends when the component is unmounted.
  */
 export function usePoll<Reply, Args extends unknown[]>(
@@ -60,7 +60,7 @@ export function usePoll<Reply, Args extends unknown[]>(
     if (isUnmounted) return 'stopped'
     const thisRun = (run = new AbortController())
     polling.value = true
-    const end = Date.now() + toValue(timeLimitMs)
+    const deadline = Date.now() + toValue(timeLimitMs)
     const hadLogin = hasLoginToken()
     let done = false
 
@@ -85,7 +85,7 @@ export function usePoll<Reply, Args extends unknown[]>(
       const pauseMs = toValue(intervalMs)
       // Check the limits before the pause, not after it. The phone may sleep during the pause until the time limit is
       // over. Then one more request is sent, because the result may be ready by then.
-      const isLimitReached = count >= maxChecks || Date.now() + pauseMs >= end
+      const isLimitReached = count >= maxChecks || Date.now() + pauseMs >= deadline
       await sleep(pauseMs, thisRun)
       if (isLimitReached && !thisRun.signal.aborted) {
         stop()

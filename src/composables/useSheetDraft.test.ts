@@ -92,7 +92,7 @@ test('if the stored values change while a sheet is open, the typed text stays', 
   await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
 })
 
-test('while a sheet is being saved, `latest` returns what the user has typed and, for all other fields, the newest stored values of the same item', async () => {
+test('while a sheet is being saved, `mergeWithStored` returns what the user has typed and, for all other fields, the newest stored values of the same item', async () => {
   const { stored, draft, close, show, send } = openSheet()
   for (const [name, goesOn] of [
     ['碎玉', false],
@@ -100,13 +100,13 @@ test('while a sheet is being saved, `latest` returns what the user has typed and
   ] as const) {
     await show()
     draft.value.name = name
-    const sent = send(async (_, latest) => {
+    const sent = send(async (_, mergeWithStored) => {
       close('outside')
       await nextTick()
       if (goesOn) Object.assign(stored, { id: 2, name: '铜钱' })
       else stored.progress = '第十章再现'
       await show()
-      return latest()
+      return mergeWithStored()
     })
     expect(await sent).toMatchObject({ name, progress: '第十章再现' })
   }

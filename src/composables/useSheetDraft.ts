@@ -21,9 +21,9 @@ function mergeTyped<T>(stored: T, opened: T, typed: T): T {
  * Returns whether the draft is worth keeping. A text field that the user has emptied does not count, since it
  * contains no typed text that could be lost. A list that the user has emptied counts as a change.
  */
-function hasDraft(typed: unknown, opened: unknown): boolean {
+function isWorthKeeping(typed: unknown, opened: unknown): boolean {
   if (isRecord(typed) && isRecord(opened))
-    return Object.keys(typed).some((name) => hasDraft(typed[name], opened[name]))
+    return Object.keys(typed).some((name) => isWorthKeeping(typed[name], opened[name]))
   return !isSame(typed, opened) && (Array.isArray(typed) || String(typed ?? '').trim() !== '')
 }
 
@@ -33,7 +33,7 @@ export interface SheetDraft<T = any> {
   typed: T
 }
 
-interface Sheet<T> {
+interface SheetDraftOptions<T> {
   isOpen: () => boolean
   /** The saved values of the fields. */
   stored: () => T
@@ -55,15 +55,22 @@ interface Sheet<T> {
  * If the sheet is closed by a tap outside, the draft is kept, and it is there when the sheet opens again. The close
  * button discards it. Fields that the user has not changed always show the newest stored value.
  */
-export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, storeAs }: Sheet<T>) {
+export function useSheetDraft<T>({
+  isOpen,
+  stored,
+  subject = () => '',
+  onClose,
+  storeAs,
+}: SheetDraftOptions<T>) {
   const draft = ref(stored()) as Ref<T>
-  let opened = stored()
+  let valuesAtOpening = stored()
   const openSubject = shallowRef(subject())
   const drafts: DraftStore<SheetDraft<T>> =
     typeof storeAs === 'string' ? draftStore(storeAs) : (storeAs ?? new Map<unknown, SheetDraft<T>>())
 
   function storeDraft() {
-    if (hasDraft(draft.value, opened)) drafts.set(openSubject.value, { opened, typed: draft.value })
+    if (isWorthKeeping(draft.value, valuesAtOpening))
+      drafts.set(openSubject.value, { opened: valuesAtOpening, typed: draft.value })
     else drafts.delete(openSubject.value)
   }
 
@@ -78,8 +85,10 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
       if (wasOpen && !open && !keepsDraft) drafts.delete(openSubject.value)
       if (!open) return
       if (!wasOpen) openSubject.value = subject()
-      const previous = wasOpen ? { opened, typed: draft.value } : drafts.get(openSubject.value)
-      opened = stored()
+      const previous = wasOpen
+        ? { opened: valuesAtOpening, typed: draft.value }
+        : drafts.get(openSubject.value)
+      valuesAtOpening = stored()
       draft.value = previous ? mergeTyped(stored(), previous.opened, previous.typed) : stored()
     },
     { immediate: true },
@@ -102,19 +111,20 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
    * Sends the draft with `request`. If `request` resolves with true, deletes the draft, and closes the sheet unless
    * the user has opened it for something else meanwhile. Resolves with the result of `request`.
    *
-   * `latest` is for a `request` that loads the newest stored values before it saves. Call `latest` after loading: it
+   * `mergeWithStored` is for a `request` that loads the newest stored values before it saves. Call `mergeWithStored` after loading: it
    * returns the newest values together with the user's changes.
    */
-  async function send<Result>(request: (typed: T, latest: () => T) => Promise<Result>) {
+  async function send<Result>(request: (typed: T, mergeWithStored: () => T) => Promise<Result>) {
     if (sending.value) return undefined
     const [sentSubject, typed, sentText] = [openSubject.value, draft.value, JSON.stringify(draft.value)]
-    const latest = () => (subject() === sentSubject ? mergeTyped(stored(), opened, draft.value) : typed)
+    const mergeWithStored = () =>
+      subject() === sentSubject ? mergeTyped(stored(), valuesAtOpening, draft.value) : typed
     sendingSubjects.add(sentSubject)
-    const isSaved = await request(typed, latest).finally(() => sendingSubjects.delete(sentSubject))
-    if (!isSaved) return isSaved
+    const result = await request(typed, mergeWithStored).finally(() => sendingSubjects.delete(sentSubject))
+    if (!result) return result
     if (isOpen() && openSubject.value === sentSubject) close('button')
     else if (JSON.stringify(drafts.get(sentSubject)?.typed) === sentText) drafts.delete(sentSubject)
-    return isSaved
+    return result
   }
 
   return { draft, sending, close, send }

@@ -29,8 +29,11 @@ export const unsavedBackupKey = (kind: string, id: string) => `${kind}:${readUse
  */
 export function fillMissingFields<T extends object>(defaults: T, stored: Partial<T> | null): T {
   const fields = Object.entries(stored ?? {}).map(([name, value]) => {
-    const usual = defaults[name as keyof T]
-    return [name, isRecord(usual) && isRecord(value) ? fillMissingFields<object>(usual, value) : value]
+    const defaultValue = defaults[name as keyof T]
+    return [
+      name,
+      isRecord(defaultValue) && isRecord(value) ? fillMissingFields<object>(defaultValue, value) : value,
+    ]
   })
   return { ...defaults, ...Object.fromEntries(fields) }
 }

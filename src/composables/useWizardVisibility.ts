@@ -15,8 +15,8 @@ export function useWizardVisibility() {
   /** Whether the page that has most recently opened the wizard is still open. */
   let isPageMounted: StillWanted = () => false
 
-  function open(isOpen: StillWanted) {
-    isPageMounted = isOpen
+  function open(isMounted: StillWanted) {
+    isPageMounted = isMounted
     shown.value = true
   }
   const close = () => void (shown.value = false)

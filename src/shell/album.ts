@@ -57,15 +57,15 @@ const encodeUnencoded = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2
 const textAfter = (time: number, text: string) => promiseTimeout(time).then(() => text)
 
 function showProgress(received: number, total: number) {
-  const share = total > 0 ? Math.min(Math.round((received / total) * 100), 100) : 0
-  showGlobalToast(`下载中 ${share}%`, { duration: 1500, inPlace: true })
+  const percent = total > 0 ? Math.min(Math.round((received / total) * 100), 100) : 0
+  showGlobalToast(`下载中 ${percent}%`, { duration: 1500, inPlace: true })
 }
 
 const downloadFailedText = (reason: string) => `下载失败${reason}，${longPressHint}`
 
 /**
  * Downloads a picture. If this fails, resolves with an error text for the user. The request has no timeout of its
- * own, because the timeout in `downloadImageToAlbum` shows a clearer message.
+ * own, because the timeout in `downloadPictureWithAlert` shows a clearer message.
  */
 const fetchPicture = (url: string, signal: AbortSignal): Promise<LocalFile | string> =>
   download({ url, signal, timeout: 0, onProgress: showProgress }).then(
@@ -96,12 +96,12 @@ export async function downloadImageToAlbum(address: string | undefined): Promise
   if (!address) return showToast('暂无可下载的图片')
   if (isSavingPicture) return showToast('正在下载，请稍候…')
   isSavingPicture = true
-  const run = new AbortController()
+  const abortController = new AbortController()
   const outcome = await Promise.race([
-    fetchAndSave(encodeUnencoded(resolveAssetUrl(address)), run.signal),
+    fetchAndSave(encodeUnencoded(resolveAssetUrl(address)), abortController.signal),
     textAfter(maxDownloadMs, `下载超时，${longPressHint}`),
   ])
-  run.abort()
+  abortController.abort()
   isSavingPicture = false
   await showAlert(outcome)
 }

@@ -6,12 +6,12 @@ import { unreadPoller } from './unread-poller'
 
 const minute = 60_000
 let app: ReturnType<typeof createAppLifecycle>
-const checks = vi.spyOn(AppUpdater, 'checkUpdate')
+const checks = vi.spyOn(AppUpdater, 'checkAndOfferUpdate')
 
 beforeEach(() => {
   vi.useFakeTimers()
   checks.mockReset().mockResolvedValue(undefined)
-  for (const name of ['install', 'init', 'onShow', 'pauseHeartbeat'] as const)
+  for (const name of ['startListening', 'loadSettings', 'onShow', 'onHide'] as const)
     vi.spyOn(minorMode, name).mockImplementation((async () => {}) as never)
   for (const name of ['start', 'refresh', 'stop'] as const)
     vi.spyOn(unreadPoller, name).mockReturnValue(undefined)

@@ -27,7 +27,7 @@ export function createAppLifecycle() {
   /** Does nothing while an earlier check is waiting or running, so that the update page does not open twice. */
   function checkAppUpdate() {
     checkTimer ??= setTimeout(async () => {
-      await AppUpdater.checkUpdate()
+      await AppUpdater.checkAndOfferUpdate()
       lastCheckTime = Date.now()
       checkTimer = undefined
     }, checkDelayMs)
@@ -51,8 +51,8 @@ export function createAppLifecycle() {
         privatePages.forEach((page) => new PageCache(page).clear())
         forgetSearches()
       })
-      minorMode.install()
-      minorMode.init().catch(() => {})
+      minorMode.startListening()
+      minorMode.loadSettings().catch(() => {})
       unreadPoller.start()
       checkAppUpdate()
       startPeriodicCheck()
@@ -63,7 +63,7 @@ export function createAppLifecycle() {
       minorMode.onShow().catch(() => {})
     },
     onHide() {
-      minorMode.pauseHeartbeat()
+      minorMode.onHide()
     },
     teardown() {
       stopListening?.()

@@ -42,22 +42,22 @@ it('the update page opens only if there is a newer version, and only once', asyn
   answer.mockResolvedValueOnce(reply({ code: 500, message: '维护中', data: wgt }))
   answer.mockRejectedValueOnce(new Error('request:fail timeout'))
   for (const expected of [{ has_update: false }, undefined, undefined])
-    expect(await AppUpdater.checkUpdate()).toEqual(expected)
+    expect(await AppUpdater.checkAndOfferUpdate()).toEqual(expected)
   expect(navigateTo).not.toHaveBeenCalled()
 
   const release = { ...wgt, update_log: '提升100%\n修复' }
   answer.mockResolvedValue(reply({ code: '200', data: release }))
-  await AppUpdater.checkUpdate()
+  await AppUpdater.checkAndOfferUpdate()
   expect(navigateTo).toHaveBeenCalledWith('pages/update/update-modal')
   pageStack.push({ entry: { path: 'pages/update/update-modal' } } as never)
-  await AppUpdater.checkUpdate()
+  await AppUpdater.checkAndOfferUpdate()
   expect(navigateTo).toHaveBeenCalledOnce()
 })
 
 it('a postponed version is not offered again, but the next version is', async () => {
   const offer = async (latest_version: string) => {
     vi.mocked(request).mockResolvedValue(reply({ code: 200, data: { ...wgt, latest_version } }))
-    await AppUpdater.checkUpdate()
+    await AppUpdater.checkAndOfferUpdate()
     return vi.mocked(navigateTo).mock.calls.length
   }
   expect(await offer('1.4.0')).toBe(1)

@@ -59,12 +59,12 @@ class Updater {
   /**
    * Opens the update page if the service has a newer version. A failed check is ignored, and the user is not told.
    */
-  async checkUpdate(): Promise<VersionInfo | undefined> {
+  async checkAndOfferUpdate(): Promise<VersionInfo | undefined> {
     try {
       const info = await this.requestServerVersion(this.getCurrentVersion())
       if (info?.has_update) {
         this.updateInfo = info
-        await this.showUpdateModal()
+        await this.offerUpdate()
       }
       return info
     } catch {
@@ -91,7 +91,7 @@ class Updater {
     return reply.data
   }
 
-  async showUpdateModal() {
+  async offerUpdate() {
     const isOpen = pageStack.some((page) => page.entry.path === updatePage)
     if (!isOpen && !this.postponedVersions.has(this.updateInfo?.latest_version)) await navigateTo(updatePage)
   }
@@ -111,7 +111,7 @@ class Updater {
     const task = (this.downloadTask = new AbortController())
     try {
       if (!this.updateInfo) throw new Error('还没有新版本')
-      const install = this.updateInfo.update_type === 'wgt' ? this.updateWGT : this.updateFull
+      const install = this.updateInfo.update_type === 'wgt' ? this.updateWebFiles : this.updateFull
       await install.call(this, this.updateInfo, task.signal, progress)
     } catch (error) {
       if (!task.signal.aborted) this.reportUpdateError(error)
@@ -126,7 +126,7 @@ class Updater {
     this.downloadTask = undefined
   }
 
-  private async updateWGT(release: VersionInfo, signal: AbortSignal, progress?: UpdateProgress) {
+  private async updateWebFiles(release: VersionInfo, signal: AbortSignal, progress?: UpdateProgress) {
     const file = await this.downloadPackage(release.wgt_url, 60_000, signal, progress)
     const digest = await this.calculateMD5(file)
     if (digest !== release.md5?.toLowerCase()) throw new Error('安装包校验失败')

@@ -25,18 +25,18 @@ export function cleanHtml(html: unknown, { illustrated = false } = {}): Document
     RETURN_DOM_FRAGMENT: true,
   })!
   fragment.querySelectorAll<HTMLElement>('[style]').forEach(removeUnsafeStyles)
-  fragment.querySelectorAll('img').forEach(completePicture)
+  fragment.querySelectorAll('img').forEach(completeOrRemovePicture)
   fragment.querySelectorAll('a[href^="//"]').forEach(completeLink)
   return fragment
 }
 
-const loadingFunction = /(url|image|set|src|attr)\(/i
+const loadingCssPattern = /(url|image|set|src|attr)\(/i
 /**
  * Whether a style may load an address or move its element. Variables and escapes can hide both, so they are
  * suspicious as well. This quick check comes first, because long articles have thousands of styles and parsing them
  * all would be slow.
  */
-const isSuspicious = (style: string) => loadingFunction.test(style) || /position|var\(|--|\\/i.test(style)
+const isSuspicious = (style: string) => loadingCssPattern.test(style) || /position|var\(|--|\\/i.test(style)
 
 /**
  * Removes the parts of a style that load an address or move the element out of the text. Shorthands that use `var()`,
@@ -48,11 +48,11 @@ function removeUnsafeStyles(element: HTMLElement) {
   const kept = Array.from(style)
     .filter((name) => name !== 'position' && !name.startsWith('--'))
     .map((name) => [name, style.getPropertyValue(name)])
-    .filter(([, value]) => value && !loadingFunction.test(value))
+    .filter(([, value]) => value && !loadingCssPattern.test(value))
   element.setAttribute('style', kept.map((pair) => pair.join(': ')).join('; '))
 }
 
-function completePicture(picture: HTMLImageElement) {
+function completeOrRemovePicture(picture: HTMLImageElement) {
   const address = resolveCoverUrl(picture.getAttribute('src')?.trim(), BUILT_IN_ORIGIN)
   if (!address) return picture.remove()
   picture.setAttribute('src', address)

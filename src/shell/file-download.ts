@@ -16,10 +16,11 @@ export async function downloadWithProgress(
       url,
       headers,
       onProgress(received, total) {
-        const share = total && `${Math.min(Math.round((received / total) * 100), 100)}%`
+        const percentText = total && `${Math.min(Math.round((received / total) * 100), 100)}%`
         // The loading indicator closes when the user leaves the page, but the download continues. Do not open the
         // indicator again.
-        if (loadingTitle.value !== undefined) showLoading(share ? `${title} ${share}` : `${title}...`)
+        if (loadingTitle.value !== undefined)
+          showLoading(percentText ? `${title} ${percentText}` : `${title}...`)
       },
     })
   } finally {

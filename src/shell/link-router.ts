@@ -34,7 +34,7 @@ function openPage(path: string, query?: QueryValues) {
 }
 
 /** Returns path and query of a link to our own website, such as `/novel/12?x=1`. Returns null for all other links. */
-export function normalizeOwnLink(url: unknown): string | null {
+export function pathOfOwnLink(url: unknown): string | null {
   const link = typeof url === 'string' ? url.trim() : ''
   if (link.startsWith('#/')) return link.slice(1)
   if (link.startsWith('/')) return link
@@ -44,24 +44,24 @@ export function normalizeOwnLink(url: unknown): string | null {
   return fragment.startsWith('#/') ? fragment.slice(1) : (path || '/') + query
 }
 
-const patternRoutes = webPathPatterns.map(([pattern, page, fixed]) => {
+const patternRoutes = webPathPatterns.map(([pattern, page, fixedQuery]) => {
   const source = pattern.replace(/:(\w+)/g, '(?<$1>\\d+)').replace(/\*(\w+)/g, '(?<$1>[^/]+)')
-  return { path: new RegExp(`^${source}$`), page, fixed }
+  return { path: new RegExp(`^${source}$`), page, fixedQuery }
 })
 
 function routeOfPattern(path: string) {
-  for (const { path: pattern, page, fixed } of patternRoutes) {
+  for (const { path: pattern, page, fixedQuery } of patternRoutes) {
     const match = pattern.exec(path)
     if (!match) continue
     const captured = Object.entries(match.groups ?? {}).map(([key, value]) => [key, decoded(value)])
-    return formatAddress(page.slice(1), { ...Object.fromEntries(captured), ...fixed })
+    return formatAddress(page.slice(1), { ...Object.fromEntries(captured), ...fixedQuery })
   }
   return null
 }
 
 /** Returns the page of the app that a link leads to, with its query. Returns null if the app has no such page. */
 export function resolveAppRoute(url: unknown): { route: string; isTab: boolean } | null {
-  const link = normalizeOwnLink(url)
+  const link = pathOfOwnLink(url)
   if (link === null) return null
   const [address = '', query] = link.split(/\?(.*)/s)
   const path = address.replace(/\/+$/, '') || '/'
@@ -86,7 +86,7 @@ export const isCommunityRoute = (text: unknown): text is string =>
 export function communityRouteOf(url: unknown): string {
   if (typeof url !== 'string') return ''
   const onService = `${SERVICE_ORIGIN}/#/`
-  const route = normalizeOwnLink(url) ?? (url.startsWith(onService) ? url.slice(onService.length - 1) : '')
+  const route = pathOfOwnLink(url) ?? (url.startsWith(onService) ? url.slice(onService.length - 1) : '')
   return isCommunityRoute(route) ? route : ''
 }
 
@@ -123,7 +123,7 @@ export function openLink(url: unknown, options: LinkOptions & { title?: string }
   else if (page) openPage(page.route)
   if (page) return true
 
-  const ownPath = normalizeOwnLink(link)
+  const ownPath = pathOfOwnLink(link)
   const address = /^https?:\/\//i.test(link) ? link : ownPath && WEBSITE_ORIGIN + ownPath
   const { title, requireAuth = true } = options
   if (!address) openExternal(link)

@@ -14,9 +14,9 @@ const webView = 'pages/webview/webview'
 /** Returns the pages that the user can open from `page`. If `page` is a tab, these include all other tabs. */
 function linkedPages(page?: PageEntry) {
   if (!page) return []
-  const named = pageTable.filter(({ path }) => __NAMED_PAGES__[page.path]?.includes(path))
+  const linked = pageTable.filter(({ path }) => __NAMED_PAGES__[page.path]?.includes(path))
   const tabs = page.tab === undefined ? [] : pageTable.filter(({ tab }) => tab !== undefined)
-  return [...named.map(({ path }) => path), webView, ...tabs.map(({ path }) => path)]
+  return [...linked.map(({ path }) => path), webView, ...tabs.map(({ path }) => path)]
 }
 
 let scrolledAt = 0

@@ -46,9 +46,12 @@ export function redirectGuestToLogin(): boolean {
  * Asks guests whether they want to log in before they do something, such as 收藏. Returns true if the user is signed in
  * or has opened the login page.
  *
- * With `returns`, the login leads back to the current page, for example to a comment that the guest was writing.
+ * With `returnsToPage`, the login leads back to the current page, for example to a comment that the guest was writing.
  */
-export async function confirmLogin(action = '', { returns = false } = {}): Promise<boolean> {
+export async function confirmLogin(
+  action = '',
+  { returns = false }: { returns?: boolean } = {},
+): Promise<boolean> {
   if (hasLoginToken()) return true
   const wantsLogin = await showConfirm(`请先登录后再${action || '进行此操作'}，是否去登录？`)
   if (wantsLogin) await navigateTo('/pages/login/login', returns ? { returns: 1 } : {})

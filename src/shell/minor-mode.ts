@@ -2,26 +2,26 @@ import { showGlobalToast } from '@/platform/dialogs'
 import { listenAppEvent } from '@/platform/events'
 import { onStackChange } from '@/platform/pages'
 import { hasLoginToken } from './login-gates'
-import { inRange } from './youth-mode/block-rules'
+import { isNowBetween } from './youth-mode/block-rules'
 import { minorModeRequest } from './youth-mode/client'
-import { createController } from './youth-mode/controller'
+import { createYouthModeController } from './youth-mode/controller'
 import { createGuardian } from './youth-mode/guardian'
 import {
-  ALLOWED_EXACT,
-  ALLOWED_PREFIX,
-  enforceRouteNow,
-  goDiscoverArticle,
+  ALLOWED_PATHS,
+  ALLOWED_PATH_PREFIXES,
+  redirectIfForbidden,
+  openArticleList,
   isAllowed,
-  leaveForbiddenPage,
+  goBackIfForbidden,
 } from './youth-mode/page-rules'
 import { minorModeState } from './youth-mode/state'
 
 const toast = (text: string, duration = 2200) => showGlobalToast(text, { duration })
-const controller = createController({
+const controller = createYouthModeController({
   state: minorModeState,
   request: minorModeRequest,
   toast,
-  enforceRouteNow,
+  redirectIfForbidden,
 })
 const showLimitsToast = () => toast('未成年人模式下仅可浏览「文章分享」')
 let isInstalled = false
@@ -31,14 +31,14 @@ let isInstalled = false
  * imports those from `youth-mode/`, which loads faster.
  */
 export const minorMode = {
-  ALLOWED_EXACT,
-  ALLOWED_PREFIX,
+  ALLOWED_PATHS,
+  ALLOWED_PATH_PREFIXES,
   isAllowed,
-  enforceRouteNow,
-  goDiscoverArticle,
+  redirectIfForbidden,
+  openArticleList,
   ...controller,
   ...createGuardian(controller),
-  inRange,
+  isNowBetween,
   toast,
   isOn: () => minorModeState.on,
   isLoggedIn: hasLoginToken,
@@ -49,17 +49,17 @@ export const minorMode = {
    */
   allowsDiscoverTab(key: string) {
     if (!minorModeState.on || key === 'article') return true
-    controller.logHit('block_hit', `发现页越界切换：${key}`)
+    controller.logEvent('block_hit', `发现页越界切换：${key}`)
     showLimitsToast()
     return false
   },
 
-  install() {
+  startListening() {
     if (isInstalled) return
     isInstalled = true
     listenAppEvent('user:logout', controller.onLogout)
     listenAppEvent('loginEnded', controller.onLoginChange)
     listenAppEvent('loginSuccess', controller.onLoginChange)
-    onStackChange(() => leaveForbiddenPage() && showLimitsToast())
+    onStackChange(() => goBackIfForbidden() && showLimitsToast())
   },
 }

@@ -23,7 +23,7 @@ it.each([
   [
     'a page can choose to keep its data for longer than five minutes',
     CACHE_TTL.MEDIUM,
-    { duration: CACHE_TTL.LONG },
+    { ttl: CACHE_TTL.LONG },
     'old',
   ],
   ['a forced reload replaces recent data', 0, { forceRefresh: true }, 'new'],

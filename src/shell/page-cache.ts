@@ -17,7 +17,7 @@ interface CacheEntry<T> {
 }
 
 interface LoadOptions<T> {
-  duration?: number
+  ttl?: number
   forceRefresh?: boolean
   onSuccess?(data: T): void
   /** Called if the data cannot be loaded. `stale` is the cached data, however old it is, or null. */
@@ -73,9 +73,9 @@ export class PageCache {
   }
 
   async load<T>(key: string, fetchData: () => Promise<T>, options: LoadOptions<T> = {}): Promise<T> {
-    const { duration, forceRefresh, onSuccess, onError } = options
+    const { ttl, forceRefresh, onSuccess, onError } = options
     const cached = this.get<T>(key)
-    if (!forceRefresh && cached !== null && this.isValid(key, duration)) {
+    if (!forceRefresh && cached !== null && this.isValid(key, ttl)) {
       onSuccess?.(cached)
       return cached
     }

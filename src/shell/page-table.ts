@@ -16,10 +16,12 @@ export const pageTable: readonly PageEntry[] = [
   { path: 'pages/chapter-edit/chapter-edit', title: '章节编辑' },
   { path: 'pages/chapter-read/chapter-read', title: '章节阅读' },
   { path: 'pages/short-story/short-story', title: '短篇小说' },
+  // AI analyses books on this page. The AI reviews of chapters are elsewhere.
   { path: 'pages/review/review', title: '智能拆书' },
   { path: 'pages/search/search', title: '搜索' },
   { path: 'pages/search/search-result', title: '搜索结果' },
   { path: 'pages/short-story-create/short-story-create', title: '创建短篇小说' },
+  // The shop for credits, memberships and 啾币 (coins for gifts).
   { path: 'pages/vip/vip', title: '福利中心', tab: 3 },
   { path: 'pages/invite/invite', title: '邀请有礼' },
   { path: 'pages/discover/discover', title: '发现' },
@@ -38,6 +40,7 @@ export const pageTable: readonly PageEntry[] = [
   { path: 'pages/co-create-character/co-create-character', title: '创建角色' },
   { path: 'pages/comic-editor/comic-editor', title: '漫画编辑器' },
   { path: 'pages/comic-reader/comic-reader', title: '漫画阅读' },
+  // Contracts of authors. The daily check-in is `pages/sign-in`.
   { path: 'pages/sign-center/sign-center', title: '签约中心' },
   { path: 'pages/points-mall/points-mall', title: '积分商城' },
   { path: 'pages/creator-center/creator-center', title: '创作者中心' },

@@ -39,12 +39,12 @@ async function withLoginCheck(request: Promise<ApiReply>): Promise<ApiReply> {
  * add the login to a request: they do not ask the user to confirm a price, and show no loading indicator.
  */
 export function plainEndpoint(file: string) {
-  const address = (action: string) => `${API_BASE}/${file}?action=${action}`
+  const urlOf = (action: string) => `${API_BASE}/${file}?action=${action}`
   return {
     get: (action: string, params: Record<string, unknown> = {}) =>
-      withLoginCheck(plainHttp.get(address(action), { params, headers: bearerAuthHeader() })),
+      withLoginCheck(plainHttp.get(urlOf(action), { params, headers: bearerAuthHeader() })),
     post: (action: string, body: object = {}) =>
-      withLoginCheck(plainHttp.post(address(action), body, { headers: bearerAuthHeader() })),
+      withLoginCheck(plainHttp.post(urlOf(action), body, { headers: bearerAuthHeader() })),
   }
 }
 

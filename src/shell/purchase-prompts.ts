@@ -65,7 +65,7 @@ export interface CreationAdvice {
   isVip: boolean
 }
 
-interface CreationFlow {
+interface AdviceOptions {
   scene?: string
   isWanted?: StillWanted
 }
@@ -77,7 +77,7 @@ interface CreationFlow {
 export async function adviseBeforeCreation({
   scene = '创作',
   isWanted,
-}: CreationFlow = {}): Promise<CreationAdvice> {
+}: AdviceOptions = {}): Promise<CreationAdvice> {
   const { word_count: balance, is_vip } = replyData(await api.getUserInfo().catch(() => null))
   if (balance === undefined || balance === null)
     return { ok: true, prompted: false, credits: null, isVip: true }

@@ -18,12 +18,12 @@ beforeEach(() => {
 
 test.each([
   ['余额不足', loginIsValid, true, 'purchase'],
-  ['模型繁忙', loginIsValid, true, 'said'],
-  ['模型繁忙', loginCheckIsLost, true, 'said'],
-  ['模型繁忙', loginCheckHangs, true, 'said'],
+  ['模型繁忙', loginIsValid, true, 'shown'],
+  ['模型繁忙', loginCheckIsLost, true, 'shown'],
+  ['模型繁忙', loginCheckHangs, true, 'shown'],
   ['HTTP 401', loginHasExpired, true, 'login'],
   ['模型繁忙', loginIsValid, false, 'left'],
-  ['已取消生成', loginHasExpired, true, 'said'],
+  ['已取消生成', loginHasExpired, true, 'shown'],
 ])(
   'the user learns why AI writing has failed, unless the page was left: message $0, $1, page still open: $2',
   async (message, login, isHere, way) => {
@@ -37,7 +37,7 @@ test.each([
     })
     await vi.advanceTimersByTimeAsync(5000)
     expect(await told).toBe(way)
-    expect(showMessage.mock.calls).toEqual(way === 'said' ? [[message]] : [])
+    expect(showMessage.mock.calls).toEqual(way === 'shown' ? [[message]] : [])
     expect(openDialogs).toHaveLength(way === 'purchase' ? 1 : 0)
     ;(openDialogs[0] as OpenModal | undefined)?.cancel()
   },

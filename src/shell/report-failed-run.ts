@@ -4,7 +4,7 @@ import { checkLogin } from './check-login'
 import { showAlert } from './dialogs'
 import { promptPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
 
-interface FailedRun {
+interface PaidFailure {
   message: string
   /** Words in `message` which show that credits or a membership are missing. If left out, no purchase is offered. */
   purchaseKeywords?: PurchaseKeywords
@@ -26,7 +26,7 @@ const noKeywords: PurchaseKeywords = { credits: [], membership: [] }
  *
  * Users who have left the page are told nothing. Resolves with the way in which the user was told.
  */
-export async function reportFailedRun(failed: FailedRun) {
+export async function reportFailedRun(failed: PaidFailure) {
   const {
     message,
     purchaseKeywords = noKeywords,
@@ -45,5 +45,5 @@ export async function reportFailedRun(failed: FailedRun) {
   // This text is too long for a toast, which `showMessage` may use.
   if (message === maybeChargedText) void showAlert(message)
   else showMessage(message)
-  return 'said'
+  return 'shown'
 }

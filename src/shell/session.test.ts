@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { setStorage } from '@/platform/storage'
-import { readUser, updateUser } from './session'
+import { readUser, updateStoredUser } from './session'
 
 beforeEach(() => localStorage.clear())
 
@@ -23,6 +23,6 @@ it.each(['', '{"id":', null, 7, [], {}])(
 
 it('a new profile picture replaces the stored one, even if the service uses another field name', () => {
   setStorage('user', JSON.stringify({ id: 3, avatar: 'old.png', bio: '写字' }))
-  updateUser({ avatar_url: 'new.png' })
+  updateStoredUser({ avatar_url: 'new.png' })
   expect(readUser()).toMatchObject({ id: 3, avatar: 'new.png', bio: '写字' })
 })

@@ -55,6 +55,6 @@ export function clearLogin() {
 }
 
 /** Changes some fields of the stored user and leaves the others as they are. */
-export function updateUser(part: Partial<User>) {
-  setStorage('user', { ...readUser(), ...normalizeFieldNames(part as Record<string, unknown>) })
+export function updateStoredUser(changes: Partial<User>) {
+  setStorage('user', { ...readUser(), ...normalizeFieldNames(changes as Record<string, unknown>) })
 }

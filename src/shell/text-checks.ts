@@ -1,7 +1,7 @@
 import { containsAny } from '@/api/failure-keywords'
 import {
   LOW_AGE_RISKS,
-  MINOR_IDENTITY_WORDS,
+  MINOR_WORDS_AFTER_AGE,
   PLAIN_MINOR_WORDS,
   RISKY_BEHAVIOUR_WORDS,
   SCHOOL_CLASS_RISKS,
@@ -15,7 +15,7 @@ type Part = readonly string[] | RegExp
  * Other text may stand between the parts.
  */
 const riskySequences: Part[][] = [
-  [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_IDENTITY_WORDS, RISKY_BEHAVIOUR_WORDS],
+  [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_WORDS_AFTER_AGE, RISKY_BEHAVIOUR_WORDS],
   [PLAIN_MINOR_WORDS, RISKY_BEHAVIOUR_WORDS],
   [['低龄'], LOW_AGE_RISKS],
   [/\d{1,2}\s*岁/g, /\d+\s*(年级|班)/g, SCHOOL_CLASS_RISKS],

@@ -20,7 +20,7 @@ class UnreadPoller {
   private pendingReads = 0
   private timer?: ReturnType<typeof setTimeout>
   private pendingPoll?: AbortController
-  private lastPoll = 0
+  private lastPollTime = 0
 
   constructor() {
     // Forgets the count, so that the next user's count is announced even if it is the same number.
@@ -38,13 +38,13 @@ class UnreadPoller {
 
   stop() {
     this.isRunning = false
-    this.cancel()
+    this.cancelPoll()
   }
 
   refresh() {
     if (!this.isRunning) return this.start()
     this.currentInterval = minInterval
-    const hasJustPolled = Date.now() - this.lastPoll < minInterval && !this.timer
+    const hasJustPolled = Date.now() - this.lastPollTime < minInterval && !this.timer
     if (!hasJustPolled) void this.fetchUnreadCount()
   }
 
@@ -53,7 +53,7 @@ class UnreadPoller {
    * about them. Polling waits for it, because the service would still send the old count.
    */
   async noteRead(count: number, saving: Promise<unknown>) {
-    this.cancel()
+    this.cancelPoll()
     this.pendingReads++
     this.updateCount(Math.max(0, this.getCachedCount() - count))
     await saving.catch(() => {})
@@ -68,11 +68,11 @@ class UnreadPoller {
   /** Loads the count now and schedules the next poll. A poll that is still waiting for its reply is cancelled. */
   async fetchUnreadCount() {
     if (!this.isRunning || this.pendingReads) return
-    this.cancel()
+    this.cancelPoll()
     const token = getStorage<string>('token')
     if (!token) return this.stop()
 
-    this.lastPoll = Date.now()
+    this.lastPollTime = Date.now()
     const { signal } = (this.pendingPoll = new AbortController())
     try {
       const url = `${API_BASE}/index.php?action=get_unread_count`
@@ -94,7 +94,7 @@ class UnreadPoller {
     emitAppEvent('globalUnreadCountUpdate', { count: 0 })
   }
 
-  private cancel() {
+  private cancelPoll() {
     clearTimeout(this.timer)
     this.timer = undefined
     this.pendingPoll?.abort()

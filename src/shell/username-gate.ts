@@ -32,7 +32,7 @@ const novelsTab = '/pages/novels/novels'
 export const usernameGateState = reactive({ visible: false, scene: '使用该功能', redirectTo: novelsTab })
 
 export function openUsernameGate({ scene = '使用该功能', redirectTo = novelsTab }: GateOptions = {}) {
-  Object.assign(usernameGateState, { visible: true, scene, redirectTo })
+  Object.assign(usernameGateState, { visible: true, scene, redirectTo } satisfies typeof usernameGateState)
 }
 
 export function closeUsernameGate() {
@@ -47,7 +47,7 @@ export function checkUsernameGate(options?: GateOptions): boolean {
   return isBlocked
 }
 
-export async function openGateTarget(path: string) {
+export async function openPageOrTab(path: string) {
   if (!path) return
   const isTab = /^\/pages\/(?:index\/index|discover\/discover|novels\/novels)/.test(path)
   await (isTab ? switchTab(path) : redirectTo(path)).catch(() => reLaunch(path))
@@ -65,7 +65,7 @@ export function goEditUsername(): string {
 
 export function leaveUsernameGate() {
   closeUsernameGate()
-  void openGateTarget(usernameGateState.redirectTo || novelsTab)
+  void openPageOrTab(usernameGateState.redirectTo || novelsTab)
 }
 
 const PRIVATE_SWITCH_NOTICES: Record<string, string> = {

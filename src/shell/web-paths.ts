@@ -42,9 +42,13 @@ export const pagesOfWebPaths: Readonly<Record<string, string>> = {
  * The page of the app for each path on the website that contains an id or a name. The first pattern that matches
  * counts: `:name` stands for digits and `*name` for any text up to the next slash.
  *
- * The page receives these values and `fixed` as its query. The query of the link itself is dropped.
+ * The page receives these values and `fixedQuery` as its query. The query of the link itself is dropped.
  */
-export const webPathPatterns: readonly [pattern: string, page: string, fixed?: Record<string, string>][] = [
+export const webPathPatterns: readonly [
+  pattern: string,
+  page: string,
+  fixedQuery?: Record<string, string>,
+][] = [
   ['/article/:id', '/pages/article-detail/article-detail'],
   ['/articles/*category', '/pages/articles/articles'],
   ['/novel/:novelId/chapter/:chapterId', '/pages/chapter-read/chapter-read'],

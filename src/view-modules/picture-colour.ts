@@ -30,7 +30,7 @@ export function toRgb({ hue, saturation, lightness }: Hsl): Rgb {
   return [channel(0), channel(8), channel(4)]
 }
 
-interface Sample {
+interface SampleOptions {
   /** The picture is scaled down to a square with this many pixels on each side, and then its colours are read. */
   side: number
   /**
@@ -43,7 +43,7 @@ interface Sample {
 /** Returns the average colour of a picture, not rounded, or undefined if the picture cannot be loaded. */
 export async function averageColour(
   url: string,
-  { side, firstColumn = 0, signal }: Sample,
+  { side, firstColumn = 0, signal }: SampleOptions,
 ): Promise<Rgb | undefined> {
   const picture = await loadPicture(url, signal)
   if (!picture) return undefined

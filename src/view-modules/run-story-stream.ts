@@ -6,7 +6,7 @@ import type { StreamCallbacks } from './stream-fetcher'
  * Converts the events of a story stream into those of the other text streams. A story whose text has arrived counts
  * as complete, even if the last event is missing.
  */
-function toUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): StreamCallbacks {
+function withUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): StreamCallbacks {
   let hasText = false
   let ai_evaluation = ''
   const finish = (last: StreamEvent) => onChunk?.({ ...last, ai_evaluation, done: true })
@@ -30,4 +30,4 @@ export const runStoryStream = (
   start: (callbacks: StreamCallbacks) => void,
   onText: (piece: string) => void,
   options?: Parameters<typeof runStream>[2],
-) => runStream((callbacks) => start(toUsualEvents(callbacks)), onText, options)
+) => runStream((callbacks) => start(withUsualEvents(callbacks)), onText, options)

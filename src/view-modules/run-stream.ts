@@ -86,7 +86,7 @@ export function runStream(
       flushText()
       resolve(outcome)
     }
-    const finish = (event: StreamEvent) => {
+    const succeed = (event: StreamEvent) => {
       paidRequest?.markReplied(true)
       end({ done: event })
     }
@@ -119,7 +119,7 @@ export function runStream(
           // may still arrive after that. It is handled even then, because it says whether the paid request was
           // successful.
           if (isError(event)) fail(event.error || event.msg || event.message)
-          else if (isFinal(event)) finish(event)
+          else if (isFinal(event)) succeed(event)
           else if (!ended && isText(event) && hasText(event))
             addText(event.content!, event.type === 'content_snapshot')
         },

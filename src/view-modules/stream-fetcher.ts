@@ -114,9 +114,15 @@ export async function startGeneration(
   const { method = 'GET', body, isWanted } = request
   try {
     const isPriced = method.toUpperCase() === 'POST'
-    const sent = isPriced ? await confirmGenerationQuote(url, body, isWanted) : { url, data: body }
+    const confirmedRequest = isPriced
+      ? await confirmGenerationQuote(url, body, isWanted)
+      : { url, data: body }
     void forwardEvents(
-      readStream(sent.url, { ...request, body: sent.data as string }, generationFormat),
+      readStream(
+        confirmedRequest.url,
+        { ...request, body: confirmedRequest.data as string },
+        generationFormat,
+      ),
       callbacks,
     )
     return true
@@ -127,17 +133,17 @@ export async function startGeneration(
 }
 
 /**
- * Starts the stream of a short story, without asking for a price. `onText` runs before each event with text. Unlike
+ * Starts the stream of a short story, without asking for a price. `beforeText` runs before each event with text. Unlike
  * in other streams, an event with `done` is not the last one.
  */
 export function startShortStory(
   url: string,
   request: StreamRequest,
   { onChunk, ...callbacks }: StreamCallbacks,
-  onText: () => void,
+  beforeText: () => void,
 ) {
   const showText = (event: StreamEvent) => {
-    if (event.chunk) callSafely(onText)
+    if (event.chunk) callSafely(beforeText)
     onChunk?.(event)
   }
   void forwardEvents(readStream(url, request, shortStoryFormat), { ...callbacks, onChunk: showText })

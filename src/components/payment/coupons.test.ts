@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { UserCoupon } from '@/api/records/coupon'
-import { bestCoupon, couponEnd, couponTimeLeft, isExpired, priceWith } from './coupons'
+import { bestApplicableCoupon, couponEnd, couponTimeLeft, isExpired, priceWith } from './coupons'
 
 const coupon = (values: Partial<UserCoupon>): UserCoupon => ({
   id: 1,
@@ -46,7 +46,7 @@ test.each([
   ['no coupon if none lowers the price', [{ value: 0 }, { type: 'percent', value: 1 }], -1],
 ])('for a purchase, `bestCoupon` chooses %s', (_, values: Partial<UserCoupon>[], best) => {
   const coupons = values.map(coupon)
-  expect(bestCoupon(coupons, 30, 'word')).toBe(coupons[best])
+  expect(bestApplicableCoupon(coupons, 30, 'word')).toBe(coupons[best])
 })
 
 const now = new Date(2026, 9, 1, 12).getTime()

@@ -52,7 +52,7 @@ export function couponWithLargestDiscount(coupons: UserCoupon[], price: number):
 /**
  * Like `couponWithLargestDiscount`, but for a list that may contain coupons for other purchases. These are ignored.
  */
-export const bestCoupon = (coupons: UserCoupon[], price: number, type: OrderType) =>
+export const bestApplicableCoupon = (coupons: UserCoupon[], price: number, type: OrderType) =>
   couponWithLargestDiscount(
     coupons.filter((coupon) => appliesTo(coupon, price, type)),
     price,

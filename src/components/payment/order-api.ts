@@ -6,7 +6,7 @@ import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import { replyData, readableReason } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
 
-export interface Sale {
+export interface OrderItem {
   goods: WelfarePackage
   type: GoodsType
 }
@@ -30,7 +30,7 @@ export const orderIn = (reply: ApiReply): PaymentOrder => replyData(reply)
  * Resolves with the reply to a request. Rejects if the reply was lost, or if something else has replied instead of
  * the service, such as the login page of a public network.
  */
-export async function requireReply(call: Promise<ApiReply>) {
+export async function replyOrThrow(call: Promise<ApiReply>) {
   const reply = await call
   if (isReplyLost(reply)) throw createApiError({ message: '', isReplyLost: true })
   return reply
@@ -43,13 +43,13 @@ export async function requireReply(call: Promise<ApiReply>) {
  * (401).
  */
 const refusalAsReply = (request: Promise<ApiReply>) =>
-  requireReply(request).catch((failure: ApiError): ApiReply => {
+  replyOrThrow(request).catch((failure: ApiError): ApiReply => {
     const code = failure.response?.status ?? 0
     if (code < 400 || code >= 500 || code === 401) throw failure
     return { code, msg: readableReason(failure) }
   })
 
-const chirpOrders: OrderApi = {
+const chirpOrderApi: OrderApi = {
   create: (goods) =>
     api.createChirpPayment({
       package_id: goods.id,
@@ -64,7 +64,7 @@ const chirpOrders: OrderApi = {
   unconfirmedText: '订单已提交，稍后可在啾币充值页查询到账',
 }
 
-const packageOrders = (type: OrderType): OrderApi => ({
+const packageOrderApi = (type: OrderType): OrderApi => ({
   create: ({ id }, coupon_id) => api.createPayment({ package_id: id, type, pay_method: 'app', coupon_id }),
   loadStatus: (order_no) => refusalAsReply(api.queryPaymentStatus({ order_no })),
   isPaid: ({ status }) => Number(status) === 1,
@@ -72,7 +72,7 @@ const packageOrders = (type: OrderType): OrderApi => ({
   unconfirmedText: '订单已提交，稍后可在购买记录中查看',
 })
 
-export const orderApiFor = (type: GoodsType) => (type === 'chirp' ? chirpOrders : packageOrders(type))
+export const orderApiFor = (type: GoodsType) => (type === 'chirp' ? chirpOrderApi : packageOrderApi(type))
 
 /**
  * Whether a text is the number of an order for 啾币 (coins for gifts). Without a valid number, an order can neither be

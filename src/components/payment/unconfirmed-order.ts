@@ -1,14 +1,14 @@
 import type { PaymentOrder } from '@/api/records/order'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
-import type { Sale } from './order-api'
+import type { OrderItem } from './order-api'
 
 /**
  * An order for which Alipay was opened. The user may have paid it, but neither Alipay nor the service has confirmed
  * that.
  */
 export interface UnconfirmedOrder {
-  sale: Sale
+  sale: OrderItem
   order: PaymentOrder
   /** Whether Alipay may still charge the user. False once Alipay has reported that the payment failed. */
   isWithAlipay: boolean

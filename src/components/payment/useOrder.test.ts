@@ -42,7 +42,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 function open(type: GoodsType) {
-  const events = { ordered: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
+  const events = { chirpOrderCreated: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
   const page = effectScope()
   const order = page.run(() => useOrder(events))!
   order.open({ goods: { id: 1, name: '创作月卡', price: 30, coins: 60 }, type })
@@ -67,9 +67,9 @@ it.each([
     const { order, events } = open('chirp')
     await order.pay(0, 24)
     expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
-    expect(events.ordered).toHaveBeenCalledWith(order_no)
+    expect(events.chirpOrderCreated).toHaveBeenCalledWith(order_no)
     expect(order.message.value).toBe(text)
-    expect(order.confirming.value).toBe(confirming)
+    expect(order.awaitingResult.value).toBe(confirming)
     expect(order.offersWebCashier.value).toBe(offersWeb)
     await waitForLastPoll()
     expect(order.isOpen.value).toBe(!confirming)
@@ -91,7 +91,7 @@ it.each([
     await order.pay(7, 24)
     expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
     expect(lastToast()).toBe(toast)
-    expect(order.confirming.value).toBe(confirming)
+    expect(order.awaitingResult.value).toBe(confirming)
     await waitForLastPoll()
     expect(order.isOpen.value).toBe(!confirming)
     expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在购买记录中查看' : undefined)
@@ -107,7 +107,7 @@ it('a membership counts as paid when Alipay says so, 啾币 only when the servic
 
   const { order, events } = open('chirp')
   await order.pay(0, 24)
-  expect(order.confirming.value).toBe(true)
+  expect(order.awaitingResult.value).toBe(true)
   calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'paid', coins: 60 }))
   await waitForLastPoll()
   expect(lastAlert()).toBe('已到账 60 啾币')
@@ -196,7 +196,7 @@ it('a user who closed the payment sheet before the payment was confirmed is warn
     [true, 2],
   ] as const) {
     vi.mocked(showConfirm).mockResolvedValue(answer)
-    order.open({ ...order.sale.value })
+    order.open({ ...order.item.value })
     await order.pay(0, 24)
     expect(calls.createPayment).toHaveBeenCalledTimes(created)
   }
@@ -224,7 +224,7 @@ it('when a user buys a package again and the earlier, unconfirmed payment turns 
   order.close()
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: 1 }))
   vi.mocked(showConfirm).mockResolvedValue(true)
-  order.open({ ...order.sale.value })
+  order.open({ ...order.item.value })
   await order.pay(0, 24)
   expect(vi.mocked(showConfirm).mock.lastCall![0]).toContain('上一笔订单已支付成功')
   expect(events.success).toHaveBeenCalledTimes(1)
@@ -242,7 +242,7 @@ it('until the 啾币 of an order that is paid on the web are credited, the user 
   await order.pay(0, 24)
   await order.payOnWeb()
   order.close()
-  order.open({ ...order.sale.value })
+  order.open({ ...order.item.value })
   await order.pay(0, 24)
   expect(calls.createChirpPayment).toHaveBeenCalledTimes(1)
 
@@ -253,7 +253,7 @@ it('until the 啾币 of an order that is paid on the web are credited, the user 
   await waitForLastPoll()
   expect(lastAlert()).toBe('已到账 60 啾币')
   vi.mocked(showConfirm).mockClear()
-  order.open({ ...order.sale.value })
+  order.open({ ...order.item.value })
   await order.pay(0, 24)
   expect(calls.createChirpPayment).toHaveBeenCalledTimes(3)
   expect(showConfirm).not.toHaveBeenCalled()
@@ -271,7 +271,7 @@ it('a 啾币 order whose payment was cancelled can still be paid until the servi
   expect(order.message.value).toBe('订单已超时，请重新下单')
   expect(order.isBlocked.value).toBe(true)
   expect(cashier).toHaveBeenCalledTimes(2)
-  expect(events.ordered).toHaveBeenCalledTimes(1)
+  expect(events.chirpOrderCreated).toHaveBeenCalledTimes(1)
 })
 
 it.each([
@@ -304,7 +304,7 @@ it('a 啾币 order is paid on its web page if the phone cannot open Alipay', asy
 })
 
 it.each(['sheet', 'page'])(
-  'if the user closes the %s while an order is being created, the `ordered` event is still sent, but Alipay does not open',
+  'if the user closes the %s while an order is being created, the `chirpOrderCreated` event is still sent, but Alipay does not open',
   async (place) => {
     const { order, events, page } = open('chirp')
     const paying = order.pay(0, 24)
@@ -314,7 +314,7 @@ it.each(['sheet', 'page'])(
       order.open({ goods: { id: 2, name: '', price: 6 }, type: 'chirp' })
     }
     await paying
-    expect(events.ordered).toHaveBeenCalledWith(order_no)
+    expect(events.chirpOrderCreated).toHaveBeenCalledWith(order_no)
     expect(cashier).not.toHaveBeenCalled()
     expect(order.resumableOrder.value).toBeUndefined()
   },
@@ -335,7 +335,7 @@ it.each([
     await order.payOnWeb()
     expect(order.message.value).toBe(text)
     expect(openSystemBrowser).toHaveBeenCalledTimes(opens ? 1 : 0)
-    expect(order.confirming.value).toBe(opens)
+    expect(order.awaitingResult.value).toBe(opens)
   },
 )
 

@@ -10,9 +10,9 @@ import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { secureUrl } from '@/shell/secure-url'
-import { decisionOf } from './cashier-decision'
-import { renewChirpOrder } from './chirp-renewal'
-import { requireReply, isChirpOrderNo, orderIn, orderApiFor, type Sale } from './order-api'
+import { cashierOutcomeOf } from './cashier-outcome'
+import { checkUnpaidChirpOrder } from './unpaid-chirp-order'
+import { replyOrThrow, isChirpOrderNo, orderIn, orderApiFor, type OrderItem } from './order-api'
 import { readUnconfirmedOrder, storeUnconfirmedOrder, type UnconfirmedOrder } from './unconfirmed-order'
 import { useOrderWatch } from './useOrderWatch'
 
@@ -32,7 +32,7 @@ const chirpTexts = {
 
 export interface OrderEvents {
   /** Called when a new order for 啾币 (coins for gifts) exists, even if the user has closed the sheet meanwhile. */
-  ordered: (orderNo: string) => void
+  chirpOrderCreated: (orderNo: string) => void
   /** Called when an order is paid. `paid` is only passed for 啾币 orders. */
   success: (paid?: { orderNo: string }) => void
   /**
@@ -51,9 +51,9 @@ export interface OrderEvents {
  */
 export function useOrder(events: OrderEvents) {
   const isOpen = ref(false)
-  const sale = shallowRef<Sale>({ goods: { id: 0, name: '', price: 0 }, type: 'vip' })
-  const isChirp = computed(() => sale.value.type === 'chirp')
-  const orderApi = computed(() => orderApiFor(sale.value.type))
+  const item = shallowRef<OrderItem>({ goods: { id: 0, name: '', price: 0 }, type: 'vip' })
+  const isChirp = computed(() => item.value.type === 'chirp')
+  const orderApi = computed(() => orderApiFor(item.value.type))
   /**
    * The unpaid 啾币 order that was created in this sheet. The next attempt pays this order again. For other purchases,
    * each attempt creates a new order, so this stays undefined.
@@ -67,7 +67,7 @@ export function useOrder(events: OrderEvents) {
    * True from the moment when Alipay opens until the result of the payment is known. The user cannot pay again
    * meanwhile.
    */
-  const confirming = ref(false)
+  const awaitingResult = ref(false)
   /**
    * The order that the user is paying in Alipay right now. If the service has not confirmed a payment after a minute,
    * the sheet closes, but not while this is set. Not set for orders of 啾币 (coins for gifts): their sheet closes even
@@ -77,7 +77,7 @@ export function useOrder(events: OrderEvents) {
   const timedOut = ref(false)
   const { seconds, start: countDown } = useCountdown()
   const expired = computed(() => timedOut.value || !seconds.value)
-  const isBlocked = computed(() => busy.value || expired.value || confirming.value)
+  const isBlocked = computed(() => busy.value || expired.value || awaitingResult.value)
 
   /** Changes whenever the sheet opens or closes. */
   let visitNumber = 0
@@ -103,11 +103,11 @@ export function useOrder(events: OrderEvents) {
     orderWatch.stop()
     resumableOrder.value = orderInAlipay = undefined
     message.value = ''
-    confirming.value = timedOut.value = offersWebCashier.value = false
+    awaitingResult.value = timedOut.value = offersWebCashier.value = false
   }
-  function open(newSale: Sale) {
+  function open(newItem: OrderItem) {
     resetSheet()
-    sale.value = newSale
+    item.value = newItem
     isOpen.value = true
     countDown(paymentTimeSeconds)
   }
@@ -129,7 +129,7 @@ export function useOrder(events: OrderEvents) {
     unconfirmedOrder?.order.order_no === order_no ? unconfirmedOrder : undefined
   /** Call this right before Alipay or its web page opens: from then on, the order may be paid at any time. */
   function trackPayment(order: PaymentOrder) {
-    setUnconfirmedOrder({ sale: sale.value, order, isWithAlipay: true })
+    setUnconfirmedOrder({ sale: item.value, order, isWithAlipay: true })
     orderWatch.start(orderApi.value, order)
   }
   /** Call this when Alipay has failed to charge the user: a new order can then be created without a warning. */
@@ -141,10 +141,10 @@ export function useOrder(events: OrderEvents) {
     if (findUnconfirmedOrder(order)) setUnconfirmedOrder()
   }
 
-  /** Closes the sheet after a successful purchase. `state` is the order as the service has sent it last. */
-  function finish(order: PaymentOrder, state: PaymentOrder) {
+  /** Closes the sheet after a successful purchase. `paidOrder` is the order as the service has sent it last. */
+  function finish(order: PaymentOrder, paidOrder: PaymentOrder) {
     clearUnconfirmedOrder(order)
-    void showAlert(orderApi.value.successText({ coins: sale.value.goods.coins, ...state }))
+    void showAlert(orderApi.value.successText({ coins: item.value.goods.coins, ...paidOrder }))
     const paid = successDetails(order)
     close()
     events.success(paid)
@@ -155,7 +155,7 @@ export function useOrder(events: OrderEvents) {
     paid: finish,
     notConfirmedInTime() {
       // The user may still be paying in Alipay, so the sheet stays open.
-      if (!confirming.value || orderInAlipay) return
+      if (!awaitingResult.value || orderInAlipay) return
       void showAlert(orderApi.value.unconfirmedText)
       close()
     },
@@ -175,53 +175,53 @@ export function useOrder(events: OrderEvents) {
   }
 
   function showCannotContinue() {
-    confirming.value = false
+    awaitingResult.value = false
     message.value = cannotContinueText
   }
 
-  /** `due` is the price that the sheet shows. */
-  const pay = (couponId: Id, due: number) =>
+  /** `amountDue` is the price that the sheet shows. */
+  const pay = (couponId: Id, amountDue: number) =>
     runStep(
       async () => {
         const order = resumableOrder.value
-          ? await renewOrder(resumableOrder.value, 'app')
-          : await createOrder(couponId, due)
+          ? await recheckOrder(resumableOrder.value, 'app')
+          : await createOrder(couponId, amountDue)
         const payable = order && (await addPaymentPage(order))
         if (payable) openPayment(payable)
       },
       (failure) => {
         if (resumableOrder.value) return showCannotContinue()
         if (!isReplyLost(failure)) events.refused()
-        const isUnknown = !due && isOutcomeUnknown(failure)
+        const isUnknown = !amountDue && isOutcomeUnknown(failure)
         void showAlert(isUnknown ? unknownOutcomeText : refusalReason(failure, failedText))
         if (isUnknown) close()
       },
     )
 
-  async function createOrder(couponId: Id, due: number) {
+  async function createOrder(couponId: Id, amountDue: number) {
     const earlierOrder = findEarlierOrder()
     if (earlierOrder && !(await confirmSecondOrder(earlierOrder))) return
-    const ofChirp = isChirp.value
-    const reply = await requireReply(orderApi.value.create(sale.value.goods, couponId))
+    const isChirpOrder = isChirp.value
+    const reply = await replyOrThrow(orderApi.value.create(item.value.goods, couponId))
     const order = orderIn(reply)
-    if (ofChirp && order.order_no) events.ordered(order.order_no)
+    if (isChirpOrder && order.order_no) events.chirpOrderCreated(order.order_no)
     if (!isSameVisit()) return
     if (isRefused(reply)) {
       events.refused()
       return void showAlert(replyText(reply, failedText))
     }
-    if (ofChirp) return isChirpOrderNo(order.order_no) ? setResumableOrder(order) : order
-    return (await confirmPriceIncrease(order, due)) ? order : undefined
+    if (isChirpOrder) return isChirpOrderNo(order.order_no) ? setResumableOrder(order) : order
+    return (await confirmPriceIncrease(order, amountDue)) ? order : undefined
   }
 
   /**
-   * Asks the user to confirm the payment if the order costs more than `due`, the price on the sheet. The price may
+   * Asks the user to confirm the payment if the order costs more than `amountDue`, the price on the sheet. The price may
    * have changed since the package was loaded.
    */
-  async function confirmPriceIncrease({ final_amount }: PaymentOrder, due: number) {
+  async function confirmPriceIncrease({ final_amount }: PaymentOrder, amountDue: number) {
     const price = Number(final_amount)
     // The app and the service round prices to the fen, so the two prices may differ by one fen.
-    if (!(price - due > 0.015)) return true
+    if (!(price - amountDue > 0.015)) return true
     const question = `实付金额已变为 ¥${price.toFixed(2)}，\n是否继续支付？`
     const agreed = await unlessClosed(showConfirm(question, { confirmText: '继续支付' }))
     if (agreed === false) close()
@@ -230,7 +230,7 @@ export function useOrder(events: OrderEvents) {
 
   /** Returns the last order for the same package if the user may have paid it already. */
   function findEarlierOrder() {
-    const { goods, type } = sale.value
+    const { goods, type } = item.value
     unconfirmedOrder ??= readUnconfirmedOrder()
     const isSame = unconfirmedOrder?.sale.type === type && isSameId(unconfirmedOrder.sale.goods.id, goods.id)
     return isSame && unconfirmedOrder?.order.order_no ? unconfirmedOrder : undefined
@@ -240,7 +240,7 @@ export function useOrder(events: OrderEvents) {
    * Call this before a new order is created, if an earlier order for the same package may have been paid. Returns
    * true if the new order can be created without charging the user twice by accident.
    */
-  async function confirmSecondOrder({ sale: earlierSale, order, isWithAlipay }: UnconfirmedOrder) {
+  async function confirmSecondOrder({ sale: earlierItem, order, isWithAlipay }: UnconfirmedOrder) {
     const reply = await unlessClosed(orderApi.value.loadStatus(order.order_no!))
     if (!reply) return false
     const isPaid = !isRefused(reply) && orderApi.value.isPaid(orderIn(reply))
@@ -250,7 +250,7 @@ export function useOrder(events: OrderEvents) {
       return !isWithAlipay || unlessClosed(showConfirm(unconfirmedOrderQuestion, { confirmText: '继续支付' }))
     // The earlier order was not confirmed at once, so the user has tapped the pay button again in the same sheet. Now
     // the service has confirmed the payment: finish the purchase without a second order.
-    if (earlierSale === sale.value) {
+    if (earlierItem === item.value) {
       finish(order, orderIn(reply))
       return false
     }
@@ -277,13 +277,13 @@ export function useOrder(events: OrderEvents) {
    * Call this before the user tries again to pay a 啾币 order (啾币 are coins for gifts). Checks whether the first
    * attempt has succeeded, and loads the latest payment data. Returns undefined if there is nothing to pay.
    */
-  async function renewOrder(order: PaymentOrder, method: 'app' | 'h5') {
-    const renewal = await unlessClosed(renewChirpOrder(order, method, isSameVisit))
-    if (!renewal) return
-    if (renewal.paidOrder) return void finish(order, renewal.paidOrder)
-    message.value = renewal.reason ?? ''
-    timedOut.value = renewal.timedOut === true
-    return renewal.payableOrder && setResumableOrder(renewal.payableOrder)
+  async function recheckOrder(order: PaymentOrder, method: 'app' | 'h5') {
+    const check = await unlessClosed(checkUnpaidChirpOrder(order, method, isSameVisit))
+    if (!check) return
+    if (check.paidOrder) return void finish(order, check.paidOrder)
+    message.value = check.reason ?? ''
+    timedOut.value = check.timedOut === true
+    return check.payableOrder && setResumableOrder(check.payableOrder)
   }
 
   /**
@@ -291,7 +291,7 @@ export function useOrder(events: OrderEvents) {
    * address of that page, the address is loaded here.
    */
   const addPaymentPage = (order: PaymentOrder) =>
-    hasCashier || !resumableOrder.value || secureUrl(order.payment_url) ? order : renewOrder(order, 'h5')
+    hasCashier || !resumableOrder.value || secureUrl(order.payment_url) ? order : recheckOrder(order, 'h5')
 
   /**
    * Opens Alipay or, if that is not possible, a web page on which the order can be paid. A free order needs neither.
@@ -304,41 +304,41 @@ export function useOrder(events: OrderEvents) {
     trackPayment(order)
     if (!canOpenAlipay) return void navigateTo('/pages/webview/webview', { url: pageUrl })
     message.value = ''
-    confirming.value = true
+    awaitingResult.value = true
     void payInAlipay(order)
   }
 
   async function payInAlipay(order: PaymentOrder) {
-    const isOpenStill = trackVisit()
-    const ofChirp = isChirp.value
+    const isStillOpen = trackVisit()
+    const isChirpOrder = isChirp.value
     const paymentData = String(order.pay_info)
-    if (!ofChirp) orderInAlipay = order
+    if (!isChirpOrder) orderInAlipay = order
     // The payment data may contain `&amp;` instead of `&`, which Alipay does not understand.
     const cashierResult = await openCashier(
-      ofChirp ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
+      isChirpOrder ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
     )
     if (orderInAlipay === order) orderInAlipay = undefined
-    const decision = decisionOf(cashierResult)
+    const outcome = cashierOutcomeOf(cashierResult)
     // Only the service can confirm a payment for 啾币 (coins for gifts), so the sheet keeps waiting for the service.
-    if (decision === 'paid') return ofChirp ? undefined : finishPaidByAlipay(order, isOpenStill())
-    if (decision === 'cancelled') clearUnconfirmedOrder(order)
-    if (decision !== 'pending') markPaymentFailed(order)
-    if (!isOpenStill()) return
-    confirming.value = decision === 'pending'
-    if (decision === 'pending') {
+    if (outcome === 'paid') return isChirpOrder ? undefined : finishPaidByAlipay(order, isStillOpen())
+    if (outcome === 'cancelled') clearUnconfirmedOrder(order)
+    if (outcome !== 'pending') markPaymentFailed(order)
+    if (!isStillOpen()) return
+    awaitingResult.value = outcome === 'pending'
+    if (outcome === 'pending') {
       message.value = '支付宝正在确认支付结果'
-      if (!ofChirp) orderWatch.start(orderApi.value, order)
-    } else if (ofChirp) {
-      message.value = chirpTexts[decision]
-      offersWebCashier.value ||= decision !== 'cancelled'
-    } else showToast(decision === 'cancelled' ? '已取消支付' : '支付失败，请重试')
+      if (!isChirpOrder) orderWatch.start(orderApi.value, order)
+    } else if (isChirpOrder) {
+      message.value = chirpTexts[outcome]
+      offersWebCashier.value ||= outcome !== 'cancelled'
+    } else showToast(outcome === 'cancelled' ? '已取消支付' : '支付失败，请重试')
   }
 
   /** Ends a purchase that Alipay reports as paid. Does nothing if the service has already confirmed the payment. */
-  function finishPaidByAlipay(order: PaymentOrder, isOpenStill: boolean) {
+  function finishPaidByAlipay(order: PaymentOrder, isStillOpen: boolean) {
     if (!findUnconfirmedOrder(order)) return
     clearUnconfirmedOrder(order)
-    if (isOpenStill) close()
+    if (isStillOpen) close()
     showToast({ title: '支付成功', icon: 'success' })
     events.success()
   }
@@ -346,28 +346,28 @@ export function useOrder(events: OrderEvents) {
   const payOnWeb = () =>
     runStep(async () => {
       const order =
-        offersWebCashier.value && resumableOrder.value && (await renewOrder(resumableOrder.value, 'h5'))
+        offersWebCashier.value && resumableOrder.value && (await recheckOrder(resumableOrder.value, 'h5'))
       if (!order) return
       const page = secureUrl(order.payment_url)
       if (!page) return void (message.value = '当前订单暂未提供网页收银台，请联系客服')
-      confirming.value = true
+      awaitingResult.value = true
       trackPayment(order)
       const opened = await unlessClosed(openSystemBrowser(page).catch(() => false))
       if (opened !== false) return
       markPaymentFailed(order)
-      confirming.value = false
+      awaitingResult.value = false
       message.value = '网页收银台暂时无法打开，请稍后重试'
     }, showCannotContinue)
 
   return {
     isOpen,
-    sale,
+    item,
     isChirp,
     resumableOrder,
     message,
     offersWebCashier,
     busy,
-    confirming,
+    awaitingResult,
     expired,
     isBlocked,
     seconds,

@@ -5,7 +5,7 @@ import { isSameId, numberOrZero } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { couponsIn, getCoupons, isExpired, couponWithLargestDiscount, priceWith } from './coupons'
-import type { Sale } from './order-api'
+import type { OrderItem } from './order-api'
 
 /** Under this key, the wallet stores the id of the coupon that the user wants to use for the next purchase. */
 const walletCouponKey = 'pending_coupon_id'
@@ -17,13 +17,13 @@ function takeWalletCouponId(): number {
 }
 
 /**
- * The coupons that can be used for the purchase in the payment sheet. The user can choose one of them. `due` is the
+ * The coupons that can be used for the purchase in the payment sheet. The user can choose one of them. `amountDue` is the
  * price that is left to pay.
  */
-export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
-  const price = () => numberOrZero(sale().goods.price)
+export function useOrderCoupons(item: () => OrderItem, isOpen: () => boolean) {
+  const price = () => numberOrZero(item().goods.price)
   const list = reactive(
-    usePagedList<UserCoupon>(() => getCoupons(sale().type, sale().goods.price), {
+    usePagedList<UserCoupon>(() => getCoupons(item().type, item().goods.price), {
       rows: couponsIn,
       pageSize: Infinity,
     }),
@@ -31,15 +31,15 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
   /** 0 if the user pays without a coupon. */
   const chosenId = ref<Id>(0)
   const chosen = computed(() => list.rows.find(({ id }) => isSameId(id, chosenId.value)))
-  const due = computed(() => (chosen.value ? priceWith(chosen.value, price()) : price()))
+  const amountDue = computed(() => (chosen.value ? priceWith(chosen.value, price()) : price()))
 
   const chooseBest = () => void (chosenId.value = couponWithLargestDiscount(list.rows, price())?.id ?? 0)
 
   async function load() {
-    const loadedSale = sale()
+    const loadedItem = item()
     chosenId.value = 0
     await list.clearAndReload()
-    if (sale() !== loadedSale || !isOpen() || list.error || loadedSale.type === 'chirp') return
+    if (item() !== loadedItem || !isOpen() || list.error || loadedItem.type === 'chirp') return
     const walletCouponId = takeWalletCouponId()
     if (list.rows.some(({ id }) => isSameId(id, walletCouponId))) chosenId.value = walletCouponId
     else chooseBest()
@@ -60,7 +60,7 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
    * Call this right before the payment. If the chosen coupon has expired while the sheet was open, chooses another
    * one and returns true: the price has changed, so the user has to see it before paying.
    */
-  function removeExpired() {
+  function replaceExpiredChoice() {
     const isChosenExpired = chosen.value !== undefined && isExpired(chosen.value)
     if (!isChosenExpired) return false
     list.rows.filter((coupon) => isExpired(coupon)).forEach(list.remove)
@@ -68,5 +68,5 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
     return true
   }
 
-  return { list, chosenId, chosen, due, load, reloadAndKeepChoice, removeExpired }
+  return { list, chosenId, chosen, amountDue, load, reloadAndKeepChoice, replaceExpiredChoice }
 }

@@ -11,7 +11,7 @@ const maxPolls = 20
  * before the next request. A late reply still counts, unless another order is being watched by then.
  */
 export function useOrderWatch(events: {
-  paid: (order: PaymentOrder, state: PaymentOrder) => void
+  paid: (order: PaymentOrder, paidOrder: PaymentOrder) => void
   /** Called after a minute if the service has not confirmed the payment. */
   notConfirmedInTime: () => void
 }) {
@@ -27,8 +27,8 @@ export function useOrderWatch(events: {
     if (!polled?.order.order_no) return
     const reply = await polled.orderApi.loadStatus(polled.order.order_no).catch(() => undefined)
     if (polled !== watched || !reply || isRefused(reply)) return
-    const state = orderIn(reply)
-    if (polled.orderApi.isPaid(state)) events.paid(polled.order, state)
+    const currentOrder = orderIn(reply)
+    if (polled.orderApi.isPaid(currentOrder)) events.paid(polled.order, currentOrder)
   }
   const { pause, resume } = useIntervalFn(poll, pollIntervalMs, { immediate: false })
 

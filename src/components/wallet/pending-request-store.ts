@@ -44,7 +44,7 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
         // If the device is full, the request is sent without being remembered.
       }
     },
-    isFound: wasCarriedOut,
+    wasCarriedOut,
     /**
      * Call this before another request is sent. Resolves with true if the service has carried out the stored request,
      * and with false if the new request can be sent. If the app cannot find out, it asks the user whether to send the

@@ -9,7 +9,7 @@ import { readUser } from '@/shell/session'
 import { reportOutcome } from '@/shell/report-outcome'
 import { pendingRequestStore } from './pending-request-store'
 
-interface Spending<Body> {
+interface SpendingOptions<Body> {
   /** The last request is stored on the device under this name, for each user separately. */
   storageName: string
   send: (body: Body) => Promise<ApiReply>
@@ -68,11 +68,11 @@ export function useSpending<Body extends object>({
   loadRecordIds,
   isRecordedAtOnce = false,
   texts,
-}: Spending<Body>) {
+}: SpendingOptions<Body>) {
   const key = `${storageName}:${readUser()?.id ?? ''}`
   const pendingRequest = pendingRequestStore(key, loadRecordIds)
   const isWanted = useStillWanted()
-  const checkRecorded = () => pendingRequest.isFound().catch(() => undefined)
+  const wasCarriedOut = () => pendingRequest.wasCarriedOut().catch(() => undefined)
 
   /** If the login has expired, the login page already tells the user. */
   function alertUnlessSignedOut(text: string) {
@@ -94,10 +94,10 @@ export function useSpending<Body extends object>({
     pendingRequest.remember(body, existingIds)
     const sending = send(body)
     const checkDone = async () => {
-      const isFound = existingIds ? await checkRecorded() : undefined
-      if (isFound === false && isRecordedAtOnce && !isReplyLost(await outcomeOf(sending)))
+      const isDone = existingIds ? await wasCarriedOut() : undefined
+      if (isDone === false && isRecordedAtOnce && !isReplyLost(await outcomeOf(sending)))
         pendingRequest.forget()
-      return isFound
+      return isDone
     }
     const reply = await reportOutcome(sending, {
       ...texts,

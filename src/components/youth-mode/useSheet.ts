@@ -6,7 +6,7 @@ import { computed, reactive, ref, watch } from 'vue'
  *
  * `openCount` grows each time the sheet opens. Use it as a `key` to begin with empty fields.
  *
- * `isRendered` stays true while the sheet slides out. Call `closed` afterwards to set it to false. If the user leaves
+ * `isRendered` stays true while the sheet slides out. Call `onClosed` afterwards to set it to false. If the user leaves
  * the page, the sheet is removed at once.
  */
 export function useSheet(isWanted: () => boolean, isOnTop: () => boolean) {
@@ -21,5 +21,5 @@ export function useSheet(isWanted: () => boolean, isOnTop: () => boolean) {
     },
     { immediate: true },
   )
-  return reactive({ show, openCount, isRendered, closed: () => (isRendered.value = show.value) })
+  return reactive({ show, openCount, isRendered, onClosed: () => (isRendered.value = show.value) })
 }

@@ -27,6 +27,6 @@ export async function redeemCode(cdk: string): Promise<ApiReply> {
   if (!isOutcomeUnknown(reply)) return reply
   const after = await loadHoldings()
   if (!before || !after) return { msg: '网络中断，请先查看权益是否到账，避免重复兑换' }
-  if (after.some((value, kind) => value > before[kind])) return { code: 200 }
+  if (after.some((value, index) => value > before[index])) return { code: 200 }
   return isReplyLost(reply) ? { msg: '网络中断，权益尚未到账，请重试' } : reply
 }

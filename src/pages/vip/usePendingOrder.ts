@@ -15,7 +15,7 @@ import { readUser } from '@/shell/session'
  */
 export function usePendingOrder() {
   const orderNo = ref('')
-  const status = ref('')
+  const statusText = ref('')
   const checking = ref(false)
 
   /**
@@ -28,16 +28,16 @@ export function usePendingOrder() {
   let ownerId: Id = ''
   const key = () => `pending_chirp_order:${(ownerId = readUser()?.id ?? ownerId)}`
 
-  function read() {
+  function restore() {
     const stored = getStorage(key())
     const storedOrderNo = isChirpOrderNo(stored) ? stored : ''
-    if (storedOrderNo !== orderNo.value) status.value = ''
+    if (storedOrderNo !== orderNo.value) statusText.value = ''
     orderNo.value = storedOrderNo
   }
 
   function remember(newOrderNo: string) {
     orderNo.value = isChirpOrderNo(newOrderNo) ? newOrderNo : ''
-    status.value = ''
+    statusText.value = ''
     try {
       if (orderNo.value) setStorage(key(), orderNo.value)
       else removeStorage(key())
@@ -63,13 +63,13 @@ export function usePendingOrder() {
       forget()
       void showAlert(`已到账 ${coins ?? ''} 啾币`)
     } else if (isSuccess(reply)) {
-      status.value = '等待支付确认'
+      statusText.value = '等待支付确认'
       showToast('还没有到账，请稍后再查询')
     } else if (Number(reply?.code) === 404) {
       forget()
       void showAlert(replyText(reply, '充值单不存在'))
-    } else status.value = replyText(reply, '暂时无法查询到账')
+    } else statusText.value = replyText(reply, '暂时无法查询到账')
   }
 
-  return { orderNo, status, checking, read, remember, forget, check }
+  return { orderNo, statusText, checking, restore, remember, forget, check }
 }

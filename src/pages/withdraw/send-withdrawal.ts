@@ -44,8 +44,8 @@ const loadSnapshotIfAllowed = () =>
   })
 
 /** Stores the user's last withdrawal on the device until the app knows whether the service has created it. */
-const pendingWithdrawalOf = (user: string) =>
-  pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${user}`, loadSnapshot)
+const pendingWithdrawalOf = (userId: string) =>
+  pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${userId}`, loadSnapshot)
 
 /**
  * Sends a withdrawal. `isOutcomeKnown` is true if the service has clearly accepted or refused it. After a lost reply
@@ -72,8 +72,8 @@ function messageOf({ reply, isOutcomeKnown }: Awaited<ReturnType<typeof create>>
 
 const earlierFoundMessage: Message = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
 
-async function send(user: string, withdrawal: WithdrawalRequest, isWanted: StillWanted) {
-  const pendingWithdrawal = pendingWithdrawalOf(user)
+async function send(userId: string, withdrawal: WithdrawalRequest, isWanted: StillWanted) {
+  const pendingWithdrawal = pendingWithdrawalOf(userId)
   const snapshot = await loadSnapshotIfAllowed()
   if (!isWanted() || !hasLoginToken()) return undefined
   // Store the withdrawal before it is sent. If the reply is lost, the app can find out later whether it was created,
@@ -84,7 +84,7 @@ async function send(user: string, withdrawal: WithdrawalRequest, isWanted: Still
   // After a server error, check whether the withdrawal was created before the error. After a lost reply the service
   // may still be working on it, so the user is asked to look at the list of withdrawals later.
   const canCheck = !outcome.isOutcomeKnown && outcome.hasReply && snapshot
-  const isCreated = canCheck ? await pendingWithdrawal.isFound().catch(() => undefined) : undefined
+  const isCreated = canCheck ? await pendingWithdrawal.wasCarriedOut().catch(() => undefined) : undefined
   // If the login has expired, the login page already tells the user.
   if (!hasLoginToken()) return undefined
   if (!outcome.isOutcomeKnown && isCreated === undefined) return outcomeUnknownMessage
@@ -96,14 +96,14 @@ async function send(user: string, withdrawal: WithdrawalRequest, isWanted: Still
  * if the page was closed meanwhile.
  */
 export function useWithdrawalSending() {
-  const user = String(readUser()?.id ?? '')
+  const userId = String(readUser()?.id ?? '')
 
   return {
     /**
      * The last withdrawal, as a promise of the message that tells the user its outcome. Undefined once the user has
      * seen that message.
      */
-    lastOutcome: computed(() => outcomeByUser.get(user)),
+    lastWithdrawal: computed(() => outcomeByUser.get(userId)),
     /**
      * Call this before a new withdrawal, so that the user does not withdraw the same money twice. If the reply to the
      * last withdrawal was lost, asks the service whether that withdrawal was created.
@@ -112,7 +112,7 @@ export function useWithdrawalSending() {
      * service refuses to list the withdrawals, the user decides. Rejects if the user decides against the new one.
      */
     checkEarlierWithdrawal: (isWanted: StillWanted) =>
-      pendingWithdrawalOf(user)
+      pendingWithdrawalOf(userId)
         .findOrConfirmRetry(isWanted)
         .then(
           (isFound) => (isFound ? earlierFoundMessage : undefined),
@@ -126,11 +126,11 @@ export function useWithdrawalSending() {
      * before the request was sent, or if the login has expired.
      */
     send(withdrawal: WithdrawalRequest, isWanted: StillWanted) {
-      const sent = send(user, withdrawal, isWanted)
-      outcomeByUser.set(user, sent)
-      return sent
+      const outcome = send(userId, withdrawal, isWanted)
+      outcomeByUser.set(userId, outcome)
+      return outcome
     },
     /** Call this when the outcome of the last withdrawal is shown to the user. */
-    clearSent: () => void outcomeByUser.delete(user),
+    forgetLastWithdrawal: () => void outcomeByUser.delete(userId),
   }
 }

@@ -8,9 +8,9 @@ test('the chosen bank card stays chosen if the service sends its id as text the 
   const cards = [{ id: 1, is_default: 1 }, { id: 2 }]
   const answer = vi.spyOn(api, 'getBankCards').mockResolvedValue({ code: 200, data: cards })
   vi.spyOn(dialogs, 'showActionSheet').mockResolvedValue(1)
-  const { card, load, choose } = effectScope().run(() => useCardChoice(() => false))!
+  const { card, load, chooseCard } = effectScope().run(() => useCardChoice(() => false))!
   await load()
-  await choose()
+  await chooseCard()
   answer.mockResolvedValue({ code: 200, data: cards.map((row) => ({ ...row, id: `${row.id}` })) })
   await load()
   await nextTick()

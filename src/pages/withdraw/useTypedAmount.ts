@@ -8,9 +8,9 @@ import { readUser } from '@/shell/session'
 const amounts = reactive<Record<string, string>>({})
 
 export function useTypedAmount() {
-  const user = String(readUser()?.id ?? '')
+  const userId = String(readUser()?.id ?? '')
   return computed({
-    get: () => amounts[user] ?? '',
-    set: (typed) => void (amounts[user] = typed),
+    get: () => amounts[userId] ?? '',
+    set: (typed) => void (amounts[userId] = typed),
   })
 }

@@ -11,7 +11,7 @@ import { useWithdrawalSending } from './send-withdrawal'
 interface Listener {
   showMessage: (message: Message) => void
   /** Called when the service has accepted a withdrawal. */
-  onSent: () => void
+  onAccepted: () => void
 }
 
 /**
@@ -19,12 +19,12 @@ interface Listener {
  * wants to check the user's identity, `asksIdentity` becomes true: the user enters an ID card number, which `verify`
  * sends, and then submits the withdrawal again. Only one of these requests runs at a time.
  */
-export function useWithdrawal({ showMessage, onSent }: Listener) {
-  const { lastOutcome, checkEarlierWithdrawal, send, clearSent } = useWithdrawalSending()
+export function useWithdrawal({ showMessage, onAccepted }: Listener) {
+  const { lastWithdrawal, checkEarlierWithdrawal, send, forgetLastWithdrawal } = useWithdrawalSending()
   const isWanted = useStillWanted()
-  const checking = ref(false)
+  const isStepRunning = ref(false)
   const asksIdentity = ref(false)
-  const busy = computed(() => checking.value || Boolean(lastOutcome.value))
+  const busy = computed(() => isStepRunning.value || Boolean(lastWithdrawal.value))
 
   /**
    * Runs a step of a withdrawal, such as the identity check, and shows the message that it resolves with. If the user
@@ -32,13 +32,13 @@ export function useWithdrawal({ showMessage, onSent }: Listener) {
    * when the page opens again.
    */
   async function runAndShowMessage(step: () => Promise<Message | undefined>, failureText: string) {
-    checking.value = true
+    isStepRunning.value = true
     const message = await step().catch((failure): Message | undefined =>
       failure.message === cancelledText ? undefined : { text: readableReason(failure) || failureText },
     )
-    checking.value = false
+    isStepRunning.value = false
     if (!isWanted()) return
-    clearSent()
+    forgetLastWithdrawal()
     if (message && hasLoginToken()) showMessage(message)
   }
 
@@ -48,25 +48,25 @@ export function useWithdrawal({ showMessage, onSent }: Listener) {
   }
 
   /**
-   * Waits for the outcome of a withdrawal, and calls `onSent` if the service has accepted it. Also used for a
+   * Waits for the outcome of a withdrawal, and calls `onAccepted` if the service has accepted it. Also used for a
    * withdrawal that was still being sent when the user left the page.
    */
-  async function finishWithdrawal(sent: Promise<Message | undefined>) {
-    const message = await sent
-    if (message?.success && isWanted()) onSent()
+  async function awaitOutcome(outcome: Promise<Message | undefined>) {
+    const message = await outcome
+    if (message?.success && isWanted()) onAccepted()
     return message
   }
-  if (lastOutcome.value) void runAndShowMessage(() => finishWithdrawal(lastOutcome.value!), '提现申请失败')
+  if (lastWithdrawal.value) void runAndShowMessage(() => awaitOutcome(lastWithdrawal.value!), '提现申请失败')
 
   const submit = (withdrawal: WithdrawalRequest) =>
     runIfIdle(async () => {
-      const earlierMessage = await finishWithdrawal(checkEarlierWithdrawal(isWanted))
+      const earlierMessage = await awaitOutcome(checkEarlierWithdrawal(isWanted))
       if (earlierMessage) return earlierMessage
       const reply = await api.precheckWithdrawal(withdrawal)
       if (!isSuccess(reply)) return { text: replyText(reply, '暂时无法办理提现') }
       if (!isWanted()) return undefined
       asksIdentity.value = Boolean(recordOrEmpty(reply.data).requires_verification)
-      return asksIdentity.value ? undefined : finishWithdrawal(send(withdrawal, isWanted))
+      return asksIdentity.value ? undefined : awaitOutcome(send(withdrawal, isWanted))
     }, '提现申请失败')
 
   const verify = (withdrawal: WithdrawalRequest, id_card: string) =>

@@ -17,7 +17,7 @@ function minutesOf(time: string) {
  * Whether the current time is between `start` and `end`, such as 22:00 and 06:00. The minute of `end` no longer
  * counts.
  */
-export function inRange(start: string, end: string): boolean {
+export function isNowBetween(start: string, end: string): boolean {
   const [from, to] = [minutesOf(start), minutesOf(end)]
   const now = new Date(Date.now())
   const minute = now.getHours() * 60 + now.getMinutes()
@@ -34,7 +34,7 @@ export const secondsLeft = ({ dailyLimit, extraMinutes, usedSeconds }: Allowance
  * used up.
  */
 export function currentBlock(state: MinorModeState) {
-  const curfewActive = state.on && state.curfewEnabled && inRange(state.curfewStart, state.curfewEnd)
+  const curfewActive = state.on && state.curfewEnabled && isNowBetween(state.curfewStart, state.curfewEnd)
   const usedUp = state.on && secondsLeft(state) === 0
   const blockReason: BlockReason = curfewActive ? 'curfew' : usedUp ? 'limit' : ''
   return { curfewActive, blocked: blockReason !== '', blockReason }

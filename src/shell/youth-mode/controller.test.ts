@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { ApiReply } from '@/api/records/reply'
-import { inRange } from './block-rules'
-import { createController } from './controller'
+import { isNowBetween } from './block-rules'
+import { createYouthModeController } from './controller'
 import { initialState } from './state'
 
 const minute = 60_000
 const request = vi.fn<(method: string, action: string, body?: any) => Promise<ApiReply>>()
 const toast = vi.fn()
-const enforceRouteNow = vi.fn()
+const redirectIfForbidden = vi.fn()
 
 const status = (data: object = {}): ApiReply => ({
   code: 200,
@@ -20,8 +20,8 @@ const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * minute)
 
 /** Starts youth mode as the app does. Settings that the test needs on the device have to be stored before. */
 async function start() {
-  const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
-  const loaded = mode.init()
+  const mode = createYouthModeController({ state: initialState(), request, toast, redirectIfForbidden })
+  const loaded = mode.loadSettings()
   await mode.onShow()
   await loaded
   return mode
@@ -55,7 +55,7 @@ beforeEach(() => {
   setStorage('user', { id: 1 })
   request.mockReset().mockResolvedValue(status())
   toast.mockReset()
-  enforceRouteNow.mockReset()
+  redirectIfForbidden.mockReset()
 })
 afterEach(() => vi.useRealTimers())
 
@@ -68,7 +68,7 @@ describe('rest hours', () => {
   ])(
     'set from "%s" to "%s" apply (true) or do not apply (false) at these times: %j',
     (start, end, expected) => {
-      const blocks = (time: string) => at(`2025-12-23T${time}:00`) && inRange(start, end)
+      const blocks = (time: string) => at(`2025-12-23T${time}:00`) && isNowBetween(start, end)
       const times = Object.keys(expected)
       expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
     },
@@ -121,7 +121,7 @@ describe('the time spent in the app in youth mode', () => {
     await pass(5)
     const answer = answerLater()
     void mode.onShow()
-    mode.pauseHeartbeat()
+    mode.onHide()
     answer(status({ used_seconds: 300 }))
     await pass(60)
     expect([mode.state.usedSeconds, service.used]).toEqual([300, 300])
@@ -210,14 +210,14 @@ describe('at the start of the app', () => {
   it('the stored time limit blocks the app before the service has replied, and also if the service fails', async () => {
     setStorage('minor_mode_v1', JSON.stringify(record))
     const answer = answerLater()
-    const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
-    const loaded = mode.init()
+    const mode = createYouthModeController({ state: initialState(), request, toast, redirectIfForbidden })
+    const loaded = mode.loadSettings()
     expect(mode.state).toMatchObject({ on: true, blocked: true, blockReason: 'limit' })
     await pass(0)
-    expect(enforceRouteNow).toHaveBeenCalled()
+    expect(redirectIfForbidden).toHaveBeenCalled()
     answer(refusal)
     await loaded
-    expect(mode.state).toMatchObject({ on: true, blocked: true, loaded: true, showPrompt: false })
+    expect(mode.state).toMatchObject({ on: true, blocked: true, loaded: true, isPromptOpen: false })
   })
 
   it.each([
@@ -226,28 +226,28 @@ describe('at the start of the app', () => {
       undefined,
       '',
       undefined,
-      { on: false, showPrompt: true },
+      { on: false, isPromptOpen: true },
     ],
     [
       'users who have hidden the offer of youth mode do not see it',
       { promptHideUntil: 9e12 },
       '',
       undefined,
-      { on: false, showPrompt: false },
+      { on: false, isPromptOpen: false },
     ],
     [
       'a hidden offer of youth mode returns after some days',
       { promptHideUntil: 1 },
       '',
       undefined,
-      { on: false, showPrompt: true },
+      { on: false, isPromptOpen: true },
     ],
     [
       'youth mode settings that cannot be read are ignored',
       'no {json',
       '',
       undefined,
-      { on: false, showPrompt: true },
+      { on: false, isPromptOpen: true },
     ],
     [
       'an expired login does not turn youth mode off',
@@ -268,7 +268,7 @@ describe('at the start of the app', () => {
       record,
       'secret',
       { struct_ok: false, missing_tables: ['a'] },
-      { on: true, serverSynced: false, missingTables: ['a'] },
+      { on: true, usesServerSettings: false, missingTables: ['a'] },
     ],
     [
       'signing in with another account does not turn youth mode off',
@@ -317,16 +317,16 @@ it('logging out turns youth mode off, even if the service replies to an earlier 
   mode.onLogout()
   answer(status())
   await pass(5)
-  expect(mode.state).toMatchObject({ on: false, showPrompt: false })
+  expect(mode.state).toMatchObject({ on: false, isPromptOpen: false })
   expect(getStorage('minor_mode_v1')).toBe('')
 })
 
 it('in youth mode, the support article can be read for ten minutes, even if the clock is changed', async () => {
   const mode = await start()
-  mode.openServiceAssist()
+  mode.allowSupportArticle()
   await pass(9.9)
-  expect(mode.state.serviceGrace).toBe(true)
+  expect(mode.state.canReadSupport).toBe(true)
   at('2025-12-22T10:00:00')
   await pass(0.2)
-  expect(mode.state.serviceGrace).toBe(false)
+  expect(mode.state.canReadSupport).toBe(false)
 })

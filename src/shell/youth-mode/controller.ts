@@ -3,9 +3,9 @@ import { isSuccess, numberOrZero } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
 import { currentBlock, todayKey } from './block-rules'
 import type { MinorModeRequest } from './client'
-import { createPulse } from './pulse'
-import { readRecord, removeRecord } from './record'
-import { createRestriction } from './restriction'
+import { createUsageTimers } from './usage-timers'
+import { readRecord, removeModeRecord } from './record'
+import { createStateUpdater } from './state-updater'
 import type { MinorModeState } from './state'
 
 const beatSeconds = 30
@@ -17,7 +17,7 @@ interface ControllerOptions {
   request: MinorModeRequest
   toast(text: string): void
   /** Leaves the current page if youth mode does not allow it. */
-  enforceRouteNow(): void
+  redirectIfForbidden(): void
 }
 interface StatusOptions {
   /** Ignores the reply if the reply to a newer request has already been applied. */
@@ -25,15 +25,18 @@ interface StatusOptions {
   atStart?: boolean
 }
 
-export type Controller = ReturnType<typeof createController>
+export type Controller = ReturnType<typeof createYouthModeController>
 
 /**
  * Youth mode while the app is running. Loads the status from the service, counts the time that the app is used, and
  * blocks the app during rest hours or when the time for today is used up.
  */
-export function createController({ state, request, toast, enforceRouteNow }: ControllerOptions) {
-  const restriction = createRestriction(state)
-  const pulse = createPulse({ heartbeat: () => void countHeartbeat(), minute: () => void checkMinute() })
+export function createYouthModeController({ state, request, toast, redirectIfForbidden }: ControllerOptions) {
+  const stateUpdater = createStateUpdater(state)
+  const usageTimers = createUsageTimers({
+    heartbeat: () => void countUsedTime(),
+    minute: () => void checkMinute(),
+  })
   const announcedBlocks = new Set<string>()
   let isStarted = false
   let loading: Promise<void> | undefined
@@ -44,10 +47,10 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
   let assistTimer: ReturnType<typeof setTimeout> | undefined
 
   const token = () => getStorage<string>('token')
-  const isServerMode = () => Boolean(token()) && state.serverSynced
+  const isServerMode = () => Boolean(token()) && state.usesServerSettings
 
   function startHeartbeat() {
-    if (isAppVisible) pulse.start()
+    if (isAppVisible) usageTimers.start()
   }
 
   /**
@@ -59,12 +62,12 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
     work()
     if (state.on === wasOn) return
     if (!state.on) {
-      state.showExit = false
-      return pulse.stop()
+      state.isExitFormOpen = false
+      return usageTimers.stop()
     }
-    state.showPrompt = false
+    state.isPromptOpen = false
     startHeartbeat()
-    setTimeout(enforceRouteNow)
+    setTimeout(redirectIfForbidden)
   }
 
   async function send(method: 'GET' | 'POST', action: string, body?: object): Promise<ApiReply> {
@@ -87,17 +90,17 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
     const requestNumber = ++lastSentNumber
     const reply = await send(body ? 'POST' : 'GET', action, body)
     const isNewest = requestNumber > lastAppliedNumber
-    const isLate = token() !== sentToken || (ignoreIfOutdated && !isNewest)
-    if (isLate || !isSuccess(reply) || !reply.data) return reply
+    const isOutdated = token() !== sentToken || (ignoreIfOutdated && !isNewest)
+    if (isOutdated || !isSuccess(reply) || !reply.data) return reply
     lastAppliedNumber = Math.max(requestNumber, lastAppliedNumber)
-    applyChange(() => restriction.applyStatus(reply.data, { isNewest, atStart }))
+    applyChange(() => stateUpdater.applyStatus(reply.data, { isNewest, atStart }))
     return reply
   }
   const refreshStatus = (atStart = false) =>
     sendAndApplyStatus('get_status', undefined, { ignoreIfOutdated: true, atStart })
-  const loadRecord = () => applyChange(restriction.loadRecord)
+  const applyStoredRecord = () => applyChange(stateUpdater.applyStoredRecord)
 
-  function logHit(kind: string, detail = '') {
+  function logEvent(kind: string, detail = '') {
     if (token()) void request('POST', 'log_hit', { kind, detail })
   }
 
@@ -108,10 +111,10 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
     announcedBlocks.add(key)
     if (state.blockReason === 'curfew') {
       toast(`现在是休息时段（${state.curfewStart} 至次日 ${state.curfewEnd}），请明天再来`)
-      logHit('curfew_hit', '进入宵禁时段')
+      logEvent('curfew_hit', '进入宵禁时段')
     } else {
       toast('今日使用时长已用完，请明天再来或请监护人解锁')
-      logHit('limit_hit', '每日时长已达上限')
+      logEvent('limit_hit', '每日时长已达上限')
     }
   }
 
@@ -119,20 +122,20 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
    * Counts the last 30 seconds and reports them to the service. They are counted before the service replies, so that
    * a slow connection gives the user no extra time.
    */
-  async function countHeartbeat() {
+  async function countUsedTime() {
     if (!state.on) return
     const seconds = state.blocked ? 0 : beatSeconds
-    if (seconds) restriction.addUsedSeconds(seconds)
-    if (!isServerMode()) restriction.updateBlock()
+    if (seconds) stateUpdater.addUsedSeconds(seconds)
+    if (!isServerMode()) stateUpdater.updateBlock()
     else if (!isSuccess(await sendAndApplyStatus('heartbeat', { seconds }, { ignoreIfOutdated: true }))) {
-      restriction.updateTime()
-      restriction.updateBlock()
+      stateUpdater.updateTime()
+      stateUpdater.updateBlock()
     }
     announceBlock()
   }
 
   function blockIfDue() {
-    if (state.serviceGrace && Date.now() >= assistEnd) closeServiceAssist()
+    if (state.canReadSupport && Date.now() >= assistEnd) forbidSupportArticle()
     const due = currentBlock(state)
     if (due.blocked) Object.assign(state, due)
     announceBlock()
@@ -144,23 +147,23 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
    * every 30 seconds, would notice them up to 30 seconds late.
    */
   function checkMinute() {
-    if (!blockIfDue() && state.blocked) void countHeartbeat()
+    if (!blockIfDue() && state.blocked) void countUsedTime()
   }
 
   async function load() {
     const timer = setTimeout(() => (state.loaded = true), maxLoadingMs)
     // Guests only have the settings that are stored on the device. Signed-in users get their settings from the
     // service. Until it replies, the stored settings are used if they turn youth mode on.
-    if (!token() || readRecord()?.on) loadRecord()
-    if (token() && !isSuccess(await refreshStatus(true))) loadRecord()
+    if (!token() || readRecord()?.on) applyStoredRecord()
+    if (token() && !isSuccess(await refreshStatus(true))) applyStoredRecord()
     clearTimeout(timer)
     state.loaded = true
   }
 
-  async function init(force = false) {
+  async function loadSettings(force = false) {
     if (isStarted && !force) return state
     isStarted = true
-    Object.assign(state, { loaded: false, loggedIn: Boolean(token()), serverSynced: true })
+    Object.assign(state, { loaded: false, loggedIn: Boolean(token()), usesServerSettings: true })
     loading = load().finally(() => (loading = undefined))
     await loading
     return state
@@ -170,38 +173,43 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
     isAppVisible = true
     if (!state.on) return
     startHeartbeat()
-    if (!isServerMode()) loadRecord()
-    restriction.updateTime()
+    if (!isServerMode()) applyStoredRecord()
+    stateUpdater.updateTime()
     blockIfDue()
     if (isServerMode()) await (loading ?? refreshStatus())
     blockIfDue()
   }
 
-  function closeServiceAssist() {
+  function forbidSupportArticle() {
     clearTimeout(assistTimer)
-    state.serviceGrace = false
+    state.canReadSupport = false
   }
 
   return {
     state,
-    init,
+    loadSettings,
     onShow,
-    pauseHeartbeat() {
+    onHide() {
       isAppVisible = false
-      pulse.stop()
+      usageTimers.stop()
     },
-    stopHeartbeat: pulse.stop,
+    stopHeartbeat: usageTimers.stop,
     startHeartbeat,
-    logHit,
+    logEvent,
 
     onLogout() {
-      pulse.stop()
-      removeRecord()
-      restriction.clearUsedTime()
+      usageTimers.stop()
+      removeModeRecord()
+      stateUpdater.clearUsedTime()
       isStarted = false
       Object.assign(state, { on: false, loaded: false, blocked: false, blockReason: '', curfewActive: false })
-      Object.assign(state, { showPrompt: false, showExit: false, showGuardian: false, hasPassword: false })
-      state.serverSynced = true
+      Object.assign(state, {
+        isPromptOpen: false,
+        isExitFormOpen: false,
+        isGuardianPanelOpen: false,
+        hasPassword: false,
+      })
+      state.usesServerSettings = true
     },
     /**
      * Runs after a login, and when a login has expired. An expired login does not turn youth mode off; the block
@@ -210,28 +218,28 @@ export function createController({ state, request, toast, enforceRouteNow }: Con
     async onLoginChange() {
       if (!token()) state.loggedIn = false
       // Youth mode may be on for this account although nothing about it is stored on this device.
-      else if (state.on || (await send('GET', 'get_status')).data?.on) await init(true)
+      else if (state.on || (await send('GET', 'get_status')).data?.on) await loadSettings(true)
     },
 
     /**
      * Lets the user read the support article for a while although the app is blocked, so that guardians who have
      * forgotten their password can contact customer service.
      */
-    openServiceAssist(duration: number = assistDurationMs) {
+    allowSupportArticle(duration: number = assistDurationMs) {
       const time = Math.max(numberOrZero(duration), 0)
       clearTimeout(assistTimer)
-      assistTimer = setTimeout(closeServiceAssist, time)
+      assistTimer = setTimeout(forbidSupportArticle, time)
       assistEnd = Date.now() + time
-      state.serviceGrace = true
-      logHit('service_assist', '从找回密码路径进入客服协助')
+      state.canReadSupport = true
+      logEvent('service_assist', '从找回密码路径进入客服协助')
     },
-    closeServiceAssist,
+    forbidSupportArticle,
 
     /** Everything from here on is only for `guardian.ts`, which changes the settings. */
     send,
     sendAndApplyStatus,
     applyChange,
     isServerMode,
-    restriction,
+    stateUpdater,
   }
 }

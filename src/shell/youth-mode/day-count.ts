@@ -1,6 +1,7 @@
 import { todayKey } from './block-rules'
 
 interface Day {
+  /** The seconds for which the app was used on this day. */
   used: number
   /** The seconds that were used on this day, as the service reported them last. */
   told: number
@@ -14,7 +15,7 @@ interface Day {
  * The time used on each date. Every date has a count of its own, so that no time is lost or counted on the wrong day
  * if the clock is set to another day and back.
  */
-export type Days = Record<string, Day>
+export type UsedTimeByDate = Record<string, Day>
 
 const maxStoredDays = 30
 const newDay = (): Day => ({ used: 0, told: 0, extra: 0 })
@@ -25,7 +26,7 @@ const newDay = (): Day => ({ used: 0, told: 0, extra: 0 })
  * lost or counted twice.
  */
 export function createDayCount() {
-  let days: Days = {}
+  let days: UsedTimeByDate = {}
   /**
    * The seconds counted today since the app was started. Today's used time never becomes lower than this, even if the
    * service reports less.
@@ -40,7 +41,7 @@ export function createDayCount() {
 
   return {
     today,
-    add(seconds: number) {
+    addSeconds(seconds: number) {
       today().used += seconds
       sinceStart.seconds += seconds
     },
@@ -63,13 +64,13 @@ export function createDayCount() {
      * Loads the used time of each day from the device. If the app has already counted more seconds for a day than are
      * stored, this day is left as it is.
      */
-    restore(stored: Days = {}, date = '', seconds = 0) {
+    restore(stored: UsedTimeByDate = {}, date = '', seconds = 0) {
       const all = date ? { ...stored, [date]: { ...newDay(), ...stored[date], used: seconds } } : stored
       for (const [key, day] of Object.entries(all))
         if ((days[key]?.used ?? -1) < day.used) days[key] = { ...day }
     },
 
-    recentDays: (): Days => Object.fromEntries(Object.entries(days).slice(-maxStoredDays)),
+    recentDays: (): UsedTimeByDate => Object.fromEntries(Object.entries(days).slice(-maxStoredDays)),
     clear() {
       days = {}
       sinceStart = { date: '', seconds: 0 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ApiReply } from '@/api/records/reply'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { createController } from './controller'
+import { createYouthModeController } from './controller'
 import { createGuardian } from './guardian'
 import { passwordDigest } from './record'
 import { initialState } from './state'
@@ -9,13 +9,13 @@ import { initialState } from './state'
 const request = vi.fn<(method: string, action: string, body?: object) => Promise<ApiReply>>()
 
 async function start() {
-  const mode = createController({
+  const mode = createYouthModeController({
     state: initialState(),
     request,
     toast: () => {},
-    enforceRouteNow: () => {},
+    redirectIfForbidden: () => {},
   })
-  await mode.init()
+  await mode.loadSettings()
   await mode.onShow()
   return { state: mode.state, mode, guardian: createGuardian(mode) }
 }
@@ -84,7 +84,7 @@ it('youth mode cannot be turned off by signing in with another account while the
   const { guardian, mode } = await restricted({ userId: '1', pwdHash: 'of their password' })
   setStorage('token', 'secret')
   request.mockResolvedValueOnce({ code: -1 })
-  await mode.init(true)
+  await mode.loadSettings(true)
   for (const reply of [await guardian.disable('123456'), await guardian.verifyPassword('123456')])
     expect(reply).toMatchObject({ needLogin: true })
   expect(mode.state).toMatchObject({ on: true, loggedIn: false })
@@ -95,7 +95,7 @@ it('the device checks the guardian password if the service says that youth mode 
   setStorage('token', 'secret')
   expect(await guardian.verifyPassword('654321')).toMatchObject({ code: 400, msg: '未开启未成年人模式' })
   expect(await guardian.verifyPassword('123456')).toMatchObject({ code: 200 })
-  expect(state).toMatchObject({ on: true, serverSynced: false })
+  expect(state).toMatchObject({ on: true, usesServerSettings: false })
 })
 
 it('turning youth mode on or off succeeds at the second attempt if the reply to the first was lost', async () => {
@@ -147,9 +147,9 @@ it('a change of the guardian password succeeds if only its reply was lost', asyn
 it('the offer of youth mode stays hidden for seven days after the user has hidden it', async () => {
   const { guardian, state } = await start()
   expect(await guardian.hidePrompt()).toMatchObject({ msg: '已改为 7 天内不再提示' })
-  expect(state.showPrompt).toBe(false)
+  expect(state.isPromptOpen).toBe(false)
   vi.setSystemTime(new Date('2025-12-30T09:59:00'))
-  expect((await start()).state.showPrompt).toBe(false)
+  expect((await start()).state.isPromptOpen).toBe(false)
   vi.setSystemTime(new Date('2025-12-30T10:01:00'))
-  expect((await start()).state.showPrompt).toBe(true)
+  expect((await start()).state.isPromptOpen).toBe(true)
 })

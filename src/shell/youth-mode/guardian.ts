@@ -3,8 +3,8 @@ import { isSuccess, replyText } from '@/api/replies'
 import { reLaunch } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { Controller } from './controller'
-import { goDiscoverArticle } from './page-rules'
-import { mergeRecord, passwordDigest, readRecord, removeRecord } from './record'
+import { openArticleList } from './page-rules'
+import { mergeModeRecord, passwordDigest, readRecord, removeModeRecord } from './record'
 import { isGiven } from './status'
 
 export interface GuardianSettings {
@@ -26,12 +26,12 @@ const smsUnavailable = refusal('本地限制模式不支持短信重置，请先
  * code 200 means success, and every other one has a reason in `msg`.
  */
 export function createGuardian(mode: Controller) {
-  const { state, restriction, logHit } = mode
+  const { state, stateUpdater, logEvent } = mode
   /**
    * Whether the service can check the guardian's password. The password belongs to the account that has turned youth
    * mode on, so the service cannot check it while another account is signed in.
    */
-  const isServerMode = () => mode.isServerMode() && !restriction.isSetByOtherUser()
+  const canAskService = () => mode.isServerMode() && !stateUpdater.isSetByOtherUser()
   const isLoggedIn = () => Boolean(getStorage('token'))
 
   const withLoginPrompt = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
@@ -42,12 +42,12 @@ export function createGuardian(mode: Controller) {
     if (isSuccess(reply) && !isGiven(reply.data?.on)) await mode.sendAndApplyStatus('get_status')
     return reply
   }
-  const sendChange = async (action: string, body: object) =>
+  const sendWithLoginPrompt = async (action: string, body: object) =>
     withLoginPrompt(await sendAndLoadStatus(action, body))
-  const isOffOnService = (reply: ApiReply) => replyText(reply, '').includes('未开启')
+  const saysAlreadyOff = (reply: ApiReply) => replyText(reply, '').includes('未开启')
 
   function logIfSuccess(reply: ApiReply, kind: string, detail: string) {
-    if (isSuccess(reply)) logHit(kind, detail)
+    if (isSuccess(reply)) logEvent(kind, detail)
     return reply
   }
 
@@ -56,21 +56,21 @@ export function createGuardian(mode: Controller) {
    * changed on this device.
    */
   async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
-    if (restriction.isSetByOtherUser()) return loginNeeded
+    if (stateUpdater.isSetByOtherUser()) return loginNeeded
     const digest = readRecord()?.pwdHash
     if (!digest) return state.loggedIn ? refusal(refusalText) : loginNeeded
     return digest === (await passwordDigest(password)) ? success('校验通过') : refusal(refusalText)
   }
 
   async function verifyPassword(password: string): Promise<ApiReply> {
-    if (!isServerMode()) return checkOnDevice(password)
-    const reply = await sendChange('verify_password', { password })
+    if (!canAskService()) return checkOnDevice(password)
+    const reply = await sendWithLoginPrompt('verify_password', { password })
     if (isSuccess(reply) || reply.needLogin) return reply
-    const isDeviceRestricted = isOffOnService(reply) && readRecord()?.on
+    const isDeviceRestricted = saysAlreadyOff(reply) && readRecord()?.on
     if (!isDeviceRestricted || !isSuccess(await checkOnDevice(password)))
       return refusal(replyText(reply, '密码错误'))
-    state.serverSynced = false
-    mode.applyChange(restriction.loadRecord)
+    state.usesServerSettings = false
+    mode.applyChange(stateUpdater.applyStoredRecord)
     return success('校验通过（本机限制）')
   }
 
@@ -98,95 +98,107 @@ export function createGuardian(mode: Controller) {
       : reply
   }
 
-  async function changeOnDevice(password: string, work: () => void, successText: string): Promise<ApiReply> {
+  async function changeOnDevice(
+    password: string,
+    applyChange: () => void,
+    successText: string,
+  ): Promise<ApiReply> {
     const check = await checkOnDevice(password)
     if (!isSuccess(check)) return check
-    work()
+    applyChange()
     return success(successText)
   }
 
   function turnOffAndGoHome() {
-    mode.applyChange(restriction.turnOff)
-    Object.assign(state, { showExit: false, showGuardian: false, showPrompt: false })
-    removeRecord()
+    mode.applyChange(stateUpdater.turnOff)
+    Object.assign(state, { isExitFormOpen: false, isGuardianPanelOpen: false, isPromptOpen: false })
+    removeModeRecord()
     reLaunch('/pages/index/index').catch(() => {})
   }
 
-  function newPasswordProblem(password: string, confirm: string) {
+  function newPasswordProblem(password: string, repeatedPassword: string) {
     const minLength = state.pwdMinLength || 6
-    if (password !== confirm) return '两次输入的新密码不一致'
+    if (password !== repeatedPassword) return '两次输入的新密码不一致'
     return password.length < minLength ? `密码至少 ${minLength} 位` : ''
   }
 
   return {
     verifyPassword,
 
-    async enable(password: string, confirm: string, phone = ''): Promise<ApiReply> {
+    async enable(password: string, repeatedPassword: string, phone = ''): Promise<ApiReply> {
       if (!isLoggedIn()) return { code: 401, needLogin: true, msg: '开启未成年人模式需要先登录账号' }
-      const reply = await sendAndLoadStatus('enable', { password, confirm, guardian_phone: phone })
+      const reply = await sendAndLoadStatus('enable', {
+        password,
+        confirm: repeatedPassword,
+        guardian_phone: phone,
+      })
       if (!isSuccess(reply) && !(await isAlreadyEnabled(reply, password))) return reply
-      state.showPrompt = false
+      state.isPromptOpen = false
       mode.startHeartbeat()
-      await goDiscoverArticle()
+      await openArticleList()
       return { ...reply, code: 200 }
     },
 
     async disable(password: string): Promise<ApiReply> {
-      if (!isServerMode()) return changeOnDevice(password, turnOffAndGoHome, '已退出未成年人模式')
-      const reply = await sendChange('disable', { password })
+      if (!canAskService()) return changeOnDevice(password, turnOffAndGoHome, '已退出未成年人模式')
+      const reply = await sendWithLoginPrompt('disable', { password })
       // If the service says that youth mode is already off, an earlier attempt has succeeded and only its reply was
       // lost.
-      if (!isSuccess(reply) && !isOffOnService(reply)) return reply
+      if (!isSuccess(reply) && !saysAlreadyOff(reply)) return reply
       turnOffAndGoHome()
       return { ...reply, code: 200 }
     },
 
     async grantExtraTime(password: string, minutes = 15): Promise<ApiReply> {
-      const reply = isServerMode()
-        ? await sendChange('grant_extra_time', { password, minutes })
-        : await changeOnDevice(password, () => restriction.addExtraMinutes(minutes), '已追加时长')
+      const reply = canAskService()
+        ? await sendWithLoginPrompt('grant_extra_time', { password, minutes })
+        : await changeOnDevice(password, () => stateUpdater.addExtraMinutes(minutes), '已追加时长')
       return logIfSuccess(reply, 'guardian_extend', `追加 ${minutes} 分钟`)
     },
 
     async updateSettings(password: string, settings: GuardianSettings): Promise<ApiReply> {
-      const reply = isServerMode()
-        ? await sendChange('update_settings', { password, ...settings })
-        : await changeOnDevice(password, () => restriction.applySettings({ ...settings }), '设置已保存')
+      const reply = canAskService()
+        ? await sendWithLoginPrompt('update_settings', { password, ...settings })
+        : await changeOnDevice(password, () => stateUpdater.applySettings({ ...settings }), '设置已保存')
       return logIfSuccess(reply, 'update_settings', JSON.stringify(settings))
     },
 
-    async changePassword(old: string, password: string, confirm: string): Promise<ApiReply> {
-      const problem = newPasswordProblem(password, confirm)
+    async changePassword(oldPassword: string, password: string, repeatedPassword: string): Promise<ApiReply> {
+      const problem = newPasswordProblem(password, repeatedPassword)
       if (problem) return refusal(problem)
-      if (isServerMode()) {
-        const reply = await setPassword('change_password', { old_password: old, password, confirm })
+      if (canAskService()) {
+        const reply = await setPassword('change_password', {
+          old_password: oldPassword,
+          password,
+          confirm: repeatedPassword,
+        })
         return logIfSuccess(reply, 'change_pwd', '修改密码')
       }
-      const check = await checkOnDevice(old, '原密码错误')
+      const check = await checkOnDevice(oldPassword, '原密码错误')
       if (!isSuccess(check)) return check
-      mergeRecord({ pwdHash: await passwordDigest(password) })
+      mergeModeRecord({ pwdHash: await passwordDigest(password) })
       return logIfSuccess(success('密码已更新'), 'change_pwd', '修改密码')
     },
 
-    canSmsReset: () => isServerMode() && state.guardianSet && Boolean(state.guardianPhone),
+    canSmsReset: () => canAskService() && state.guardianSet && Boolean(state.guardianPhone),
 
     async sendResetCode(): Promise<ApiReply> {
-      if (!isServerMode()) return smsUnavailable
+      if (!canAskService()) return smsUnavailable
       return logIfSuccess(await post('send_reset_code', {}), 'send_reset_code', '发送重置验证码')
     },
 
-    async resetPassword(code: string, password: string, confirm: string): Promise<ApiReply> {
-      if (!isServerMode()) return smsUnavailable
-      const problem = newPasswordProblem(password, confirm)
+    async resetPassword(code: string, password: string, repeatedPassword: string): Promise<ApiReply> {
+      if (!canAskService()) return smsUnavailable
+      const problem = newPasswordProblem(password, repeatedPassword)
       if (problem) return refusal(problem)
-      const reply = await setPassword('reset_password', { code, password, confirm })
-      if (isSuccess(reply)) Object.assign(state, { guardianPanel: 'auth', showGuardian: false })
+      const reply = await setPassword('reset_password', { code, password, confirm: repeatedPassword })
+      if (isSuccess(reply)) Object.assign(state, { firstGuardianView: 'auth', isGuardianPanelOpen: false })
       return logIfSuccess(reply, 'reset_pwd', '重置密码')
     },
 
     async listLogs(password: string): Promise<ApiReply> {
       const none = { list: [] }
-      if (!isServerMode()) return { code: 200, data: none }
+      if (!canAskService()) return { code: 200, data: none }
       const reply = await post('list_logs', { password })
       if (isSuccess(reply)) return reply
       return { code: reply.code ?? 400, msg: replyText(reply, '获取失败'), data: none }
@@ -196,15 +208,15 @@ export function createGuardian(mode: Controller) {
       const days = state.promptHideDays || 7
       const reply = isLoggedIn() ? await post('hide_prompt', {}) : success(`已改为 ${days} 天内不再提示`)
       if (!isSuccess(reply)) return reply
-      restriction.save({ promptHideUntil: Date.now() + days * dayLength })
-      state.showPrompt = false
+      stateUpdater.saveRecord({ promptHideUntil: Date.now() + days * dayLength })
+      state.isPromptOpen = false
       return logIfSuccess(reply, 'prompt_hide', '不再提示')
     },
 
     async showPromptAgain(): Promise<ApiReply> {
       const reply = isLoggedIn() ? await post('show_prompt_again', {}) : success('')
-      restriction.save({ promptHideUntil: 0 })
-      state.showPrompt = true
+      stateUpdater.saveRecord({ promptHideUntil: 0 })
+      state.isPromptOpen = true
       return isSuccess(reply) ? reply : success('')
     },
 
@@ -213,14 +225,19 @@ export function createGuardian(mode: Controller) {
      * is on.
      */
     openEnablePanel() {
-      if (state.on) return Object.assign(state, { guardianPanel: 'auth', showGuardian: true })
-      mergeRecord({ promptHideUntil: 0 })
+      if (state.on) return Object.assign(state, { firstGuardianView: 'auth', isGuardianPanelOpen: true })
+      mergeModeRecord({ promptHideUntil: 0 })
       if (isLoggedIn()) void post('show_prompt_again', {})
-      return Object.assign(state, { loaded: true, showGuardian: false, showPrompt: true, showExit: false })
+      return Object.assign(state, {
+        loaded: true,
+        isGuardianPanelOpen: false,
+        isPromptOpen: true,
+        isExitFormOpen: false,
+      })
     },
 
     openResetPanel() {
-      Object.assign(state, { guardianPanel: 'reset', showExit: false, showGuardian: true })
+      Object.assign(state, { firstGuardianView: 'reset', isExitFormOpen: false, isGuardianPanelOpen: true })
     },
 
     checkEnv: () => mode.send('GET', 'check_env'),

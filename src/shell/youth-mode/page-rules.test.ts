@@ -1,11 +1,11 @@
 import { afterEach, expect, it } from 'vitest'
 import { definePages, navigateTo, onStackChange, pageStack, reLaunch, switchTab } from '@/platform/pages'
 import { pageTable } from '../page-table'
-import { leaveForbiddenPage } from './page-rules'
+import { goBackIfForbidden } from './page-rules'
 import { minorModeState } from './state'
 
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
-onStackChange(leaveForbiddenPage)
+onStackChange(goBackIfForbidden)
 afterEach(() => (minorModeState.on = false))
 
 const articles = 'discover'

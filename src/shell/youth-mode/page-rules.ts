@@ -11,11 +11,11 @@ const accountPages = [
   '/pages/forgot-password/forgot-password',
 ]
 
-export const ALLOWED_EXACT = [discoverPage, '/pages/profile/profile', ...accountPages]
-export const ALLOWED_PREFIX = ['/pages/article-detail/', '/pages/articles/']
+export const ALLOWED_PATHS = [discoverPage, '/pages/profile/profile', ...accountPages]
+export const ALLOWED_PATH_PREFIXES = ['/pages/article-detail/', '/pages/articles/']
 
 export const isAllowed = (path: string) =>
-  !path || ALLOWED_EXACT.includes(path) || ALLOWED_PREFIX.some((prefix) => path.startsWith(prefix))
+  !path || ALLOWED_PATHS.includes(path) || ALLOWED_PATH_PREFIXES.some((prefix) => path.startsWith(prefix))
 
 const pathOf = (page?: OpenPage) => (page ? `/${page.entry.path}` : '')
 
@@ -34,7 +34,7 @@ function isTopAllowed() {
   return !isOtherTab && (isAllowed(path) || isAllowedException(path))
 }
 
-export async function goDiscoverArticle() {
+export async function openArticleList() {
   try {
     setStorage('__pending_discover_tab', 'article')
   } catch {
@@ -46,8 +46,8 @@ export async function goDiscoverArticle() {
 }
 
 /** Opens the list of articles if youth mode does not allow the current page. */
-export function enforceRouteNow() {
-  if (minorModeState.on && !isTopAllowed()) void goDiscoverArticle()
+export function redirectIfForbidden() {
+  if (minorModeState.on && !isTopAllowed()) void openArticleList()
 }
 
 /**
@@ -58,11 +58,11 @@ export function enforceRouteNow() {
  * false if the page is allowed. Also returns false if there was no previous page: the list of articles has opened
  * instead.
  */
-export function leaveForbiddenPage(): boolean {
+export function goBackIfForbidden(): boolean {
   if (!minorModeState.on || isTopAllowed()) return false
-  const isAbove = pageStack.length > 1
-  void (isAbove ? navigateBack() : goDiscoverArticle())
-  return isAbove
+  const hasPreviousPage = pageStack.length > 1
+  void (hasPreviousPage ? navigateBack() : openArticleList())
+  return hasPreviousPage
 }
 
 /**
@@ -71,7 +71,7 @@ export function leaveForbiddenPage(): boolean {
  */
 export function restrictFirstPage() {
   minorModeState.on = Boolean(readRecord()?.on)
-  enforceRouteNow()
+  redirectIfForbidden()
 }
 
 /**
@@ -79,6 +79,6 @@ export function restrictFirstPage() {
  * true.
  */
 export function redirectMinorToArticles(): boolean {
-  if (minorModeState.on) void goDiscoverArticle()
+  if (minorModeState.on) void openArticleList()
   return minorModeState.on
 }

@@ -1,7 +1,7 @@
 import { parseRecord } from '@/api/replies'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { readUser } from '../session'
-import type { Days } from './day-count'
+import type { UsedTimeByDate } from './day-count'
 
 const key = 'minor_mode_v1'
 
@@ -16,17 +16,21 @@ export interface MinorModeRecord {
   guardianSet?: boolean
   guardianPhone?: string
   enabledAt?: number
+  /** Minutes for which the app may be used each day; 0 means no limit. */
   dailyLimit?: number
   curfew?: boolean
+  /** The age for which content has to be suitable, such as 12. */
   ageBand?: number
   todayDate?: string
+  /** The seconds for which the app was used on `todayDate`. */
   todaySeconds?: number
+  /** The seconds for which the app was used on all days together. */
   totalSeconds?: number
   /** Until this time, in milliseconds since 1970, the app does not offer to turn youth mode on. */
   promptHideUntil?: number
   /** The id of the account that has turned youth mode on. */
   userId?: string
-  days?: Days
+  days?: UsedTimeByDate
 }
 
 export function readRecord(): MinorModeRecord | undefined {
@@ -34,7 +38,7 @@ export function readRecord(): MinorModeRecord | undefined {
   return record && Object.keys(record).length ? record : undefined
 }
 
-export function mergeRecord(fields: MinorModeRecord) {
+export function mergeModeRecord(fields: MinorModeRecord) {
   try {
     setStorage(key, { ...readRecord(), ...fields })
   } catch {
@@ -42,7 +46,7 @@ export function mergeRecord(fields: MinorModeRecord) {
   }
 }
 
-export const removeRecord = () => removeStorage(key)
+export const removeModeRecord = () => removeStorage(key)
 
 export const currentUserId = () => String(readUser()?.id || '')
 

@@ -14,11 +14,11 @@ export interface MinorModeState {
    */
   loggedIn: boolean
   /** Whether the settings of the service are used. If false, the settings that are stored on the device are used. */
-  serverSynced: boolean
+  usesServerSettings: boolean
   on: boolean
-  /** Whether the database of the service is ready to store a guardian's settings. If not, `structHint` says why. */
-  structOk: boolean
-  structHint: string
+  /** Whether the database of the service is ready to store a guardian's settings. If not, `databaseProblem` says why. */
+  isDatabaseReady: boolean
+  databaseProblem: string
   missingTables: string[]
   missingColumns: string[]
   hasPassword: boolean
@@ -32,39 +32,42 @@ export interface MinorModeState {
    * the service are already included in `dailyLimit`.
    */
   extraMinutes: number
+  /** Seconds for which the app was used today. */
   usedSeconds: number
   /** Seconds for which the app can still be used today; -1 if there is no limit. */
   leftSeconds: number
+  /** Seconds for which the app was used on all days together. */
   totalSeconds: number
   curfewEnabled: boolean
   curfewActive: boolean
   curfewStart: string
   curfewEnd: string
+  /** The age for which content has to be suitable, such as 12. */
   ageBand: number
-  maxFail: number
+  maxPasswordFailures: number
   pwdMinLength: number
   promptHideDays: number
-  showPrompt: boolean
-  showExit: boolean
-  showGuardian: boolean
+  isPromptOpen: boolean
+  isExitFormOpen: boolean
+  isGuardianPanelOpen: boolean
   /** What the guardian panel shows first: the password check or the password reset. */
-  guardianPanel: 'auth' | 'reset'
+  firstGuardianView: 'auth' | 'reset'
   blocked: boolean
   blockReason: BlockReason
   /**
    * Whether the user can read how to contact customer service although the app is blocked. This is for guardians who
    * have forgotten their password.
    */
-  serviceGrace: boolean
+  canReadSupport: boolean
 }
 
 export const initialState = (): MinorModeState => ({
   loaded: false,
   loggedIn: false,
-  serverSynced: true,
+  usesServerSettings: true,
   on: false,
-  structOk: true,
-  structHint: '',
+  isDatabaseReady: true,
+  databaseProblem: '',
   missingTables: [],
   missingColumns: [],
   hasPassword: false,
@@ -81,16 +84,16 @@ export const initialState = (): MinorModeState => ({
   curfewStart: '22:00',
   curfewEnd: '06:00',
   ageBand: 12,
-  maxFail: 5,
+  maxPasswordFailures: 5,
   pwdMinLength: 6,
   promptHideDays: 7,
-  showPrompt: false,
-  showExit: false,
-  showGuardian: false,
-  guardianPanel: 'auth',
+  isPromptOpen: false,
+  isExitFormOpen: false,
+  isGuardianPanelOpen: false,
+  firstGuardianView: 'auth',
   blocked: false,
   blockReason: '',
-  serviceGrace: false,
+  canReadSupport: false,
 })
 
 /** The state has a file of its own, because the first page needs it before the rest of youth mode is loaded. */

@@ -22,7 +22,7 @@ const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown
   curfew_start: ['curfewStart', time],
   curfew_end: ['curfewEnd', time],
   age_band: ['ageBand', numberOr(12)],
-  max_fail: ['maxFail', numberOr(5)],
+  max_fail: ['maxPasswordFailures', numberOr(5)],
   pwd_min_length: ['pwdMinLength', numberOr(6)],
   prompt_hide_days: ['promptHideDays', numberOr(7)],
 }
@@ -40,9 +40,9 @@ export function stateFields(status: MinorModeStatus): Partial<MinorModeState> {
 }
 
 /** If the service's database cannot store a guardian's settings, returns the tables and columns that it lacks. */
-export const missingStructure = (status: MinorModeStatus): Partial<MinorModeState> => ({
-  structOk: false,
-  structHint: text(status.struct_hint),
+export const missingDatabaseParts = (status: MinorModeStatus): Partial<MinorModeState> => ({
+  isDatabaseReady: false,
+  databaseProblem: text(status.struct_hint),
   missingTables: listOrEmpty(status.missing_tables),
   missingColumns: listOrEmpty(status.missing_users_columns ?? status.missing_columns),
 })

@@ -12,7 +12,7 @@ const context = (values: Partial<SupplementContext> = {}): SupplementContext => 
   seed: 'abc',
   seen: [],
   preferredPlatform: '',
-  today: 20_000,
+  nowInDays: 20_000,
   ...values,
 })
 const works = (...keys: string[]): FeedRow[] =>
@@ -50,9 +50,9 @@ test('the feed shows characters, stories and worlds in turn, and those that were
 test('calls for submissions that close soon, or are from the platform the reader opened last, usually come first', () => {
   const inDays = (days: number) => (20_000 + days) * 86_400_000
   const calls: FeedRow[] = [
-    { key: 'feature-1', callTimestamp: inDays(31) },
-    { key: 'feature-2', callTimestamp: inDays(1) },
-    { key: 'feature-3', callTimestamp: inDays(1), platform: '渡口文学' },
+    { key: 'feature-1', closingTimestamp: inDays(31) },
+    { key: 'feature-2', closingTimestamp: inDays(1) },
+    { key: 'feature-3', closingTimestamp: inDays(1), platform: '渡口文学' },
   ]
   const firstOf = (seed: string) =>
     rankWritingSupplements(calls, lanes.calls, context({ seed, preferredPlatform: '渡口文学' }))[0].key

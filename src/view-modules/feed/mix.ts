@@ -5,11 +5,11 @@ export interface FeedRow {
   key: string
   kind?: string
   feature_kind?: string
-  /** Whether the row is an article, a character, a world or a story. */
+  /** Whether the row is an article, a character, a world or a story. The service sends this field with pinned rows. */
   isLegacy?: boolean
   platform?: string
   /** The time at which a call for submissions closes, in milliseconds. */
-  callTimestamp?: number
+  closingTimestamp?: number
 }
 
 /**
@@ -33,8 +33,8 @@ export function writingMixRandom(seed: string, key: string): number {
   return ((hash ^ (hash >>> 16)) >>> 0) / 2 ** 32
 }
 
-const worksInFeed = ['character', 'world', 'story']
-export const isOwnWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => worksInFeed.includes(kind)
+const workKinds = ['character', 'world', 'story']
+export const isOwnWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => workKinds.includes(kind)
 
 /**
  * Sorts works, calls or guides for the feed. Rows that the reader has not seen yet come first, then those that were
@@ -43,18 +43,18 @@ export const isOwnWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => worksInFeed.i
 export function rankWritingSupplements<Row extends FeedRow>(
   rows: readonly Row[],
   lane: Lane,
-  { seed, seen, today, preferredPlatform }: SupplementContext,
+  { seed, seen, nowInDays, preferredPlatform }: SupplementContext,
 ): Row[] {
   const countOf: Record<string, number> = {}
 
-  function relevanceOf({ kind = '', callTimestamp, platform }: Row) {
+  function relevanceOf({ kind = '', closingTimestamp, platform }: Row) {
     if (lane === lanes.works) {
       const before = countOf[kind] ?? 0
       countOf[kind] = before + 1
       return 22 / (1 + before) + (kind === 'character' ? 7 : 0)
     }
     if (lane !== lanes.calls) return 0
-    const days = callTimestamp === undefined ? -1 : callTimestamp / 86_400_000 - today
+    const days = closingTimestamp === undefined ? -1 : closingTimestamp / 86_400_000 - nowInDays
     return (days >= 0 && days <= 30 ? 10 * (1 - days / 31) : 0) + (platform === preferredPlatform ? 8 : 0)
   }
 
@@ -96,11 +96,11 @@ export function mixWritingRecommendation<Row extends FeedRow>(
    * likely one of these comes next.
    */
   let rowsSinceSupplement = 0
-  let supplements = 0
+  let supplementCount = 0
   let lastSupplement: Lane | undefined
   function countRow(lane: Lane) {
     if (primaryLanes.includes(lane)) return rowsSinceSupplement++
-    supplements++
+    supplementCount++
     rowsSinceSupplement = 0
     lastSupplement = lane
   }
@@ -133,14 +133,14 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   }
 
   function isTimeForSupplement() {
-    if (supplements >= maxSupplements || rowsSinceSupplement < 2) return false
+    if (supplementCount >= maxSupplements || rowsSinceSupplement < 2) return false
     const chance = Math.min(0.72, 0.25 + 0.14 * (rowsSinceSupplement - 2))
     return writingMixRandom(seed, `slot:${mixedRows.length}`) < chance
   }
 
   while (primaryLanes.some((lane) => remaining[lane].length))
     if (!isTimeForSupplement() || !takeFrom(supplementLanes)) takeFrom(primaryLanes)
-  if (!supplements && primaryCount < 3) takeFrom(supplementLanes)
+  if (!supplementCount && primaryCount < 3) takeFrom(supplementLanes)
   return [...pins, ...mixedRows]
 }
 

@@ -9,7 +9,7 @@ interface Refreshable {
   code?: unknown
 }
 
-interface PagingOn<Reply, Cursor> {
+interface NextPageOptions<Reply, Cursor> {
   /**
    * Returns what a reply contains. `from` is the cursor that was sent to request this page of the list, or undefined
    * for the first page. The app also sends the ids of the rows that the reader has seen: `applied` says whether the
@@ -99,7 +99,7 @@ export function createRefreshHistory<Cursor>() {
      */
     async nextPageIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,
-      { inspect, fetchPage, isCurrent }: PagingOn<Reply, Cursor>,
+      { inspect, fetchPage, isCurrent }: NextPageOptions<Reply, Cursor>,
     ): Promise<{ reply: Reply; from?: Cursor }> {
       const reply = await firstRequest
       if (!isCurrent() || Number(reply.code) !== 200) return { reply }

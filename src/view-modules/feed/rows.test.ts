@@ -45,7 +45,7 @@ const call = (id: number, deadline: string, more: Partial<WritingFeature> = {}):
   deadline,
   ...more,
 })
-const context = { seed: 'abc', seen: [], preferredPlatform: '', today: now / 86_400_000 }
+const context = { seed: 'abc', seen: [], preferredPlatform: '', nowInDays: now / 86_400_000 }
 const keysOf = (rows: { key: string }[]) => rows.map(({ key }) => key)
 
 test('closed calls for submissions are not shown, even if they are pinned, and those with an invalid deadline never close', () => {

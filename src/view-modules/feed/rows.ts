@@ -62,7 +62,7 @@ export const postRows = (items: WritingPost[], existingRows: HomeRow[] = []): Ho
   )
 
 export const circlePinRows = (items: WritingPost[]): HomeRow[] =>
-  postRows(items).map((row) => ({ ...row, isPinned: true }))
+  postRows(items).map((row): HomeRow => ({ ...row, isPinned: true }))
 
 /**
  * Returns the pinned rows of the home feed, the highest priority first. Rows with the same priority are sorted from
@@ -71,7 +71,7 @@ export const circlePinRows = (items: WritingPost[]): HomeRow[] =>
 export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], keepsOrder = false): HomeRow[] =>
   withoutRepeats(
     items
-      .map((item) => ({
+      .map((item): HomeRow => ({
         ...item,
         key: isCirclePost(item) ? circleRowKey(item) : recordKey(item),
         layout: layoutOf(item),
@@ -87,11 +87,11 @@ export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], kee
 export function feedCalls(features: WritingFeature[], now = Date.now()): HomeRow[] {
   return features
     .filter(({ feature_kind, id, title }) => feature_kind === 'call' && Number(id) > 0 && title)
-    .map((call) => {
+    .map((call): HomeRow => {
       const { date = '', timestamp } = writingCallDate(call.deadline) ?? {}
-      return { ...call, key: `feature-${call.id}`, callDate: date, callTimestamp: timestamp }
+      return { ...call, key: `feature-${call.id}`, callDate: date, closingTimestamp: timestamp }
     })
-    .filter(({ callTimestamp = Infinity }) => callTimestamp > now)
+    .filter(({ closingTimestamp = Infinity }) => closingTimestamp > now)
 }
 
 /** Returns tips and news, then the open calls for submissions. Rows with a priority are marked as pinned. */
@@ -101,9 +101,9 @@ export const featureRows = (features: WritingFeature[], now?: number): HomeRow[]
       .filter(({ feature_kind }) => feature_kind === 'tip' || feature_kind === 'platform')
       .map((feature) => ({ ...feature, key: `feature-${feature.id}` })),
     ...feedCalls(features, now),
-  ]).map((row) => (priorityOf(row) > 0 ? { ...row, isHomePin: true } : row))
+  ]).map((row): HomeRow => (priorityOf(row) > 0 ? { ...row, isHomePin: true } : row))
 
-export interface RecommendedRows {
+export interface RecommendedLists {
   pins: HomeRow[]
   posts: HomeRow[]
   /** Articles, and the characters, worlds and stories of other users. */
@@ -113,7 +113,7 @@ export interface RecommendedRows {
 
 /** Returns the feed of the section 推荐. `previous` are the keys of the rows that were shown before. */
 export function recommendedRows(
-  { pins, posts, sources, features }: RecommendedRows,
+  { pins, posts, sources, features }: RecommendedLists,
   previous: readonly string[],
   postWeight: number,
   context: SupplementContext,

@@ -19,7 +19,7 @@ export interface SupplementContext {
   /** The platform of the call for submissions that the user opened last. */
   preferredPlatform: string
   /** The current time in days since 1970, with decimals. */
-  today: number
+  nowInDays: number
 }
 
 const maxSeen = 64
@@ -40,7 +40,7 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
     seed,
     seen: Array.isArray(memory.seen) ? memory.seen.slice(0, maxSeen) : [],
     preferredPlatform: typeof memory.preferredPlatform === 'string' ? memory.preferredPlatform : '',
-    today: Date.now() / 86_400_000,
+    nowInDays: Date.now() / 86_400_000,
   }
 }
 

@@ -22,10 +22,10 @@ export function useSettings(password: () => string) {
    */
   let isLimitChosen = false
   const problem = ref('')
-  const success = ref('')
+  const successMessage = ref('')
   /** The name of the request that is running, such as `save`. Empty if there is none. */
-  const busy = ref('')
-  const isOpen = useStillWanted(() => state.showGuardian)
+  const action = ref('')
+  const isOpen = useStillWanted(() => state.isGuardianPanelOpen)
 
   async function runAction(
     name: string,
@@ -33,14 +33,15 @@ export function useSettings(password: () => string) {
     successText: string | ((reply: ApiReply) => string),
     failureText: string,
   ) {
-    if (busy.value) return false
-    problem.value = success.value = ''
-    busy.value = name
+    if (action.value) return false
+    problem.value = successMessage.value = ''
+    action.value = name
     const reply = await run()
-    busy.value = ''
-    if (isSuccess(reply)) success.value = typeof successText === 'string' ? successText : successText(reply)
+    action.value = ''
+    if (isSuccess(reply))
+      successMessage.value = typeof successText === 'string' ? successText : successText(reply)
     else problem.value = refusalText(reply, failureText)
-    if (!isOpen()) minorMode.toast(problem.value || success.value)
+    if (!isOpen()) minorMode.toast(problem.value || successMessage.value)
     return isSuccess(reply)
   }
 
@@ -58,8 +59,8 @@ export function useSettings(password: () => string) {
       isLimitChosen = true
     },
     problem,
-    success,
-    busy,
+    successMessage,
+    action,
     save: () => runAction('save', () => sendSettings(edited.curfew), '设置已保存', '保存失败'),
     addTime: () =>
       runAction('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
@@ -67,13 +68,13 @@ export function useSettings(password: () => string) {
       if (await runAction('curfew', () => sendSettings(false), '已解除当前宵禁限制', '操作失败'))
         edited.curfew = false
     },
-    changePassword: (old: string, changed: string, confirm: string) =>
+    changePassword: (oldPassword: string, newPassword: string, repeatedPassword: string) =>
       runAction(
         'password',
-        () => minorMode.changePassword(old, changed, confirm),
+        () => minorMode.changePassword(oldPassword, newPassword, repeatedPassword),
         (reply) => replyText(reply, '密码已更新'),
         '修改失败',
       ),
-    restorePrompt: () => runAction('prompt', minorMode.showPromptAgain, '已恢复启动提示', '操作失败'),
+    showPromptAgain: () => runAction('prompt', minorMode.showPromptAgain, '已恢复启动提示', '操作失败'),
   }
 }

@@ -4,28 +4,28 @@ import { nestedReplyData, listOrEmpty } from '@/api/replies'
 import type { DayStep } from '@/components/days-card.vue'
 
 /** Returns the fields of the check-in state that a reply contains. Some replies do not contain all of them. */
-export function stateIn(reply: ApiReply): Partial<CheckInState> {
+export function stateChangesIn(reply: ApiReply): Partial<CheckInState> {
   const { days, ...others } = nestedReplyData(reply)
   return { ...others, ...(days && { days: listOrEmpty(days) }) }
 }
 
-export const todayOf = ({ current_day, days }: CheckInState) =>
+export const currentDayOf = ({ current_day, days }: CheckInState) =>
   current_day || days.find(({ signed }) => !signed)?.day_index || 0
 
 /** Returns the share of the week's days that are already checked in, in percent. */
 export const progressOf = ({ days }: CheckInState) =>
   Math.round((days.filter(({ signed }) => signed).length / (days.length || 7)) * 100)
 
-export const rewardsOf = ({ reward_words = 0, reward_vip_days = 0 }: CheckInDay) => [
+export const rewardTexts = ({ reward_words = 0, reward_vip_days = 0 }: CheckInDay) => [
   ...(reward_words > 0 ? [`+${reward_words}字`] : []),
   ...(reward_vip_days > 0 ? [`+${reward_vip_days}天VIP`] : []),
 ]
 
 export function stepsOf(state: CheckInState): DayStep[] {
-  const today = todayOf(state)
+  const today = currentDayOf(state)
   return state.days.map((day) => ({
     day: day.day_index,
     state: day.signed ? 'done' : day.day_index === today ? 'next' : 'open',
-    rewards: rewardsOf(day),
+    rewards: rewardTexts(day),
   }))
 }

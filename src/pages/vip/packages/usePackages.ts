@@ -47,7 +47,7 @@ export function usePackages() {
   const list = computed(() => lists[tab.value])
 
   const chosenId = ref<Id>()
-  const chosen = computed(
+  const chosenPackage = computed(
     () =>
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
       (list.value.rows[0] as WelfarePackage | undefined),
@@ -82,16 +82,16 @@ export function usePackages() {
   /**
    * Call this when the user taps a tab. After several quick taps, only the last tab is opened and its coupons loaded.
    */
-  const tapTab = useDebounceFn(openTab, tapDelayMs)
+  const openTabSoon = useDebounceFn(openTab, tapDelayMs)
 
   async function load() {
     const kinds: OrderType[] = ['combined', 'word', 'vip']
-    const loaded = [...kinds.map((kind) => lists[kind]), ...(tab.value === 'chirp' ? [lists.chirp] : [])]
-    await Promise.all([...loaded.map((list) => list.reload()), coupons.reload()])
+    const listsToLoad = [...kinds.map((kind) => lists[kind]), ...(tab.value === 'chirp' ? [lists.chirp] : [])]
+    await Promise.all([...listsToLoad.map((list) => list.reload()), coupons.reload()])
     // A list without packages shows its own error. A list that still has packages goes on showing them, so its error
     // is shown as a toast.
-    if (hasLoginToken() && loaded.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
+    if (hasLoginToken() && listsToLoad.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
   }
 
-  return { tab, list, chosen, chosenId, coupons, now, openTab, tapTab, load }
+  return { tab, list, chosenPackage, chosenId, coupons, now, openTab, openTabSoon, load }
 }

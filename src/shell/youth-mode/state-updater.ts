@@ -1,27 +1,27 @@
 import { isExplicitlyFalse, numberOrZero } from '@/api/replies'
 import { currentBlock, secondsLeft, todayKey } from './block-rules'
 import { createDayCount } from './day-count'
-import { currentUserId, mergeRecord, readRecord, type MinorModeRecord } from './record'
+import { currentUserId, mergeModeRecord, readRecord, type MinorModeRecord } from './record'
 import type { BlockReason, MinorModeState } from './state'
-import { stateFields, missingStructure, isGiven, type MinorModeStatus } from './status'
+import { stateFields, missingDatabaseParts, isGiven, type MinorModeStatus } from './status'
 
 /**
  * Updates the state of youth mode from the status that the service sends, the record that is stored on the device,
  * and the clock.
  */
-export function createRestriction(state: MinorModeState) {
-  const usedTime = createDayCount()
+export function createStateUpdater(state: MinorModeState) {
+  const dayCount = createDayCount()
 
   const updateBlock = () => void Object.assign(state, currentBlock(state))
   function updateTime() {
-    const { used, extra } = usedTime.today()
+    const { used, extra } = dayCount.today()
     Object.assign(state, { usedSeconds: used, extraMinutes: extra })
     state.leftSeconds = secondsLeft(state)
   }
 
-  function save(fields: MinorModeRecord = {}) {
+  function saveRecord(fields: MinorModeRecord = {}) {
     const stored = readRecord()
-    mergeRecord({
+    mergeModeRecord({
       on: state.on,
       pwdHash: (state.hasPassword && stored?.pwdHash) || '',
       guardianSet: state.guardianSet,
@@ -31,10 +31,10 @@ export function createRestriction(state: MinorModeState) {
       curfew: state.curfewEnabled,
       ageBand: state.ageBand,
       todayDate: todayKey(),
-      todaySeconds: usedTime.today().used,
+      todaySeconds: dayCount.today().used,
       totalSeconds: state.totalSeconds,
       promptHideUntil: stored?.promptHideUntil ?? 0,
-      days: usedTime.recentDays(),
+      days: dayCount.recentDays(),
       ...fields,
     })
   }
@@ -49,7 +49,7 @@ export function createRestriction(state: MinorModeState) {
    * replaces them.
    */
   function applyRecord(record: MinorModeRecord) {
-    usedTime.restore(record.days, record.todayDate, record.todaySeconds)
+    dayCount.restore(record.days, record.todayDate, record.todaySeconds)
     Object.assign(state, {
       on: true,
       loggedIn: state.loggedIn && !isSetByOtherUser(record),
@@ -61,17 +61,17 @@ export function createRestriction(state: MinorModeState) {
       curfewEnabled: record.curfew !== false,
       ageBand: record.ageBand || state.ageBand,
       totalSeconds: Math.max(record.totalSeconds ?? 0, state.totalSeconds),
-      showPrompt: false,
+      isPromptOpen: false,
     })
     updateTime()
     updateBlock()
   }
 
-  function loadRecord() {
+  function applyStoredRecord() {
     const record = readRecord()
     if (record?.on) return applyRecord(record)
     turnOff()
-    state.showPrompt = (record?.promptHideUntil ?? 0) <= Date.now()
+    state.isPromptOpen = (record?.promptHideUntil ?? 0) <= Date.now()
   }
 
   /**
@@ -85,30 +85,36 @@ export function createRestriction(state: MinorModeState) {
    */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readRecord()
+    // `struct_ok` is false if the database of the service lacks tables for youth mode.
     if (isExplicitlyFalse(status.struct_ok)) {
-      Object.assign(state, missingStructure(status), { serverSynced: false })
+      Object.assign(state, missingDatabaseParts(status), { usesServerSettings: false })
       return record?.on ? applyRecord(record) : turnOff()
     }
-    Object.assign(state, { structOk: true, structHint: '', loggedIn: true, serverSynced: true })
+    Object.assign(state, {
+      isDatabaseReady: true,
+      databaseProblem: '',
+      loggedIn: true,
+      usesServerSettings: true,
+    })
 
     const { on, ...others } = status
     const saysOff = isGiven(on) && !on
     if (record?.on && saysOff && (isSetByOtherUser(record) || (atStart && record.pwdHash))) {
-      Object.assign(state, stateFields(others), { serverSynced: false })
+      Object.assign(state, stateFields(others), { usesServerSettings: false })
       return applyRecord(record)
     }
 
     Object.assign(state, stateFields(status))
     if (isNewest && isGiven(status.used_seconds))
-      usedTime.applyServiceCount(numberOrZero(status.used_seconds))
+      dayCount.applyServiceCount(numberOrZero(status.used_seconds))
     state.totalSeconds = Math.max(numberOrZero(status.total_seconds), state.totalSeconds)
     updateTime()
-    if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
-    else if (!state.on) state.showPrompt = true
+    if (typeof status.show_prompt === 'boolean') state.isPromptOpen = status.show_prompt
+    else if (!state.on) state.isPromptOpen = true
     updateBlock()
     if (state.on && status.blocked) applyServiceBlock(status.block_reason as BlockReason)
-    if (state.on) save({ userId: currentUserId() })
-    else if (record?.on) save()
+    if (state.on) saveRecord({ userId: currentUserId() })
+    else if (record?.on) saveRecord()
   }
 
   /** Whether another account has turned youth mode on. Signing in with a different account must not turn it off. */
@@ -126,31 +132,31 @@ export function createRestriction(state: MinorModeState) {
 
   function saveAndUpdate() {
     updateTime()
-    save()
+    saveRecord()
     updateBlock()
   }
 
   return {
     updateBlock,
     updateTime,
-    save,
+    saveRecord,
     turnOff,
-    loadRecord,
+    applyStoredRecord,
     applyStatus,
     isSetByOtherUser,
     addUsedSeconds(seconds: number) {
-      usedTime.add(seconds)
+      dayCount.addSeconds(seconds)
       state.totalSeconds += seconds
       saveAndUpdate()
     },
     addExtraMinutes(minutes: number) {
-      usedTime.today().extra += minutes
+      dayCount.today().extra += minutes
       saveAndUpdate()
     },
     applySettings({ curfew, ...settings }: MinorModeStatus) {
       Object.assign(state, stateFields({ ...settings, curfew_enabled: curfew }))
       saveAndUpdate()
     },
-    clearUsedTime: usedTime.clear,
+    clearUsedTime: dayCount.clear,
   }
 }

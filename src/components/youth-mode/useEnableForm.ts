@@ -9,13 +9,13 @@ import { refusalText } from './refusal-text'
 const readingTimeMs = 900
 
 export function openLogin() {
-  state.showPrompt = false
+  state.isPromptOpen = false
   void navigateTo('/pages/login/login')
 }
 
 /** The form in which a guardian turns youth mode on and sets its password. */
-export function useEnabling(onDone: () => void) {
-  const form = reactive({ password: '', confirm: '', phone: '' })
+export function useEnableForm(onDone: () => void) {
+  const form = reactive({ password: '', repeatedPassword: '', phone: '' })
   const problem = ref('')
   const busy = ref(false)
 
@@ -23,7 +23,7 @@ export function useEnabling(onDone: () => void) {
     const minLength = state.pwdMinLength || 6
     if (!form.password) return '请输入密码'
     if (form.password.length < minLength) return `密码至少 ${minLength} 位`
-    if (form.password !== form.confirm) return '两次输入的密码不一致'
+    if (form.password !== form.repeatedPassword) return '两次输入的密码不一致'
     if (form.phone && !isMobileNumber(form.phone)) return '监护人手机号格式不正确'
     return ''
   }
@@ -33,11 +33,11 @@ export function useEnabling(onDone: () => void) {
     problem.value = findFormProblem()
     if (problem.value) return
     busy.value = true
-    const result = await minorMode.enable(form.password, form.confirm, form.phone)
+    const result = await minorMode.enable(form.password, form.repeatedPassword, form.phone)
     busy.value = false
     if (isSuccess(result)) {
       minorMode.toast('未成年人模式已开启')
-      Object.assign(form, { password: '', confirm: '', phone: '' })
+      Object.assign(form, { password: '', repeatedPassword: '', phone: '' })
       return onDone()
     }
     const needsLogin = Number(result.code) === 401 || Boolean(result.needLogin)

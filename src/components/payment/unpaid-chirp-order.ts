@@ -10,7 +10,7 @@ import { orderIn, orderApiFor } from './order-api'
  * The result of checking whether an unpaid 啾币 order can still be paid. No field is set if the order is neither open
  * nor paid, or if the user has closed the sheet.
  */
-interface Renewal {
+interface UnpaidOrderCheck {
   /** The order with its newest payment data, if it can be paid. */
   payableOrder?: PaymentOrder
   /** The order, if it turned out to be paid already. */
@@ -24,17 +24,17 @@ interface Renewal {
  * Call this before the user tries again to pay a 啾币 order: the first attempt may have succeeded, or the payment data
  * may be outdated. `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
  */
-export async function renewChirpOrder(
+export async function checkUnpaidChirpOrder(
   order: PaymentOrder,
   pay_method: 'app' | 'h5',
   isWanted: StillWanted,
-): Promise<Renewal> {
+): Promise<UnpaidOrderCheck> {
   const { order_no = '' } = order
   const statusReply = await orderApiFor('chirp').loadStatus(order_no)
   if (!isSuccess(statusReply)) return { reason: replyText(statusReply, '暂时无法确认订单状态，请稍后重试') }
-  const state = orderIn(statusReply)
-  if (state.status === 'paid') return { paidOrder: state }
-  if (state.status !== 'pending' || !isWanted()) return {}
+  const currentOrder = orderIn(statusReply)
+  if (currentOrder.status === 'paid') return { paidOrder: currentOrder }
+  if (currentOrder.status !== 'pending' || !isWanted()) return {}
   if (pay_method === 'h5' && secureUrl(order.payment_url)) return { payableOrder: order }
 
   const reply = await outcomeOf(api.resumeChirpPayment({ order_no, pay_method, mobile: true }))

@@ -1,27 +1,27 @@
-const beat = 30_000
-const minute = 60_000
+const heartbeatMs = 30_000
+const minuteMs = 60_000
 
 /**
  * Calls `heartbeat` every 30 seconds, and `minute` whenever a new minute of the clock begins. Runs while the app is
  * visible.
  */
-export function createPulse(on: { heartbeat(): void; minute(): void }) {
+export function createUsageTimers(callbacks: { heartbeat(): void; minute(): void }) {
   let beatTimer: ReturnType<typeof setTimeout> | undefined
   let minuteTimer: ReturnType<typeof setTimeout> | undefined
 
   function waitForBeat() {
     beatTimer = setTimeout(() => {
       waitForBeat()
-      on.heartbeat()
-    }, beat)
+      callbacks.heartbeat()
+    }, heartbeatMs)
   }
   function waitForMinute() {
     minuteTimer = setTimeout(
       () => {
         waitForMinute()
-        on.minute()
+        callbacks.minute()
       },
-      minute - (Date.now() % minute),
+      minuteMs - (Date.now() % minuteMs),
     )
   }
   function stop() {
