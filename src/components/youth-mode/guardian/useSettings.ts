@@ -24,7 +24,7 @@ export function useSettings(password: () => string) {
   const problem = ref('')
   const successMessage = ref('')
   /** The name of the request that is running, such as `save`. Empty if there is none. */
-  const action = ref('')
+  const task = ref('')
   const isOpen = useStillWanted(() => state.isGuardianPanelOpen)
 
   async function runAction(
@@ -33,11 +33,11 @@ export function useSettings(password: () => string) {
     successText: string | ((reply: ApiReply) => string),
     failureText: string,
   ) {
-    if (action.value) return false
+    if (task.value) return false
     problem.value = successMessage.value = ''
-    action.value = name
+    task.value = name
     const reply = await run()
-    action.value = ''
+    task.value = ''
     if (isSuccess(reply))
       successMessage.value = typeof successText === 'string' ? successText : successText(reply)
     else problem.value = refusalText(reply, failureText)
@@ -60,7 +60,7 @@ export function useSettings(password: () => string) {
     },
     problem,
     successMessage,
-    action,
+    task,
     save: () => runAction('save', () => sendSettings(edited.curfew), '设置已保存', '保存失败'),
     addTime: () =>
       runAction('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
