@@ -267,9 +267,9 @@ export function useOrder(events: OrderEvents) {
    */
   function setResumableOrder({ expires_in, ...order }: PaymentOrder) {
     resumableOrder.value = order
-    const secondsLeft = numberOrZero(expires_in)
-    if (Number.isInteger(secondsLeft) && secondsLeft > 0 && secondsLeft <= paymentTimeSeconds)
-      countDown(secondsLeft)
+    const remainingSeconds = numberOrZero(expires_in)
+    if (Number.isInteger(remainingSeconds) && remainingSeconds > 0 && remainingSeconds <= paymentTimeSeconds)
+      countDown(remainingSeconds)
     return order
   }
 
