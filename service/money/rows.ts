@@ -1,5 +1,5 @@
 import type { OrderType, UserCoupon } from '../../src/api/records/coupon.ts'
-import type { GoodsType, WelfarePackage } from '../../src/api/records/order.ts'
+import type { GoodsType, ShopPackage } from '../../src/api/records/order.ts'
 import type {
   BankCard,
   ChirpLedgerEntry,
@@ -33,7 +33,7 @@ export interface OrderRow {
   order_no: string
   user_id: number
   type: GoodsType
-  goods: WelfarePackage
+  goods: ShopPackage
   /** The price in yuan, after the coupon. */
   amount: number
   coupon?: CouponRow

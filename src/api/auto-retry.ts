@@ -65,7 +65,7 @@ export async function withAutoRetry<T>(
  * Tries a call up to three times, a second apart, for lists that a page cannot do without. An expired login (401) is
  * not retried.
  */
-export async function threeTries<T>(call: () => Promise<T>): Promise<T> {
+export async function tryThreeTimes<T>(call: () => Promise<T>): Promise<T> {
   for (let retriesLeft = 2; ; retriesLeft--) {
     try {
       return await call()

@@ -17,7 +17,7 @@ export const retry = { retry: true }
 export const noLoadingIndicator = { showLoading: false }
 export const multipart = { headers: { 'Content-Type': 'multipart/form-data' } }
 export const formEncoded = { headers: { 'Content-Type': 'application/x-www-form-urlencoded' } }
-export const seconds = (count: number) => ({ timeout: count * 1000 })
+export const timeoutSeconds = (count: number) => ({ timeout: count * 1000 })
 
 /** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(anyFields)`. */
 export const anyFields = (fields: object) => fields
@@ -103,5 +103,5 @@ export const getFeedPart =
   (seed?: string): Promise<ApiReply<T>> =>
     serviceClient.get(address(file, action), {
       ...(seed && { params: { refresh_seed: seed } }),
-      ...seconds(12),
+      ...timeoutSeconds(12),
     })

@@ -24,7 +24,7 @@ export const maybeChargedText =
   '没有收到答复，内容可能仍在生成，费用也可能已经扣除。请先在“我的钱包”里核对明细，再决定是否重试。'
 
 /** Shown if a generation ended without an error, but also without its result. */
-export const incompleteText = '未收到完整的生成结果，请重试'
+export const incompleteResultText = '未收到完整的生成结果，请重试'
 
 export const containsAny = (text: string, keywords: readonly string[]) =>
   keywords.some((keyword) => text.includes(keyword))
@@ -123,7 +123,7 @@ export const friendlyErrorNetworkKeywords = [
  * Keywords of technical errors. `alertResult` shows the fallback text of its caller instead of such an error. All in
  * lower case: convert the message first.
  */
-export const resultTransportKeywords = [
+export const alertResultTechnicalKeywords = [
   'network',
   'failed to fetch',
   'fetch failed',
@@ -176,7 +176,7 @@ export interface PurchaseKeywords {
 }
 
 /** Keywords that tell whether credits or a membership are missing when AI cannot write a chapter of a novel. */
-export const chapterRunKeywords: PurchaseKeywords = {
+export const chapterRefusalKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
   membership: ['会员', '权限不足', '401', '403'],
 }
@@ -185,7 +185,7 @@ export const chapterRunKeywords: PurchaseKeywords = {
  * After the text of a chapter has changed, AI reads it to update the characters and plot lines of the novel. If that
  * fails, these keywords tell whether credits or a membership are missing.
  */
-export const chapterSyncKeywords: PurchaseKeywords = {
+export const chapterSyncRefusalKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
   membership: ['会员'],
 }
@@ -229,7 +229,7 @@ export const storyWizardNetworkKeywords = [
  * Keywords that tell whether credits or a membership are missing when AI cannot invent the characters of a short
  * story.
  */
-export const shortStoryCastKeywords: PurchaseKeywords = {
+export const shortStoryCastRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', '会员到期'],
 }
@@ -260,7 +260,7 @@ export const outlineRefusalKeywords: PurchaseKeywords = {
  * Keywords that tell whether credits or a membership are missing when AI cannot recommend a plot line, review a text
  * or compare two versions.
  */
-export const judgementKeywords: PurchaseKeywords = {
+export const reviewRefusalKeywords: PurchaseKeywords = {
   credits: ['字数', '余额'],
   membership: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
@@ -320,7 +320,7 @@ export const unavailableArticleKeywords = ['不存在', '未通过审核']
  * because of such an error, the user sees its message. Network errors are replaced by the general message
  * `interruptedText`. All in lower case: convert the message first.
  */
-export const storyPurchaseKeywords = [
+export const shortStoryPurchaseKeywords = [
   '字数不足',
   '请购买字包',
   '会员已过期',
@@ -338,7 +338,7 @@ export const storyPurchaseKeywords = [
  * Keywords of network errors. If a short story cannot be loaded or saved because of such an error, the user sees
  * `interruptedText`. All in lower case: convert the message first.
  */
-export const storyNetworkKeywords = [
+export const shortStoryNetworkKeywords = [
   'network',
   'load',
   'fetch',
@@ -350,7 +350,7 @@ export const storyNetworkKeywords = [
 ]
 
 /** Keywords that tell whether credits or a membership are missing when AI cannot write a short story. */
-export const storyRunKeywords: PurchaseKeywords = {
+export const shortStoryRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包'],
   membership: [
     '会员已过期',

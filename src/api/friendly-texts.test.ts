@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { globalToast } from '@/platform/dialogs'
+import { textToast } from '@/platform/dialogs'
 import { networkText } from './failure-keywords'
 import { convertToFriendlyMessage, showFriendlyError } from './friendly-texts'
 
@@ -33,7 +33,7 @@ test.each([
   [{}, networkText],
 ])('after the failed request %j the user sees the message %j', (failure, text) => {
   expect(showFriendlyError(failure)).toEqual(text)
-  expect(globalToast.value?.text).toEqual(text)
+  expect(textToast.value?.text).toEqual(text)
 })
 
 test('instead of a technical error such as "SQL error" the user sees the message that the page has chosen', () => {

@@ -1,4 +1,4 @@
-import { showGlobalToast } from '@/platform/dialogs'
+import { showTextToast } from '@/platform/dialogs'
 import {
   containsAny,
   friendlyErrorNetworkKeywords,
@@ -32,7 +32,7 @@ export function convertToFriendlyMessage<T>(message: T): T | string {
  */
 export function showFriendlyError(error: any, fallback = networkText): string {
   const text = friendlyErrorText(error ?? {}, fallback)
-  showGlobalToast(text, { duration: 3000 })
+  showTextToast(text, { duration: 3000 })
   return text
 }
 

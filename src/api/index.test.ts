@@ -40,9 +40,9 @@ test('characters are saved even if the network fails twice', async () => {
 
 test('of the lists in the writing community, only "all" is loaded with the login of the user', async () => {
   setStorage('token', 'one')
-  await api.writingFeed('all')
+  await api.getCommunityFeed('all')
   expect(lastRequest().headers).toMatchObject({ Authorization: 'Bearer one' })
-  await api.writingFeed('help', '', 'c/1')
+  await api.getCommunityFeed('help', '', 'c/1')
   expect(lastRequest().headers).not.toHaveProperty('Authorization')
   expect(lastRequest().address).toBe('/writing_community.php?action=list&kind=help&q=&ranked=0&before=c%2F1')
 })

@@ -7,7 +7,7 @@ export const BUILT_IN_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || lo
 export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || BUILT_IN_ORIGIN
 
 /** Matches an address that has only a protocol, a host and a port, such as `http://10.0.0.7:8080`. */
-export const bareOrigin = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
+export const originPattern = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
 
 /**
  * Returns `testHost`, or `builtIn` if there is no valid test host. A test host with a path, a user name or a trailing
@@ -15,7 +15,7 @@ export const bareOrigin = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
  */
 export function chooseOrigin(testHost: string | undefined, builtIn: string) {
   const origin = testHost?.trim() ?? ''
-  return bareOrigin.test(origin) ? origin : builtIn
+  return originPattern.test(origin) ? origin : builtIn
 }
 
 export const SERVICE_ORIGIN = chooseOrigin(import.meta.env.VITE_TEST_HOST, BUILT_IN_ORIGIN)

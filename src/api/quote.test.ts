@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { dialogQueue, type QueuedModal } from '@/platform/dialogs'
 import { request, type HttpReply } from '@/platform/http'
 import { setStorage } from '@/platform/storage'
 import { networkText } from './failure-keywords'
@@ -15,8 +15,8 @@ const background = `${API_BASE}/novel.php?action=generate_background`
 
 /** Taps a button of the price dialog as soon as it opens, and returns the texts of the dialog. */
 async function answerPriceDialog(confirm: boolean) {
-  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
-  const dialog = openDialogs[0] as unknown as OpenModal
+  await vi.waitFor(() => expect(dialogQueue).toHaveLength(1))
+  const dialog = dialogQueue[0] as unknown as QueuedModal
   dialog.answer({ confirm, cancel: !confirm })
   return dialog.options
 }
@@ -80,10 +80,10 @@ test('a paid request is not sent if the user leaves the page before agreeing to 
   const ask = () =>
     expect(confirmGenerationQuote(background, {}, () => isWanted)).rejects.toThrow('已取消生成')
   await ask()
-  expect(openDialogs).toHaveLength(0)
+  expect(dialogQueue).toHaveLength(0)
   isWanted = true
   const refused = ask()
-  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  await vi.waitFor(() => expect(dialogQueue).toHaveLength(1))
   isWanted = false
   await answerPriceDialog(true)
   await refused
@@ -109,7 +109,7 @@ test.each([
   async (_, result, message) => {
     network.mockImplementation(result)
     await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)
-    expect(openDialogs).toHaveLength(0)
+    expect(dialogQueue).toHaveLength(0)
   },
 )
 

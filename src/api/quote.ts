@@ -2,7 +2,7 @@ import { showModal } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { parseJson } from '@/platform/json'
 import { getStorage } from '@/platform/storage'
-import { serviceReply } from './outcomes'
+import { serviceReplyBody } from './outcomes'
 import { cancelledText, networkText } from './failure-keywords'
 import { API_BASE } from './origin'
 import { hasSuccessCode, replyText } from './replies'
@@ -57,19 +57,19 @@ const quoteTimeoutMs = 12_000
 const noQuoteText = '无法获取本次报价'
 
 /** Returns false once the page, drawer or sheet that waits for a result was closed. */
-export interface StillWanted {
+export interface IsWanted {
   (): boolean
   /** Called right before the request is sent, when the user has agreed to the price. */
   markSent?(): void
 }
 
 /** Passed to calls that cost credits. From `markSent` on, the device remembers that the user may have been charged. */
-export type TrackedRequest = StillWanted & { markSent(): void }
+export type TrackedRequest = IsWanted & { markSent(): void }
 /**
  * Returns the `TrackedRequest` of a free request. Calls that can be paid or free, such as those for covers, always
  * expect a `TrackedRequest`. Here, `markSent` does nothing, because a free request cannot charge the user.
  */
-export const untracked = (isWanted: StillWanted): TrackedRequest =>
+export const asFreeRequest = (isWanted: IsWanted): TrackedRequest =>
   Object.assign(() => isWanted(), { markSent() {} })
 
 /** Whether a price can be quoted for the body. Files and FormData never have a price. */
@@ -103,7 +103,7 @@ async function loadQuote(quoteRequest: object): Promise<Quote> {
     timeout: quoteTimeoutMs,
   }).catch(() => null)
   if (!reply && !navigator.onLine) throw new Error(networkText)
-  const replyBody = reply && serviceReply(reply)
+  const replyBody = reply && serviceReplyBody(reply)
   const hasSucceeded = reply && reply.status >= 200 && reply.status < 300 && hasSuccessCode(replyBody)
   if (!hasSucceeded) throw new Error(replyText(replyBody, noQuoteText))
   if (!hasValue(replyBody.data?.words)) throw new Error(noQuoteText)
@@ -127,14 +127,14 @@ function priceText({ variable, words, balance }: Quote) {
 export async function confirmGenerationQuote(
   url: string,
   data?: unknown,
-  isWanted: StillWanted = () => true,
+  isWanted: IsWanted = () => true,
 ): Promise<{ url: string; data: unknown }> {
   const confirmedRequest = await confirmPrice(url, data, isWanted)
   isWanted.markSent?.()
   return confirmedRequest
 }
 
-async function confirmPrice(url: string, data: unknown, isWanted: StillWanted) {
+async function confirmPrice(url: string, data: unknown, isWanted: IsWanted) {
   const quotedAction = findQuotedAction(url, data ?? {})
   if (!quotedAction) return { url, data }
   const body = typeof data === 'string' ? data : JSON.stringify(data ?? {})

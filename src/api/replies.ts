@@ -1,4 +1,4 @@
-import { parseReply } from '@/platform/reply-fields'
+import { parseServiceJson } from '@/platform/reply-fields'
 import type { ApiReply } from './records/reply'
 
 /** Whether the code is 200. Unlike `isSuccess`, this ignores the field `success`. */
@@ -67,7 +67,7 @@ export const isHttpStatusText = (message: string) => /^http\s*\d+(:[\w\s-]*)?$/i
  * "0", "2", "3" if the list has gaps. Empty entries are removed. Returns undefined if the value is not a list.
  */
 export function parseList<T = any>(value: unknown): T[] | undefined {
-  const list = parseReply(value)
+  const list = parseServiceJson(value)
   if (Array.isArray(list)) return list.filter(isPresent)
   const keys = Object.keys(list && typeof list === 'object' ? list : {})
   return keys.length && keys.every((key) => /^\d+$/.test(key))
@@ -101,7 +101,7 @@ export const rowsOrEmpty = <T = any>(data: unknown, listField?: string): T[] =>
 export function parseRecord<T extends object>(value: T | null | undefined | false): ReplyFields<T> | undefined
 export function parseRecord(value: unknown): Record<string, any> | undefined
 export function parseRecord(value: unknown): Record<string, any> | undefined {
-  const record = parseReply(value)
+  const record = parseServiceJson(value)
   if (Array.isArray(record)) return record.length ? undefined : {}
   return record && typeof record === 'object' ? record : undefined
 }

@@ -8,8 +8,8 @@ beforeAll(() => {
   const page = async () => ({ default: {} })
   definePages(
     [
-      { path: 'home', title: '', tab: 0 },
-      { path: 'works', title: '', tab: 1 },
+      { path: 'home', title: '', tabIndex: 0 },
+      { path: 'works', title: '', tabIndex: 1 },
       { path: 'novel', title: '' },
       { path: 'login', title: '' },
     ],

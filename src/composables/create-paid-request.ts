@@ -1,4 +1,4 @@
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import { recordOrEmpty } from '@/api/replies'
 import { showModal } from '@/platform/dialogs'
@@ -10,7 +10,7 @@ export interface PaidRequestOptions {
   kind: string
   /** The id of the work, chapter or meeting that the result is for. */
   subject: Id
-  isWanted: StillWanted
+  isWanted: IsWanted
   /**
    * Called right before the request is sent. Returns which results exist by then, for example the id of the newest
    * one, so that a new result can be recognized later. The value is stored on the device: return ids rather than
@@ -22,7 +22,7 @@ export interface PaidRequestOptions {
    * device, and the page looks for the result when it opens again. Leave this option out if your page stores the
    * result even after it was closed.
    */
-  canShowResult?: StillWanted
+  canShowResult?: IsWanted
   /** The dialog that asks whether to send the request again. Only needed if the usual text does not fit. */
   retryQuestion?: { title: string; content: string; confirmText: string }
 }

@@ -1,6 +1,6 @@
 import { isReplyLost } from '@/api/outcomes'
 import { cancelledText } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { showConfirm } from '@/shell/dialogs'
 import { trackLoginExpiry } from '@/shell/login-gates'
@@ -20,7 +20,7 @@ const question = '上次可能已经提交，再次提交可能重复。仍要�
 export async function findOrConfirmRetry<Found>(
   existingIds: unknown,
   findResult: () => Promise<Found>,
-  isWanted?: StillWanted,
+  isWanted?: IsWanted,
 ): Promise<Found | undefined> {
   const isLoginExpired = trackLoginExpiry()
   try {

@@ -1,5 +1,5 @@
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
-import { address, seconds } from '@/api/call-builders'
+import { address, timeoutSeconds } from '@/api/call-builders'
 import type { Login, User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, recordOrEmpty } from '@/api/replies'
@@ -11,7 +11,7 @@ const loadUser = (token: string) =>
   requestClient
     .get(address('index.php', 'get_user_info'), {
       headers: { Authorization: `Bearer ${token}` },
-      ...seconds(10),
+      ...timeoutSeconds(10),
     })
     .then(userIn, () => undefined)
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import type { ApiReply } from '@/api/records/reply'
 import { createApiError } from '@/api/request-client'
-import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { dialogQueue, type QueuedModal } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { sendPaidRequest } from './send-paid-request'
 import type { PaidRequest } from './create-paid-request'
@@ -41,16 +41,16 @@ function coverRequest(
 const sendWithoutReply = () => coverRequest(noReply).submit()
 
 async function answerDialog(confirm: boolean) {
-  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
-  ;(openDialogs[0] as unknown as OpenModal).answer({ confirm, cancel: !confirm })
+  await vi.waitFor(() => expect(dialogQueue).toHaveLength(1))
+  ;(dialogQueue[0] as unknown as QueuedModal).answer({ confirm, cancel: !confirm })
 }
 
 /** Whether the user is asked before a request is sent. */
 async function needsConsent(subject?: number) {
   const ended = vi.fn()
   const request = coverRequest(cover).submit(subject).then(ended)
-  await vi.waitFor(() => expect(openDialogs.length || ended.mock.lastCall).toBeTruthy())
-  const isAsked = openDialogs.length > 0
+  await vi.waitFor(() => expect(dialogQueue.length || ended.mock.lastCall).toBeTruthy())
+  const isAsked = dialogQueue.length > 0
   if (isAsked) await answerDialog(false)
   await request
   return isAsked

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { isReplyLost, outcomeOf } from '@/api/outcomes'
-import type { StillWanted } from '@/api/quote'
-import type { ImageRequest, ImageTask } from '@/api/records/image-task'
+import type { IsWanted } from '@/api/quote'
+import type { MapRequest, ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { createApiError } from '@/api/request-client'
 import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
@@ -23,8 +23,8 @@ type OnStatus = (status: number) => void
  * with `isReplyLost` if the task may have been created although no id arrived.
  */
 export async function submitImageTask(
-  image: ImageRequest,
-  isWanted: StillWanted,
+  image: MapRequest,
+  isWanted: IsWanted,
 ): Promise<ApiReply<{ task_id: Id }>> {
   isWanted.markSent?.()
   const reply = await outcomeOf(api.submitImageTaskApi(image))

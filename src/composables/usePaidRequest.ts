@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { cancelledText } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
 import { sendPaidRequest, type SendOptions } from './send-paid-request'
 import type { PaidRequest } from './create-paid-request'
@@ -19,7 +19,7 @@ export interface PriceQuestion {
  * For a button that costs credits. Asks the user before anything is sent, and ignores further taps until the request has
  * ended. Nothing is sent if the user has left the page by the time they agree.
  */
-export function usePaidRequest(isWanted: StillWanted = () => true) {
+export function usePaidRequest(isWanted: IsWanted = () => true) {
   /**
    * True from the first question to the user until the request has ended. `running` is false during the questions.
    */

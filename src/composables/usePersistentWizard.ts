@@ -1,5 +1,5 @@
 import { effectScope, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { onHide } from '@/platform/page-hooks'
 import { useStillWanted } from './useStillWanted'
 import { createUnsavedBackup, unsavedBackupKey } from './useUnsavedBackup'
@@ -10,7 +10,7 @@ interface Wizard<Draft> {
   /** The data to store on the device; null if there is nothing to lose. */
   unsaved: Readonly<Ref<Draft | null>>
   /** Called each time a page opens the wizard. */
-  open(isPageOpen: StillWanted): void
+  open(isPageOpen: IsWanted): void
   /** Called if another window has changed the stored draft, or deleted it (null). */
   onChangedElsewhere?(draft: Draft | null): void
 }

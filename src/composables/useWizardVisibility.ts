@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 
 /**
  * Tells whether a wizard is visible. The wizard itself is kept after its page was closed, because a result that was
@@ -13,9 +13,9 @@ export function useWizardVisibility() {
   const shown = ref(false)
   const isGivenUp = ref(false)
   /** Whether the page that has most recently opened the wizard is still open. */
-  let isPageMounted: StillWanted = () => false
+  let isPageMounted: IsWanted = () => false
 
-  function open(isMounted: StillWanted) {
+  function open(isMounted: IsWanted) {
     isPageMounted = isMounted
     shown.value = true
   }

@@ -8,7 +8,7 @@ const dialogHandlers = new Set<BackHandler>()
  * Lets a dialog above the pages handle Back. `handler` returns true if it has handled the press. The newest handler
  * is called first, and the page last. Returns a function that removes the handler.
  */
-export function addBackLayer(handler: BackHandler) {
+export function addBackHandler(handler: BackHandler) {
   dialogHandlers.add(handler)
   return () => void dialogHandlers.delete(handler)
 }
@@ -30,7 +30,7 @@ const runHandlers = (handlers: Set<BackHandler>) => [...handlers].reverse().some
 export function pressBack(): boolean {
   const top = topPage()
   if (runHandlers(dialogHandlers) || (top && runHandlers(top.hooks.back))) return true
-  const isLast = pageStack.length < 2 && top?.entry.tab !== undefined
+  const isLast = pageStack.length < 2 && top?.entry.tabIndex !== undefined
   if (!top || isLast) return false
   void goBackOrHome()
   return true

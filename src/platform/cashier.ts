@@ -1,5 +1,5 @@
 import { showActionSheet } from './dialogs'
-import { native, platform } from './runtime'
+import { hasPhonePlugins, platform } from './runtime'
 
 export interface CashierResult {
   /** Whether Alipay has received the money. */
@@ -10,11 +10,11 @@ export interface CashierResult {
 }
 
 /** Whether orders are paid with Alipay inside the app. On iOS they are paid on a web page. */
-export const hasCashier = platform !== 'ios'
+export const canPayInApp = platform !== 'ios'
 
 /** Opens Alipay to pay `order`, the order text that the service has signed. In a browser, Alipay is simulated. */
-export async function openCashier(signedOrder: string): Promise<CashierResult> {
-  return native ? (await import('./cashier-phone')).openAlipay(signedOrder) : simulateAlipay(signedOrder)
+export async function openAlipay(signedOrder: string): Promise<CashierResult> {
+  return hasPhonePlugins ? (await import('./cashier-phone')).openAlipay(signedOrder) : simulateAlipay(signedOrder)
 }
 
 /**

@@ -6,7 +6,7 @@ import {
   hideLoading,
   hideToast,
   showActionSheet,
-  showGlobalToast,
+  showTextToast,
   showLoading,
   showModal,
   showToast,
@@ -189,16 +189,16 @@ describe('toasts', () => {
     [0, '0'],
     ['<b>粗</b>\n细', '<b>粗</b>\n细'],
   ])('showGlobalToast(%j) shows its value as plain text: %j', async (text, shown) => {
-    showGlobalToast(text)
+    showTextToast(text)
     await after(0)
     expect(host.text()).toBe(shown)
   })
 
   test('a new toast replaces the old one at once and is shown for its full time', async () => {
-    showGlobalToast('旧', { duration: 600 })
+    showTextToast('旧', { duration: 600 })
     await after(500)
     expect(global().classes()).toContain('leaving')
-    showGlobalToast('新')
+    showTextToast('新')
     await after(0)
     expect([host.text(), global().classes()]).toEqual(['新', []])
     await after(2199)
@@ -209,7 +209,7 @@ describe('toasts', () => {
 
   test('`hideToast` hides a toast with an icon, but not one of `showGlobalToast`', async () => {
     showToast({ title: '处理中', icon: 'loading' })
-    showGlobalToast('请稍候')
+    showTextToast('请稍候')
     hideToast()
     await after(0)
     expect(host.text()).toBe('请稍候')

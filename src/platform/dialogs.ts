@@ -1,5 +1,5 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { addBackLayer } from './back'
+import { addBackHandler } from './back'
 import { topPage } from './pages'
 
 export interface ModalOptions {
@@ -38,27 +38,27 @@ interface Queued<Options, Answer> {
   answer(answer: Answer): void
   cancel(): void
 }
-export type OpenModal = Queued<ModalOptions, ModalAnswer>
+export type QueuedModal = Queued<ModalOptions, ModalAnswer>
 export type QueuedActionSheet = Queued<ActionSheetOptions, number | null>
-export type QueuedDialog = ({ kind: 'modal' } & OpenModal) | ({ kind: 'sheet' } & QueuedActionSheet)
+export type QueuedDialog = ({ kind: 'modal' } & QueuedModal) | ({ kind: 'sheet' } & QueuedActionSheet)
 
 /** All open dialogs. Only the first one is shown, the others wait until it is answered. */
-export const openDialogs = shallowReactive<QueuedDialog[]>([])
+export const dialogQueue = shallowReactive<QueuedDialog[]>([])
 let lastId = 0
 let removeBackHandler: (() => void) | undefined
 
 function cancelUnwanted() {
-  const next = openDialogs[0]
+  const next = dialogQueue[0]
   if (next?.kind === 'modal' && next.options.isWanted?.() === false) next.cancel()
 }
 
 function open<Options, Answer>(kind: QueuedDialog['kind'], options: Options, whenCancelled: Answer) {
   return new Promise<Answer>((resolve) => {
     const answer = (value: Answer) => {
-      const index = openDialogs.indexOf(dialog)
+      const index = dialogQueue.indexOf(dialog)
       if (index < 0) return
-      openDialogs.splice(index, 1)
-      if (!openDialogs.length) removeBackHandler?.()
+      dialogQueue.splice(index, 1)
+      if (!dialogQueue.length) removeBackHandler?.()
       resolve(value)
       // The code that receives this answer may close its page. Wait for that, then cancel the next dialog if it
       // belongs to a closed page.
@@ -73,10 +73,10 @@ function open<Options, Answer>(kind: QueuedDialog['kind'], options: Options, whe
     } as QueuedDialog & Queued<Options, Answer>
     // A toast in the middle of the screen would cover the dialog.
     hideToast()
-    openDialogs.push(dialog)
-    if (openDialogs.length > 1) return
-    removeBackHandler = addBackLayer(() => {
-      openDialogs[0]?.cancel()
+    dialogQueue.push(dialog)
+    if (dialogQueue.length > 1) return
+    removeBackHandler = addBackHandler(() => {
+      dialogQueue[0]?.cancel()
       return true
     })
   })
@@ -135,7 +135,7 @@ export const timeToRead = ({ length }: string) =>
   Math.min(Math.max(length * readingMsPerCharacter, minReadingMs), maxReadingMs)
 
 export const iconToast = shallowRef<IconToast>()
-export const globalToast = shallowRef<TextToast>()
+export const textToast = shallowRef<TextToast>()
 let iconTimer: ReturnType<typeof setTimeout> | undefined
 let textToastTimers: ReturnType<typeof setTimeout>[] = []
 
@@ -149,23 +149,23 @@ interface TextToastOptions {
  * Shows a short text near the top of the screen, which does not block taps. A new text replaces the previous one at
  * once. Without a `duration`, the text is shown long enough to be read.
  */
-export function showGlobalToast(text: unknown, options: TextToastOptions = {}) {
+export function showTextToast(text: unknown, options: TextToastOptions = {}) {
   const toastText = String(text ?? '')
   if (!toastText) return
   const duration = options.duration ?? timeToRead(toastText)
-  const id = (options.inPlace && globalToast.value?.id) || ++lastId
+  const id = (options.inPlace && textToast.value?.id) || ++lastId
   hideTextToast()
   const toast = { id, text: toastText, leaving: false }
-  globalToast.value = toast
+  textToast.value = toast
   textToastTimers = [
-    setTimeout(() => (globalToast.value = { ...toast, leaving: true }), Math.max(duration - fadeMs, 0)),
-    setTimeout(() => (globalToast.value = undefined), duration),
+    setTimeout(() => (textToast.value = { ...toast, leaving: true }), Math.max(duration - fadeMs, 0)),
+    setTimeout(() => (textToast.value = undefined), duration),
   ]
 }
 
 function hideTextToast() {
   textToastTimers.forEach(clearTimeout)
-  globalToast.value = undefined
+  textToast.value = undefined
 }
 
 /**
@@ -183,7 +183,7 @@ export function showToast(toast: string | ToastOptions = {}) {
   const text = String(title ?? '')
   const isText = icon === 'none' || (icon !== 'loading' && text.length > maxIconTitleLength)
   hideToast()
-  if (isText) return showGlobalToast(text, { duration: duration || undefined })
+  if (isText) return showTextToast(text, { duration: duration || undefined })
   hideTextToast()
   iconToast.value = { title: text, icon, blocksTaps }
   iconTimer = setTimeout(hideToast, duration || iconToastMs)

@@ -1,6 +1,6 @@
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { localFile, type LocalFile } from './local-file'
-import { native } from './runtime'
+import { hasPhonePlugins } from './runtime'
 
 export type { LocalFile } from './local-file'
 
@@ -46,7 +46,7 @@ export async function pickTextFile(characters = Infinity): Promise<PickedTextFil
 }
 
 export async function saveFile(blob: Blob, name: string): Promise<void> {
-  if (native) await (await loadPhoneFiles()).writeDocument(blob, name)
+  if (hasPhonePlugins) await (await loadPhoneFiles()).writeDocument(blob, name)
   else downloadInBrowser(blob, name)
 }
 
@@ -54,7 +54,7 @@ export async function saveFile(blob: Blob, name: string): Promise<void> {
  * Opens the file in another app of the phone, and rejects if no app can show it. In a browser the file is downloaded.
  */
 export async function openDocument(blob: Blob, name: string): Promise<void> {
-  if (!native) return downloadInBrowser(blob, name)
+  if (!hasPhonePlugins) return downloadInBrowser(blob, name)
   const [{ FileViewer }, path] = await Promise.all([
     import('@capacitor/file-viewer'),
     loadPhoneFiles().then((files) => files.writeTemporaryFile(blob, name)),
@@ -66,7 +66,7 @@ export async function openDocument(blob: Blob, name: string): Promise<void> {
  * Saves a file. Resolves with a function that opens it. In a browser that function does nothing, because browsers
  * list their downloads themselves.
  */
-export async function saveDocument(blob: Blob, name: string): Promise<() => Promise<void>> {
+export async function saveOpenableFile(blob: Blob, name: string): Promise<() => Promise<void>> {
   await saveFile(blob, name)
-  return native ? () => openDocument(blob, name) : async () => {}
+  return hasPhonePlugins ? () => openDocument(blob, name) : async () => {}
 }

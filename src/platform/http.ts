@@ -1,8 +1,8 @@
-import { parseReply } from './reply-fields'
+import { parseServiceJson } from './reply-fields'
 import { encodeBody, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
 import { appBridge, toBridgeRequest } from './app-bridge'
 import type { LocalFile } from './local-file'
-import { native } from './runtime'
+import { hasPhonePlugins } from './runtime'
 
 export interface HttpRequest {
   url: string
@@ -116,11 +116,11 @@ export function request(options: HttpRequest): Promise<HttpReply> {
   if (appBridge.request) return appBridge.request(toBridgeRequest(options))
   const { url, ...fetchOptions } = encodeRequest(options)
   return withTimeout(options, async (signal, restartTimeout) => {
-    if (native && (canSendBytes() || !(fetchOptions.body instanceof FormData)))
+    if (hasPhonePlugins && (canSendBytes() || !(fetchOptions.body instanceof FormData)))
       return (await loadPhoneHttp()).sendNatively({ url, ...fetchOptions })
     const reply = await fetch(url, { ...fetchOptions, signal })
     const text = await readText(chunks(reply.body), restartTimeout)
-    return { status: reply.status, headers: readHeaders(reply.headers), data: parseReply(text) }
+    return { status: reply.status, headers: readHeaders(reply.headers), data: parseServiceJson(text) }
   })
 }
 
@@ -129,7 +129,7 @@ export function upload(
   options: HttpRequest & { data: FormData; onProgress?: (percent: number) => void },
 ): Promise<HttpReply> {
   const { onProgress } = options
-  if (native || !onProgress)
+  if (hasPhonePlugins || !onProgress)
     return request(options).then((reply) => {
       onProgress?.(100)
       return reply
@@ -153,7 +153,7 @@ export function upload(
           resolve({
             status: transfer.status,
             headers: readHeaders(replyHeaders),
-            data: parseReply(transfer.responseText),
+            data: parseServiceJson(transfer.responseText),
           })
         }
         transfer.onerror = reject
@@ -239,7 +239,7 @@ export function download(options: DownloadRequest): Promise<LocalFile> {
       restartTimeout()
       onProgress?.(received, total)
     }
-    if (native && /^https?:/.test(url))
+    if (hasPhonePlugins && /^https?:/.test(url))
       return (await loadPhoneHttp()).downloadNatively({
         url,
         headers,

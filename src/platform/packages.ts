@@ -5,13 +5,13 @@
 import type { LocalFile } from './local-file'
 import { getStorage, setStorage } from './storage'
 import { restartApp } from './system'
-import { native } from './runtime'
+import { hasPhonePlugins } from './runtime'
 
 const loadPhoneUpdates = () => import('./app-updates-phone')
 const simulatedVersionKey = 'played_version'
 
 /** The version number of the last simulated update. Always empty on phones. */
-export const installedVersion = (): string => (native ? '' : getStorage(simulatedVersionKey))
+export const simulatedVersion = (): string => (hasPhonePlugins ? '' : getStorage(simulatedVersionKey))
 
 function simulateInstall(version: string) {
   setStorage(simulatedVersionKey, version)
@@ -22,13 +22,13 @@ function simulateInstall(version: string) {
  * Unpacks an update of the app's web files into a folder of its own. Resolves with a function that restarts the app
  * with the update.
  */
-export async function unpackResources(file: LocalFile, version: string): Promise<() => Promise<void>> {
-  if (native) return (await loadPhoneUpdates()).unpackUpdate(file)
+export async function unpackUpdate(file: LocalFile, version: string): Promise<() => Promise<void>> {
+  if (hasPhonePlugins) return (await loadPhoneUpdates()).unpackUpdate(file)
   return async () => simulateInstall(version)
 }
 
 /** Opens an Android installer if it belongs to this app. Android then asks the user and installs it. */
 export async function openInstaller(file: LocalFile, version: string) {
-  if (native) return (await loadPhoneUpdates()).openInstaller(file)
+  if (hasPhonePlugins) return (await loadPhoneUpdates()).openInstaller(file)
   simulateInstall(version)
 }

@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { h, KeepAlive, nextTick, ref, watch } from 'vue'
 import { beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { parseAddress } from './address'
-import { addBackLayer, pressBack } from './back'
+import { addBackHandler, pressBack } from './back'
 import EmbeddedPage from './EmbeddedPage.vue'
 import { closeOnBack, onBackPress, onHide, onLoad, onShow, onUnload } from './page-hooks'
 import {
@@ -68,8 +68,8 @@ const pages = {
 beforeAll(async () => {
   definePages(
     [
-      { path: 'home', title: '首页', tab: 0 },
-      { path: 'works', title: '作品', tab: 1 },
+      { path: 'home', title: '首页', tabIndex: 0 },
+      { path: 'works', title: '作品', tabIndex: 1 },
       ...['novel', 'chapter', 'host'].map((path) => ({ path, title: path })),
     ],
     Object.fromEntries(Object.entries(pages).map(([path, page]) => [path, async () => ({ default: page })])),
@@ -315,7 +315,7 @@ describe('the Back button', () => {
     await takeHeard()
     asksBeforeLeaving.value = drawerOpen.value = true
     await nextTick()
-    const removeDialog = addBackLayer(() => true)
+    const removeDialog = addBackHandler(() => true)
 
     expect(pressBack()).toBe(true)
     expect([drawerOpen.value, paths()]).toEqual([true, ['home', 'chapter']])

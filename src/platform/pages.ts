@@ -8,7 +8,7 @@ export interface PageEntry {
   path: string
   title: string
   /** The index in the tab bar. Only tab pages have one. */
-  tab?: number
+  tabIndex?: number
   background?: string
   noBounce?: boolean
   /** Parts of the page are transparent, so the page below stays visible. */
@@ -77,7 +77,7 @@ export function definePages(entries: readonly PageEntry[], pageLoaders: Record<s
 export const pageEntry = (path: string) => entriesByPath.get(path.replace(/^\//, ''))
 export const topPage = (): OpenPage | undefined => pageStack[pageStack.length - 1]
 export const tabPath = (index: number) =>
-  [...entriesByPath.values()].find((entry) => entry.tab === index)?.path
+  [...entriesByPath.values()].find((entry) => entry.tabIndex === index)?.path
 /** Calls `listener` after each change of the page stack, when `topPage` already returns the new page. */
 export const onStackChange = (listener: () => void) => void stackListeners.add(listener)
 
@@ -202,7 +202,7 @@ function parseTarget(callerName: string, url: string, values: QueryValues, wante
   const { path, query } = parseAddress(url)
   const entry = entriesByPath.get(path)
   if (!entry) throw new Error(`${callerName}:fail page "${path}" is not found`)
-  const isTab = entry.tab !== undefined
+  const isTab = entry.tabIndex !== undefined
   if (wanted === 'page' && isTab) throw new Error(`${callerName}:fail can not open a tab page`)
   if (wanted === 'tab' && !isTab) throw new Error(`${callerName}:fail not a tab page`)
   const given = parseAddress(formatAddress(path, values)).query
@@ -235,7 +235,7 @@ export async function redirectTo(url: string, values: QueryValues = {}): Promise
 /** Shows a tab page, and closes all pages that were opened above the tabs. */
 export async function switchTab(url: string): Promise<void> {
   const { entry } = parseTarget('switchTab', url, {}, 'tab')
-  const closedPages = pageStack.filter((page) => page.entry.tab === undefined)
+  const closedPages = pageStack.filter((page) => page.entry.tabIndex === undefined)
   pageStack.splice(0, pageStack.length, findOrCreateTabPage(entry))
   closedPages.reverse().forEach(closePage)
   await showTopPage()

@@ -1,4 +1,4 @@
-import { addBackLayer } from './back'
+import { addBackHandler } from './back'
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
 import { download } from './http'
@@ -8,7 +8,7 @@ import { isJpeg } from './photo-metadata/jpeg'
 import { textAt } from './photo-metadata/exif'
 import { isWebp } from './photo-metadata/webp'
 import { withoutMetadata } from './photo-metadata/without-metadata'
-import { native } from './runtime'
+import { hasPhonePlugins } from './runtime'
 
 export interface LocalPicture extends LocalFile {
   /** Width and height are 0 if the file cannot be shown as an image. */
@@ -55,7 +55,7 @@ export async function choosePictures(options: ChoosePicturesOptions = {}): Promi
   if (appBridge.choosePictures) return appBridge.choosePictures(options)
   const { count = 1, source } = options
   let pictures: LocalPicture[]
-  if (native) {
+  if (hasPhonePlugins) {
     const from = source ?? (await chooseSource())
     if (!from) return { status: 'cancelled' }
     const { pickOnPhone } = await import('./phone-pictures')
@@ -85,7 +85,7 @@ async function extensionOf(picture: Blob) {
 export async function savePicture(picture: Blob | string, name: string): Promise<void> {
   const blob = typeof picture === 'string' ? (await download({ url: picture })).blob : picture
   const fileName = /\.[a-z]{3,4}$/i.test(name) ? name : name + (await extensionOf(blob))
-  if (native) await (await import('./phone-pictures')).saveToAlbum(blob, fileName)
+  if (hasPhonePlugins) await (await import('./phone-pictures')).saveToAlbum(blob, fileName)
   else downloadInBrowser(blob, fileName)
 }
 
@@ -101,7 +101,7 @@ export async function previewPictures(urls: string[], start = 0): Promise<void> 
     closeOnPopstate: false,
     onClose: () => stopBack(),
   })
-  const stopBack = addBackLayer(() => {
+  const stopBack = addBackHandler(() => {
     preview?.close()
     stopBack()
     return true

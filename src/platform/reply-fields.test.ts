@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseReply, normalizeFields } from './reply-fields'
+import { parseServiceJson, normalizeFields } from './reply-fields'
 
 test('flags and counts that the service sends as text become numbers or booleans, but texts that a user may have typed stay text', () => {
   const typed = { title: '1', content: 'false', prompt: '0', total_words: '007', cost: '0.50', id: '1' }
@@ -7,7 +7,7 @@ test('flags and counts that the service sends as text become numbers or booleans
   const meant = { is_liked: 0, hasMore: true, on: false, reply_count: 0, status: -1, ...typed }
   const reply = { data: { list: [told], locked: 'false' } }
   const read = { data: { list: [meant], locked: false } }
-  expect(parseReply(JSON.stringify(reply))).toEqual(read)
+  expect(parseServiceJson(JSON.stringify(reply))).toEqual(read)
   expect(normalizeFields(reply)).toEqual(read)
 })
 

@@ -64,5 +64,5 @@ export function normalizeFields<T>(reply: T): T {
  * Parses the JSON text of a reply, including flags and numbers that the service has sent as text. A value that is not
  * text is returned unchanged.
  */
-export const parseReply = (value: unknown): any =>
+export const parseServiceJson = (value: unknown): any =>
   typeof value === 'string' ? normalizeFields(parseJson(value)) : value

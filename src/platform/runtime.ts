@@ -17,4 +17,4 @@ export const platform = (findCapacitor()?.getPlatform?.() ?? 'web') as 'web' | '
  * Whether phone plugins can be used. They work only in the app's own window, not in its pages that are shown in an
  * iframe.
  */
-export const native = platform !== 'web' && self === top
+export const hasPhonePlugins = platform !== 'web' && self === top

@@ -1,7 +1,7 @@
 import { pressBack } from './back'
 import { setAppVisible } from './pages'
 import { leaveApp } from './system'
-import { native } from './runtime'
+import { hasPhonePlugins } from './runtime'
 
 /**
  * Lets pages react to the phone's Back key, and to the app going to the background. Call this once, before the first
@@ -9,7 +9,7 @@ import { native } from './runtime'
  */
 export async function startPlatform() {
   document.addEventListener('visibilitychange', () => setAppVisible(!document.hidden))
-  if (!native) return
+  if (!hasPhonePlugins) return
   const { App } = await import('@capacitor/app')
   await Promise.all([
     App.addListener('pause', () => setAppVisible(false)),

@@ -7,7 +7,7 @@ import type { PreferencesPlugin } from '@capacitor/preferences'
 import { parseJson } from './json'
 import { appBridge } from './app-bridge'
 import { storeText } from './storage-space'
-import { native } from './runtime'
+import { hasPhonePlugins } from './runtime'
 
 const loadPreferencesPlugin = () => import('@capacitor/preferences')
 /**
@@ -16,7 +16,7 @@ const loadPreferencesPlugin = () => import('@capacitor/preferences')
  */
 let pendingWrites = Promise.resolve<unknown>(undefined)
 const queueCopy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
-  if (native)
+  if (hasPhonePlugins)
     pendingWrites = pendingWrites
       .then(async () => write((await loadPreferencesPlugin()).Preferences))
       .catch(console.error)
@@ -66,7 +66,7 @@ export const storageKeys = () => Object.keys(localStorage)
  * first page opens. If the web view still has data, nothing is restored: it is never older than the copy.
  */
 export async function restoreStorage() {
-  if (!native || localStorage.length) return
+  if (!hasPhonePlugins || localStorage.length) return
   const { Preferences: store } = await loadPreferencesPlugin()
   for (const key of (await store.keys()).keys) {
     const { value } = await store.get({ key })

@@ -1,6 +1,6 @@
 import { version } from '../../package.json'
 import { appBridge } from './app-bridge'
-import { native, platform } from './runtime'
+import { hasPhonePlugins, platform } from './runtime'
 
 /**
  * Resolves with the whole module, not with its plugin. A plugin seems to have a `then` method, so a promise of it
@@ -54,7 +54,7 @@ export function openExternal(address: string): boolean {
   }
   const { protocol, href: url } = target
   if (refusedSchemes.test(protocol)) return false
-  if (native) void import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url }))
+  if (hasPhonePlugins) void import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url }))
   else if (/^https?:$/.test(protocol)) open(url, '_blank', 'noopener')
   else location.href = url
   return true
@@ -62,7 +62,7 @@ export function openExternal(address: string): boolean {
 
 /** Opens a web page in the phone's browser. Resolves with false if the browser did not open. */
 export async function openSystemBrowser(url: string): Promise<boolean> {
-  if (native) return (await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })).completed
+  if (hasPhonePlugins) return (await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })).completed
   const tab = open(url, '_blank')
   if (tab) tab.opener = null
   return tab !== null
@@ -85,7 +85,7 @@ async function openBrowserAndWait(url: string) {
  * Shows a web page in a browser above the app, and resolves when the user closes it. Undefined if the app itself runs
  * in a browser.
  */
-export const openInAppBrowser = native ? openBrowserAndWait : undefined
+export const openInAppBrowser = hasPhonePlugins ? openBrowserAndWait : undefined
 
 /**
  * Whether every web page in an iframe can send messages to the app. On phones, `hosted-page.js` is added to each of
@@ -95,7 +95,7 @@ export const framedPagesSendMessages = 'framedPagesAnswer' in globalThis
 
 export async function copyText(text: string): Promise<void> {
   if (appBridge.copyText) return appBridge.copyText(text)
-  if (native) return (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
+  if (hasPhonePlugins) return (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
   if (navigator.clipboard) return navigator.clipboard.writeText(text)
   // Without HTTPS there is no `navigator.clipboard`, so the text is copied out of a temporary field.
   const area = document.createElement('textarea')
@@ -108,7 +108,7 @@ export async function copyText(text: string): Promise<void> {
 }
 
 export function vibrate() {
-  if (!native) return void navigator.vibrate?.(15)
+  if (!hasPhonePlugins) return void navigator.vibrate?.(15)
   void import('@capacitor/haptics').then(({ Haptics, ImpactStyle }) =>
     Haptics.impact({ style: ImpactStyle.Light }),
   )
@@ -130,7 +130,7 @@ export const isImeKey = ({ isComposing, keyCode }: KeyboardEvent) => isComposing
  */
 export function setStatusBar(text: 'dark' | 'light', background?: string) {
   if (background) document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
-  if (!native) return
+  if (!hasPhonePlugins) return
   void import('@capacitor/status-bar').then(async ({ StatusBar, Style }) => {
     const isColoured = platform === 'ios' || systemInfo().safeArea.top > 0
     // The plugin names a style after the background: `Dark` means light text.
@@ -144,7 +144,7 @@ export function setStatusBar(text: 'dark' | 'light', background?: string) {
  * draws nothing until this screen is hidden. Errors are ignored, because some installed apps lack the plugin.
  */
 export function hideSplashScreen() {
-  if (!native) return
+  if (!hasPhonePlugins) return
   void import('@capacitor/splash-screen').then(({ SplashScreen }) => SplashScreen.hide()).catch(() => {})
 }
 
@@ -154,7 +154,7 @@ export function hideSplashScreen() {
  */
 export function leaveApp() {
   if (platform === 'android') void loadAppPlugin().then(({ App }) => App.minimizeApp())
-  else if (!native) close()
+  else if (!hasPhonePlugins) close()
 }
 
 /** Removes the page from the address, so that the app starts on its first page, and reloads. */

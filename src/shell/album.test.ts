@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { globalToast } from '@/platform/dialogs'
+import { textToast } from '@/platform/dialogs'
 import { download, HttpFailure, type DownloadRequest } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
 import { downloadImageToAlbum, saveLocalImageToAlbum } from './album'
@@ -84,7 +84,7 @@ it.each([
       throw new HttpFailure('Network error')
     })
     await downloadImageToAlbum('/uploads/a.png')
-    expect(globalToast.value?.text).toBe(`下载中 ${share}%`)
+    expect(textToast.value?.text).toBe(`下载中 ${share}%`)
   },
 )
 

@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { readableReason } from '@/api/replies'
-import { showGlobalToast, showToast } from '@/platform/dialogs'
+import { showTextToast, showToast } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 import { savePicture } from '@/platform/pictures'
@@ -58,7 +58,7 @@ const textAfter = (time: number, text: string) => promiseTimeout(time).then(() =
 
 function showProgress(received: number, total: number) {
   const percent = total > 0 ? Math.min(Math.round((received / total) * 100), 100) : 0
-  showGlobalToast(`下载中 ${percent}%`, { duration: 1500, inPlace: true })
+  showTextToast(`下载中 ${percent}%`, { duration: 1500, inPlace: true })
 }
 
 const downloadFailedText = (reason: string) => `下载失败${reason}，${longPressHint}`
@@ -84,7 +84,7 @@ async function fetchAndSave(url: string, signal: AbortSignal): Promise<string> {
   showProgress(0, 0)
   const picture = await fetchPicture(url, signal)
   if (typeof picture === 'string') return picture
-  showGlobalToast('保存中…', { duration: 1500, inPlace: true })
+  showTextToast('保存中…', { duration: 1500, inPlace: true })
   const saving = saveFileToAlbum(picture).then(({ ok, errMsg }) =>
     ok ? '已保存到相册' : `保存失败（${errMsg}），${longPressHint}`,
   )

@@ -1,5 +1,5 @@
 import { listenAppEvent } from '@/platform/events'
-import { native } from '@/platform/runtime'
+import { hasPhonePlugins } from '@/platform/runtime'
 import { AppUpdater } from './app-updater'
 import { showAlert } from './dialogs'
 import { minorMode } from './minor-mode'
@@ -45,7 +45,7 @@ export function createAppLifecycle() {
   return {
     onLaunch() {
       // Without the address of the service, an installed app would send all requests to itself.
-      if (native && !import.meta.env.VITE_SERVICE_ORIGIN)
+      if (hasPhonePlugins && !import.meta.env.VITE_SERVICE_ORIGIN)
         void showAlert('安装包缺少服务地址：构建时需要设置 VITE_SERVICE_ORIGIN。')
       stopListening = listenAppEvent('user:logout', () => {
         privatePages.forEach((page) => new PageCache(page).clear())

@@ -2,7 +2,7 @@ import { Blob } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { listenAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
-import { openInstaller, unpackResources } from '@/platform/packages'
+import { openInstaller, unpackUpdate } from '@/platform/packages'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { AppUpdater, type VersionInfo } from './app-updater'
 
@@ -32,7 +32,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   pageStack.length = 0
   vi.mocked(download).mockResolvedValue({ blob: new Blob(['abc']) } as never)
-  vi.mocked(unpackResources).mockResolvedValue(restart)
+  vi.mocked(unpackUpdate).mockResolvedValue(restart)
   vi.mocked(openInstaller).mockResolvedValue()
 })
 
@@ -98,7 +98,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   [
     'a phone without free space',
     {},
-    () => vi.mocked(unpackResources).mockRejectedValue(new Error('no storage left')),
+    () => vi.mocked(unpackUpdate).mockRejectedValue(new Error('no storage left')),
     '存储空间不足，请清理后重试',
   ],
   [
@@ -127,7 +127,7 @@ it('an installer for the whole app is opened whatever its checksum, since the se
 
 it('the app does not restart if the user cancels the update at the last moment', async () => {
   AppUpdater.updateInfo = wgt
-  vi.mocked(unpackResources).mockImplementation(async () => {
+  vi.mocked(unpackUpdate).mockImplementation(async () => {
     AppUpdater.cancelUpdate()
     return restart
   })

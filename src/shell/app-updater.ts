@@ -9,7 +9,7 @@ import { isSuccess } from '@/api/replies'
 import { emitAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { installedVersion, openInstaller, unpackResources } from '@/platform/packages'
+import { simulatedVersion, openInstaller, unpackUpdate } from '@/platform/packages'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { openExternal, systemInfo } from '@/platform/system'
@@ -74,7 +74,7 @@ class Updater {
 
   getCurrentVersion() {
     const { version, versionCode } = systemInfo()
-    return { version: installedVersion() || version, versionCode }
+    return { version: simulatedVersion() || version, versionCode }
   }
 
   async requestServerVersion(current: { version: string; versionCode: number }): Promise<VersionInfo> {
@@ -130,7 +130,7 @@ class Updater {
     const file = await this.downloadPackage(release.wgt_url, 60_000, signal, progress)
     const digest = await this.calculateMD5(file)
     if (digest !== release.md5?.toLowerCase()) throw new Error('安装包校验失败')
-    const restart = await unpackResources(file, release.latest_version ?? '')
+    const restart = await unpackUpdate(file, release.latest_version ?? '')
     signal.throwIfAborted()
     await restart()
   }

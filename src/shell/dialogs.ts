@@ -1,4 +1,4 @@
-import { containsAny, resultTransportKeywords } from '@/api/failure-keywords'
+import { containsAny, alertResultTechnicalKeywords } from '@/api/failure-keywords'
 import { showModal, showToast } from '@/platform/dialogs'
 
 const accent = '#FF6B35'
@@ -57,7 +57,7 @@ export async function showConfirm(text: unknown, options: ConfirmOptions = {}): 
 type Loose = Record<string, any>
 const objectOrEmpty = (value: unknown): Loose => (value !== null && typeof value === 'object' ? value : {})
 const isTransportError = (message: string) =>
-  containsAny(message.toLowerCase(), resultTransportKeywords) || /^http\s*\d/i.test(message)
+  containsAny(message.toLowerCase(), alertResultTechnicalKeywords) || /^http\s*\d/i.test(message)
 
 function readResult(result: unknown) {
   const reply = objectOrEmpty(result)

@@ -20,7 +20,7 @@ export const isOwnOrigin = (origin: string) =>
 
 const loginPage = '/pages/login/login'
 const webViewPage = '/pages/webview/webview'
-const tabPages = new Set(pageTable.filter(({ tab }) => tab !== undefined).map(({ path }) => `/${path}`))
+const tabPages = new Set(pageTable.filter(({ tabIndex }) => tabIndex !== undefined).map(({ path }) => `/${path}`))
 
 interface LinkOptions {
   /** Whether guests have to log in before a web page or the writing community opens. True by default. */

@@ -15,7 +15,7 @@ const webView = 'pages/webview/webview'
 function linkedPages(page?: PageEntry) {
   if (!page) return []
   const linked = pageTable.filter(({ path }) => __NAMED_PAGES__[page.path]?.includes(path))
-  const tabs = page.tab === undefined ? [] : pageTable.filter(({ tab }) => tab !== undefined)
+  const tabs = page.tabIndex === undefined ? [] : pageTable.filter(({ tabIndex }) => tabIndex !== undefined)
   return [...linked.map(({ path }) => path), webView, ...tabs.map(({ path }) => path)]
 }
 
@@ -42,7 +42,7 @@ export function loadAhead() {
     const next = linkedPages(top).find((page) => !requestedPages.has(page))
     isLoading = Boolean(next)
     if (!next) {
-      if (top?.tab !== undefined) prerenderPage(`${webView}?community=/writing`)
+      if (top?.tabIndex !== undefined) prerenderPage(`${webView}?community=/writing`)
       return
     }
     requestedPages.add(next)

@@ -1,4 +1,4 @@
-import { showGlobalToast } from '@/platform/dialogs'
+import { showTextToast } from '@/platform/dialogs'
 import { listenAppEvent } from '@/platform/events'
 import { onStackChange } from '@/platform/pages'
 import { hasLoginToken } from './login-gates'
@@ -16,7 +16,7 @@ import {
 } from './youth-mode/page-rules'
 import { minorModeState } from './youth-mode/state'
 
-const toast = (text: string, duration = 2200) => showGlobalToast(text, { duration })
+const toast = (text: string, duration = 2200) => showTextToast(text, { duration })
 const controller = createYouthModeController({
   state: minorModeState,
   request: minorModeRequest,

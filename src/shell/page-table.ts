@@ -2,12 +2,12 @@ import type { PageEntry } from '@/platform/pages'
 
 /** All pages of the app. The app starts on the first one. */
 export const pageTable: readonly PageEntry[] = [
-  { path: 'pages/index/index', title: 'Quillmere', tab: 0 },
-  { path: 'pages/legacy-discover/legacy-discover', title: '发现', tab: 1 },
+  { path: 'pages/index/index', title: 'Quillmere', tabIndex: 0 },
+  { path: 'pages/legacy-discover/legacy-discover', title: '发现', tabIndex: 1 },
   { path: 'pages/login/login', title: '登录' },
   { path: 'pages/forgot-password/forgot-password', title: '忘记密码' },
   { path: 'pages/register/register', title: '注册' },
-  { path: 'pages/novels/novels', title: '创作中心', tab: 2 },
+  { path: 'pages/novels/novels', title: '创作中心', tabIndex: 2 },
   { path: 'pages/novel-create/novel-create', title: '创建新小说' },
   { path: 'pages/novel-list/novel-list', title: '作品列表' },
   { path: 'pages/novel-detail/novel-detail', title: '小说详情' },
@@ -22,12 +22,12 @@ export const pageTable: readonly PageEntry[] = [
   { path: 'pages/search/search-result', title: '搜索结果' },
   { path: 'pages/short-story-create/short-story-create', title: '创建短篇小说' },
   // The shop for credits, memberships and 啾币 (coins for gifts).
-  { path: 'pages/vip/vip', title: '福利中心', tab: 3 },
+  { path: 'pages/vip/vip', title: '福利中心', tabIndex: 3 },
   { path: 'pages/invite/invite', title: '邀请有礼' },
   { path: 'pages/discover/discover', title: '发现' },
   { path: 'pages/public-library/public-library', title: '公有库' },
   { path: 'pages/library-detail/library-detail', title: '库详情' },
-  { path: 'pages/profile/profile', title: '个人中心', tab: 4, background: '#FFFFFF' },
+  { path: 'pages/profile/profile', title: '个人中心', tabIndex: 4, background: '#FFFFFF' },
   { path: 'pages/user-profile/user-profile', title: '用户主页' },
   { path: 'pages/creator-profile/creator-profile', title: '创作者主页' },
   { path: 'pages/user-follows/user-follows', title: '粉丝关注' },

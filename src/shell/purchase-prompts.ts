@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { containsAny, type PurchaseKeywords } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { replyData, isHttpStatusText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
@@ -13,7 +13,7 @@ let lastAdviceTime = 0
 
 interface PurchaseOffer {
   title: string
-  isWanted?: StillWanted
+  isWanted?: IsWanted
   confirmText?: string
   cancelText?: string
 }
@@ -40,7 +40,7 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
  * Tells the user in a toast what is missing, then opens the VIP page without asking. If the user has left the current
  * page meanwhile, the VIP page does not open.
  */
-export function redirectToPurchase(purchase: Purchase, isWanted: StillWanted) {
+export function redirectToPurchase(purchase: Purchase, isWanted: IsWanted) {
   const reason = purchase === 'words' ? '字数不足' : '会员已过期'
   showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeMs })
   setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeMs)
@@ -67,7 +67,7 @@ export interface CreationAdvice {
 
 interface AdviceOptions {
   scene?: string
-  isWanted?: StillWanted
+  isWanted?: IsWanted
 }
 
 /**

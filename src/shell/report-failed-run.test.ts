@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
-import { chapterRunKeywords, maybeChargedText } from '@/api/failure-keywords'
-import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { chapterRefusalKeywords, maybeChargedText } from '@/api/failure-keywords'
+import { dialogQueue, type QueuedModal } from '@/platform/dialogs'
 import { reportFailedRun } from './report-failed-run'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
@@ -31,15 +31,15 @@ test.each([
     const showMessage = vi.fn()
     const told = reportFailedRun({
       message,
-      purchaseKeywords: chapterRunKeywords,
+      purchaseKeywords: chapterRefusalKeywords,
       isWanted: () => isHere,
       showMessage,
     })
     await vi.advanceTimersByTimeAsync(5000)
     expect(await told).toBe(way)
     expect(showMessage.mock.calls).toEqual(way === 'shown' ? [[message]] : [])
-    expect(openDialogs).toHaveLength(way === 'purchase' ? 1 : 0)
-    ;(openDialogs[0] as OpenModal | undefined)?.cancel()
+    expect(dialogQueue).toHaveLength(way === 'purchase' ? 1 : 0)
+    ;(dialogQueue[0] as QueuedModal | undefined)?.cancel()
   },
 )
 
@@ -48,12 +48,12 @@ test('the warning that credits may have been charged is an alert, even if the pa
   const showMessage = vi.fn()
   await reportFailedRun({
     message: maybeChargedText,
-    purchaseKeywords: chapterRunKeywords,
+    purchaseKeywords: chapterRefusalKeywords,
     isWanted: () => true,
     showMessage,
   })
   expect(showMessage).not.toHaveBeenCalled()
-  const box = openDialogs[0] as OpenModal
+  const box = dialogQueue[0] as QueuedModal
   expect(box.options.content).toBe(maybeChargedText)
   box.cancel()
 })

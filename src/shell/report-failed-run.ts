@@ -1,5 +1,5 @@
 import { cancelledText, maybeChargedText, type PurchaseKeywords } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { checkLogin } from './check-login'
 import { showAlert } from './dialogs'
 import { promptPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
@@ -8,7 +8,7 @@ interface PaidFailure {
   message: string
   /** Words in `message` which show that credits or a membership are missing. If left out, no purchase is offered. */
   purchaseKeywords?: PurchaseKeywords
-  isWanted: StillWanted
+  isWanted: IsWanted
   /**
    * Shows `message` on the page. Not called if the login page or the offer of a purchase explains the failure
    * already.

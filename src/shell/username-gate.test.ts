@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { showGlobalToast, showModal } from '@/platform/dialogs'
+import { showTextToast, showModal } from '@/platform/dialogs'
 import { definePages, navigateTo, reLaunch, topPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { pageTable } from './page-table'
@@ -18,7 +18,7 @@ vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn(), showGlobalToast: vi.f
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
 beforeEach(() => {
   localStorage.clear()
-  vi.mocked(showGlobalToast).mockClear()
+  vi.mocked(showTextToast).mockClear()
 })
 
 it.each([
@@ -87,6 +87,6 @@ it.each([
   async (targetName, confirm, choice, notices) => {
     vi.mocked(showModal).mockResolvedValue({ confirm, cancel: !confirm })
     expect(await askRenameOrPrivate({ targetName })).toBe(choice)
-    expect(showGlobalToast).toHaveBeenCalledTimes(notices)
+    expect(showTextToast).toHaveBeenCalledTimes(notices)
   },
 )

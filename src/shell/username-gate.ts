@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { showGlobalToast } from '@/platform/dialogs'
+import { showTextToast } from '@/platform/dialogs'
 import { navigateTo, reLaunch, redirectTo, switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
 import { publicName } from './public-name'
@@ -88,6 +88,6 @@ export async function askRenameOrPrivate({ targetName = '作品', privateLabel =
   ].join('\n\n')
   if (await showConfirm(question, { closesOnOutsideTap: false })) return 'edit'
   const notice = PRIVATE_SWITCH_NOTICES[targetName]
-  if (notice) showGlobalToast(notice)
+  if (notice) showTextToast(notice)
   return 'private'
 }

@@ -1,5 +1,5 @@
 import { mayBeCharged } from '@/api/outcomes'
-import { incompleteText, maybeChargedText, networkText } from '@/api/failure-keywords'
+import { incompleteResultText, maybeChargedText, networkText } from '@/api/failure-keywords'
 import type { ApiError } from '@/api/records/reply'
 import { isHttpStatusText } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
@@ -41,7 +41,7 @@ const isBareStatus = (text: string) => isHttpStatusText(text) && !/40[13]/.test(
 
 function failureText(reason: any): string {
   const text = typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg
-  return text && isBareStatus(text) ? networkText : text || incompleteText
+  return text && isBareStatus(text) ? networkText : text || incompleteResultText
 }
 
 const isError = ({ error, code, type }: StreamEvent) =>

@@ -1,6 +1,6 @@
-import { serviceReply, isServiceReply } from '@/api/outcomes'
+import { serviceReplyBody, isServiceReply } from '@/api/outcomes'
 import { containsAny, networkText, streamNetworkKeywords } from '@/api/failure-keywords'
-import { confirmGenerationQuote, type StillWanted } from '@/api/quote'
+import { confirmGenerationQuote, type IsWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
 import { createApiError } from '@/api/request-client'
 import {
@@ -13,14 +13,14 @@ import {
 } from '@/api/streams/stream-events'
 import { openStream, type HttpStream } from '@/platform/http'
 import { readText } from '@/platform/http-parts'
-import { parseReply } from '@/platform/reply-fields'
+import { parseServiceJson } from '@/platform/reply-fields'
 
 export interface StreamRequest {
   method?: string
   headers?: Record<string, string>
   /** JSON text. */
   body?: string
-  isWanted?: StillWanted
+  isWanted?: IsWanted
 }
 
 /** The callbacks of one run. They never receive events of another run. */
@@ -48,9 +48,9 @@ async function* readStream(
   const reply = await openStream({ url, method, headers, data: body, timeout: 0 })
   const { status } = reply
   if (status < 200 || status > 299) {
-    const data = parseReply(await readText(reply.body).catch(() => ''))
+    const data = parseServiceJson(await readText(reply.body).catch(() => ''))
     const response = { status, data }
-    const message = errorMessageIn(serviceReply(response)) || format.statusText(reply)
+    const message = errorMessageIn(serviceReplyBody(response)) || format.statusText(reply)
     throw createApiError({ message, response, isReplyLost: !isServiceReply(response) })
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')

@@ -1,4 +1,4 @@
-import type { WritingFeature, WritingPost } from '../../../src/api/records/writing-community.ts'
+import type { RecommendedEntry, ListedPost } from '../../../src/api/records/writing-community.ts'
 import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 
@@ -7,7 +7,7 @@ import { tableOf } from '../../core/rows.ts'
  * those of the calls, so that no id appears twice in this list.
  */
 export const seedFeatures = () =>
-  tableOf<WritingFeature & { id: number }>([
+  tableOf<RecommendedEntry & { id: number }>([
     {
       id: 1001,
       feature_kind: 'tip',
@@ -32,7 +32,7 @@ export const seedFeatures = () =>
   ])
 
 /** An article that is pinned to the top of the home feed of every user. */
-export const seedHomePins = (): (WritingPost & { isLegacy?: boolean })[] => [
+export const seedHomePins = (): (ListedPost & { isLegacy?: boolean })[] => [
   {
     kind: 'article',
     id: 2,

@@ -1,7 +1,7 @@
-import type { GoodsType, WelfarePackage } from '../../../src/api/records/order.ts'
+import type { GoodsType, ShopPackage } from '../../../src/api/records/order.ts'
 
 /** Everything that can be bought, by type. The price of 啾币 is in fen, all other prices are in yuan. */
-export const seedPackages = (): Record<GoodsType, WelfarePackage[]> => ({
+export const seedPackages = (): Record<GoodsType, ShopPackage[]> => ({
   combined: [
     {
       id: 1,
@@ -42,7 +42,7 @@ export const seedPackages = (): Record<GoodsType, WelfarePackage[]> => ({
     { id: 32, title: '300 啾币', price_cents: 3000, coins: 300, description: '够送一份「灯火」' },
     { id: 33, title: '1,280 啾币', price_cents: 12_800, coins: 1280, badge: '常买' },
     { id: 34, title: '3,280 啾币', price_cents: 32_800, coins: 3280 },
-  ] as unknown as WelfarePackage[],
+  ] as unknown as ShopPackage[],
 })
 
 export const membershipAgreement = `一、服务内容

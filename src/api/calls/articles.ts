@@ -53,9 +53,9 @@ export const articleCalls = {
   searchArticles: (keyword: string, page = 1, pageSize = 10) =>
     serviceClient.get<ArticleList>(address('articles.php', 'search', { keyword, page, pageSize })),
   checkLike: get<LikeState>('articles.php', 'check_like')(idAs('article_id')),
-  likeArticle: post<LikeState>('articles.php', 'like')(idAs('article_id')),
+  toggleArticleLike: post<LikeState>('articles.php', 'like')(idAs('article_id')),
   checkFavorite: get<FavoriteState>('articles.php', 'check_favorite')(idAs('article_id')),
-  favoriteArticle: post<FavoriteState>('articles.php', 'favorite')(idAs('article_id')),
+  toggleArticleFavorite: post<FavoriteState>('articles.php', 'favorite')(idAs('article_id')),
   shareArticle: (article_id: Id, share_type = 'copy') =>
     post<{ share_url?: string }>('articles.php', 'share')(anyFields)({ article_id, share_type }),
   createArticle: post('articles.php', 'create')(anyFields),
@@ -77,7 +77,7 @@ export const articleCalls = {
     'submit_reply',
     noLoadingIndicator,
   )(fieldsOf<NewArticleReply>()),
-  likeComment: post<Pick<ArticleComment, 'is_liked' | 'like_count'>>(
+  toggleCommentLike: post<Pick<ArticleComment, 'is_liked' | 'like_count'>>(
     'creator.php',
     'like_comment',
   )(idAs('comment_id')),
@@ -86,7 +86,7 @@ export const articleCalls = {
   reportComment: post('creator.php', 'report_comment')(fieldsOf<Report & { comment_id: Id }>()),
   reportArticle: post('creator.php', 'report_article')(fieldsOf<Report>()),
   getAnnouncements: get('announcements.php', 'list')((page = 1, pageSize = 10) => ({ page, pageSize })),
-  getNotice: get<Notice>('announcements.php', 'latest')(),
+  getLatestNotice: get<Notice>('announcements.php', 'latest')(),
   createAnnouncement: post('announcements.php', 'create')(anyFields),
   updateAnnouncement: post('announcements.php', 'update')(anyFields),
   deleteAnnouncement: del('announcements.php', 'delete')(idAs('id')),

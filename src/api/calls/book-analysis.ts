@@ -1,4 +1,4 @@
-import { idAs, get, post, noLoadingIndicator, anyFields, seconds, fieldsOf } from '../call-builders'
+import { idAs, get, post, noLoadingIndicator, anyFields, timeoutSeconds, fieldsOf } from '../call-builders'
 import type { BookAnalysisRecord, BookAnalysisRow, BookIdea, NewAnalysis } from '../records/book-analysis'
 import type { Id, PageLimitQuery, ListPage } from '../records/reply'
 
@@ -19,7 +19,7 @@ interface BookAnalysisRequest {
  * An analysis costs credits and takes minutes. With the usual timeout, users could be charged without getting the
  * result.
  */
-const analysisOptions = { ...seconds(600), ...noLoadingIndicator }
+const analysisOptions = { ...timeoutSeconds(600), ...noLoadingIndicator }
 
 export const bookAnalysisCalls = {
   analyzeScene: post<NewAnalysis>(

@@ -1,4 +1,4 @@
-import { idAs, get, post, noLoadingIndicator, anyFields, retry, seconds, fieldsOf } from '../call-builders'
+import { idAs, get, post, noLoadingIndicator, anyFields, retry, timeoutSeconds, fieldsOf } from '../call-builders'
 import type { IntelParts } from '../records/chapter-intel'
 import type { NewChapter, NovelChapter, NovelVolume } from '../records/novel'
 import type { Id } from '../records/reply'
@@ -38,12 +38,12 @@ export const chapterCalls = {
   getChapter: get<NovelChapter>('chapter.php', 'detail')(idAs('id')),
   getChapterDetail: get<NovelChapter>('chapter.php', 'detail')(fieldsOf<{ id: Id }>()),
   createChapter: post<{ id?: Id }>('chapter.php', 'create')(fieldsOf<NewChapter>()),
-  updateChapter: post('chapter.php', 'save_content')(fieldsOf<ChapterText>()),
-  saveChapterTextWithRetry: post('chapter.php', 'save_content', { ...retry, ...seconds(120) })(
+  saveChapterText: post('chapter.php', 'save_content')(fieldsOf<ChapterText>()),
+  saveChapterTextWithRetry: post('chapter.php', 'save_content', { ...retry, ...timeoutSeconds(120) })(
     fieldsOf<ChapterText>(),
   ),
   /** Saves without the usual loading indicator, which would block touches while the author goes on typing. */
-  saveContentInBackground: post('chapter.php', 'save_content', noLoadingIndicator)(fieldsOf<ChapterText>()),
+  saveChapterTextInBackground: post('chapter.php', 'save_content', noLoadingIndicator)(fieldsOf<ChapterText>()),
   updateChapterTitle: post(
     'chapter.php',
     'update_title',

@@ -1,14 +1,14 @@
 import { get, paid, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import { commentCalls } from '../comment-calls'
 import { uploadChatImage } from '../picture-upload'
-import type { CharacterStyle } from '../records/character-style'
+import type { WardrobeItem } from '../records/character-style'
 import type {
   ChatMessage,
   ChatOpening,
   ChatReply,
   ChatSession,
   ChatUiSettings,
-  MemoryMoment,
+  ChatMemory,
   MemorySnapshot,
   MemoryType,
   RephrasedMessage,
@@ -16,11 +16,11 @@ import type {
 import type {
   GuguAward,
   GuguLogEntry,
-  GuguPlayResult,
+  AdventureResult,
   GuguPoints,
   GuguStory,
-  PlayPage,
-  PlayTask,
+  AdventureListPage,
+  AdventureProgress,
 } from '../records/gugu'
 import type { ImageTask } from '../records/image-task'
 import type { Moment } from '../records/moment'
@@ -174,11 +174,11 @@ interface ChatExport extends SessionRef {
 
 export const characterCalls = {
   getRaces: get<Race[]>('character_creator.php', 'get_races')(),
-  getCharacterStyles: get<{ styles?: CharacterStyle[] }>(
+  getCharacterStyles: get<{ styles?: WardrobeItem[] }>(
     'character_creator.php',
     'get_styles_by_category',
   )(fieldsOf<ShopQuery>()),
-  getCharacterWarehouse: get<{ styles?: CharacterStyle[] }>(
+  getCharacterWarehouse: get<{ styles?: WardrobeItem[] }>(
     'character_creator.php',
     'get_warehouse_by_category',
   )(fieldsOf<StyleQuery>()),
@@ -276,7 +276,7 @@ export const characterCalls = {
     'set_display_portrait',
   )(fieldsOf<CharacterRef & { portrait_id: Id }>()),
 
-  getGuguPlays: get<PlayPage>('gugu_play.php', 'list')(fieldsOf<PlayQuery>()),
+  getGuguPlays: get<AdventureListPage>('gugu_play.php', 'list')(fieldsOf<PlayQuery>()),
   moderatePlayParams: post<ParamsReview>(
     'gugu_play.php',
     'moderate_params',
@@ -287,15 +287,15 @@ export const characterCalls = {
     'submit_image',
     noLoadingIndicator,
   )(fieldsOf<PlayRequest>()),
-  getGuguPlayTaskStatus: get<PlayTask>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
+  getGuguPlayTaskStatus: get<AdventureProgress>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
   getGuguPlayTask: get('gugu_play.php', 'get_task')(anyFields),
-  getGuguPlayResults: get<ListPage<GuguPlayResult>>(
+  getGuguPlayResults: get<ListPage<AdventureResult>>(
     'gugu_play.php',
     'results',
   )(fieldsOf<CharacterPageQuery & { play_id: Id }>()),
   getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(fieldsOf<CharacterPageQuery>()),
   getGuguPlayStory: get<PlayStoryReply>('gugu_play.php', 'get_story')(fieldsOf<PlayResultRef>()),
-  viewGuguPlayStory: post('gugu_play.php', 'view_story', noLoadingIndicator)(fieldsOf<PlayResultRef>()),
+  markGuguPlayStoryViewed: post('gugu_play.php', 'view_story', noLoadingIndicator)(fieldsOf<PlayResultRef>()),
   getGuguCollection: get<ListPage<Portrait>>(
     'gugu_play.php',
     'collection_list',
@@ -309,7 +309,7 @@ export const characterCalls = {
   )(fieldsOf<CharacterPageQuery>()),
   listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(fieldsOf<PageLimitQuery>()),
   getMomentById: get<MomentReply>('moments.php', 'get_by_id')(fieldsOf<MomentRef>()),
-  likeMoment: post<ToggleReply>('moments.php', 'like_moment')(fieldsOf<MomentRef>()),
+  toggleMomentLike: post<ToggleReply>('moments.php', 'like_moment')(fieldsOf<MomentRef>()),
   getMomentComments: commentCalls.list('moments.php', 'get_comments'),
   getMomentCommentReplies: commentCalls.replies('moments.php', 'get_comment_replies'),
   addMomentComment: commentCalls.add('moments.php', 'add_comment'),
@@ -335,7 +335,7 @@ export const characterCalls = {
     'delete_message',
   )(fieldsOf<SessionRef & { message_id: Id }>()),
   clearChatMessages: post('chat.php', 'clear_messages')(fieldsOf<SessionRef>()),
-  listChatMoments: get<ListPage<MemoryMoment>>('chat.php', 'list_moments')(fieldsOf<MemoryQuery>()),
+  listChatMoments: get<ListPage<ChatMemory>>('chat.php', 'list_moments')(fieldsOf<MemoryQuery>()),
   switchChatMoment: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
     'chat.php',
     'switch_moment',
@@ -352,7 +352,7 @@ export const characterCalls = {
     'chat.php',
     'update_session_ui',
   )(fieldsOf<SessionRef & { ui: ChatUiSettings }>()),
-  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(fieldsOf<SessionRef & { value: 1 }>()),
+  turnOffCostQuestion: post('chat.php', 'toggle_deduct_tip')(fieldsOf<SessionRef & { value: 1 }>()),
   exportChat: post<{ content?: string; text?: string; image_base64?: string }>(
     'chat.php',
     'export_chat',

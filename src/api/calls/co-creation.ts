@@ -1,5 +1,5 @@
 import { get, post, noLoadingIndicator, fieldsOf } from '../call-builders'
-import type { ImageRequest, ImageTask } from '../records/image-task'
+import type { MapRequest, ImageTask } from '../records/image-task'
 import type { Id } from '../records/reply'
 
 interface Agreement {
@@ -22,7 +22,7 @@ export const coCreationCalls = {
     'image_task.php',
     'submit',
     noLoadingIndicator,
-  )(fieldsOf<ImageRequest>()),
+  )(fieldsOf<MapRequest>()),
   checkImageTaskStatusApi: post<ImageTask>(
     'image_task.php',
     'check_status',

@@ -1,6 +1,6 @@
 import type { QueryValues } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
-import { address, get, post, noLoadingIndicator, seconds, getFeedPart, fieldsOf } from '../call-builders'
+import { address, get, post, noLoadingIndicator, timeoutSeconds, getFeedPart, fieldsOf } from '../call-builders'
 import type { DiscoverBanner, DiscoverFeedItem } from '../records/discover-feed'
 import type { PublicLibrary } from '../records/library'
 import type { OcCharacter } from '../records/oc-character'
@@ -8,9 +8,9 @@ import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { StoryDetail, World } from '../records/world'
 import type {
   CallForSubmissions,
-  WritingFeature,
-  WritingPost,
-  WritingSource,
+  RecommendedEntry,
+  ListedPost,
+  FeedEntryPage,
 } from '../records/writing-community'
 import { serviceClient } from '../service-client'
 
@@ -55,11 +55,11 @@ function loadCommunityList(
   refreshParams?: QueryValues,
 ) {
   const token = sendsLogin && getStorage('token')
-  return serviceClient.get<CursorPage<WritingPost>>(
+  return serviceClient.get<CursorPage<ListedPost>>(
     address('writing_community.php', action, { ...query, before: cursor || null }),
     {
       headers: token ? { Authorization: `Bearer ${token}` } : {},
-      ...(refreshParams && { params: refreshParams, ...seconds(12) }),
+      ...(refreshParams && { params: refreshParams, ...timeoutSeconds(12) }),
     },
   )
 }
@@ -97,27 +97,27 @@ export const discoveryCalls = {
     'record_impressions',
   )(fieldsOf<{ items: unknown[] }>()),
 
-  writingSources: (page: number, keyword = '', cursor = '', refreshParams?: QueryValues) =>
-    serviceClient.get<Record<string, WritingSource>>(
+  getFeedEntries: (page: number, keyword = '', cursor = '', refreshParams?: QueryValues) =>
+    serviceClient.get<Record<string, FeedEntryPage>>(
       address('discover.php', 'get_writing_sources', {
         page,
         keyword,
         ...refreshParams,
         article_before: cursor || null,
       }),
-      refreshParams && seconds(12),
+      refreshParams && timeoutSeconds(12),
     ),
-  writingFeatures: getFeedPart<WritingFeature[]>('writing_community.php', 'features'),
-  writingHomePins: getFeedPart<WritingPost[]>('writing_community.php', 'home_pins'),
-  writingCirclePins: getFeedPart<WritingPost[]>('writing_community.php', 'circle_pins'),
+  getRecommendedEntries: getFeedPart<RecommendedEntry[]>('writing_community.php', 'features'),
+  getHomePins: getFeedPart<ListedPost[]>('writing_community.php', 'home_pins'),
+  getCirclePins: getFeedPart<ListedPost[]>('writing_community.php', 'circle_pins'),
   searchWritingCalls: (q = '', page = 1, limit = 10) =>
     serviceClient.get<ListPage<CallForSubmissions>>(
       address('writing_community.php', 'calls', { q, page, limit }),
     ),
-  writingCircleFeed: (cursor = '', refreshParams?: QueryValues) =>
+  getCircleFeed: (cursor = '', refreshParams?: QueryValues) =>
     loadCommunityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, refreshParams),
-  writingActivity: (activityKind: string, cursor = '') =>
+  getCommunityActivity: (activityKind: string, cursor = '') =>
     loadCommunityList('list', { kind: 'all', mine: activityKind }, cursor, true),
-  writingFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', refreshParams?: QueryValues) =>
+  getCommunityFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', refreshParams?: QueryValues) =>
     loadCommunityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, refreshParams),
 }

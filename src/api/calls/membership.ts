@@ -1,7 +1,7 @@
 import { get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { OrderType, UserCoupon } from '../records/coupon'
-import type { CheckInState } from '../records/daily-tasks'
-import type { MemberBanner, PaymentOrder, WelfarePackage } from '../records/order'
+import type { SevenDaySignIn } from '../records/daily-tasks'
+import type { ShopBanner, PaymentOrder, ShopPackage } from '../records/order'
 import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 
 interface NewOrder {
@@ -16,7 +16,7 @@ interface NewOrder {
  * An order of 啾币. It repeats the price and the number of coins that the user was shown, so that the service can
  * refuse it if they have changed.
  */
-interface NewChirpOrder extends Pick<WelfarePackage, 'price_cents' | 'coins'> {
+interface NewChirpOrder extends Pick<ShopPackage, 'price_cents' | 'coins'> {
   package_id: Id
   pay_method: 'app'
   mobile: true
@@ -40,9 +40,9 @@ interface CouponQuery {
 type CouponPage = ListPage<UserCoupon> & { coupons?: UserCoupon[] }
 
 export const membershipCalls = {
-  getVipPackages: get<WelfarePackage[]>('vip.php', 'packages')(),
-  getWordPackages: get<WelfarePackage[]>('vip.php', 'word_packages')(),
-  getCombinedPackages: get<WelfarePackage[]>('vip.php', 'combined_packages')(),
+  getVipPackages: get<ShopPackage[]>('vip.php', 'packages')(),
+  getCreditPackages: get<ShopPackage[]>('vip.php', 'word_packages')(),
+  getCombinedPackages: get<ShopPackage[]>('vip.php', 'combined_packages')(),
   getVipBenefits: get('vip.php', 'benefits')(),
   getAgreement: get<{ content?: string }>('vip.php', 'agreement')(),
   buyVip: post('vip.php', 'buy_vip')(anyFields),
@@ -51,7 +51,7 @@ export const membershipCalls = {
   redeemCdk: post<{ type?: string }>('vip.php', 'redeem_cdk')(fieldsOf<{ cdk: string }>()),
   createPayment: post<PaymentOrder>('payment.php', 'create_payment')(fieldsOf<NewOrder>()),
   queryPaymentStatus: get<PaymentOrder>('payment.php', 'query_order')(fieldsOf<{ order_no: string }>()),
-  getChirpPackages: get<Partial<WelfarePackage>[]>('payment.php', 'chirp_packages')(),
+  getChirpPackages: get<Partial<ShopPackage>[]>('payment.php', 'chirp_packages')(),
   createChirpPayment: post<PaymentOrder>('payment.php', 'chirp_create')(fieldsOf<NewChirpOrder>()),
   resumeChirpPayment: post<PaymentOrder>('payment.php', 'chirp_resume')(fieldsOf<ResumedOrder>()),
   queryChirpPaymentStatus: get<PaymentOrder>('payment.php', 'chirp_status')((order: Id) => ({ order })),
@@ -65,9 +65,9 @@ export const membershipCalls = {
     'claim_first_coupon',
     noLoadingIndicator,
   )(() => ({})),
-  getSignIn7DayStatus: get<Partial<CheckInState>>('sign_in_7day.php', 'get_status')(),
-  doSignIn7Day: post<Partial<CheckInState>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
-  getMemberBanners: get<{ events?: MemberBanner[]; banners?: MemberBanner[] }>(
+  getSignIn7DayStatus: get<Partial<SevenDaySignIn>>('sign_in_7day.php', 'get_status')(),
+  doSignIn7Day: post<Partial<SevenDaySignIn>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
+  getMemberBanners: get<{ events?: ShopBanner[]; banners?: ShopBanner[] }>(
     'member_banners.php',
     'list',
   )(),

@@ -7,7 +7,7 @@ import {
   noLoadingIndicator,
   anyFields,
   retry,
-  seconds,
+  timeoutSeconds,
   fieldsOf,
 } from '../call-builders'
 import type { CharacterFields, NewCharacter } from '../records/character'
@@ -86,9 +86,9 @@ export const novelPlanCalls = {
   autoSelectForeshadow: post('foreshadow.php', 'auto_select')(anyFields),
 
   getTimelineData: get('timeline.php', 'get_timeline_data')(idAs('novel_id')),
-  startUpgrade: (novel_id: Id, force_reupgrade = true) =>
-    post('timeline.php', 'start_upgrade', seconds(300))(anyFields)({ novel_id, force_reupgrade }),
-  getUpgradeProgress: get<Nested<TimelineUpgradeStatus>>(
+  startTimelineUpgrade: (novel_id: Id, force_reupgrade = true) =>
+    post('timeline.php', 'start_upgrade', timeoutSeconds(300))(anyFields)({ novel_id, force_reupgrade }),
+  getTimelineUpgradeProgress: get<Nested<TimelineUpgradeStatus>>(
     'timeline.php',
     'get_upgrade_progress',
   )(idAs('novel_id')),
@@ -102,14 +102,14 @@ export const novelPlanCalls = {
     'plot_lines.php',
     'get_plot_line_events',
   )(idAndPageAs('plot_line_id', 10)),
-  deleteEvent: get<{ message?: string; msg?: string }>('plot_lines.php', 'delete_event')(idAs('event_id')),
+  deletePlotLineEvent: get<{ message?: string; msg?: string }>('plot_lines.php', 'delete_event')(idAs('event_id')),
   getCharactersForRomance: get('plot_lines.php', 'get_characters_for_romance')(idAs('novel_id')),
   getFactions: get('plot_lines.php', 'get_factions')(idAs('novel_id')),
   createPlotLine: post<PlotLine>('plot_lines.php', 'create_plot_line')(fieldsOf<NewPlotLine>()),
   deletePlotLine: post('plot_lines.php', 'delete_plot_line')(fieldsOf<{ plot_line_id: Id }>()),
   updatePlotLineEvent: post('plot_lines.php', 'update_event', retry)(anyFields),
   // If the service recommends only one plot line, the reply can contain it directly instead of in `recommendations`.
-  recommendTimeline: post<PlotLineRecommendation & { recommendations?: PlotLineRecommendation[] }>(
+  recommendPlotLines: post<PlotLineRecommendation & { recommendations?: PlotLineRecommendation[] }>(
     'plot_lines.php',
     'recommend_timeline',
     noLoadingIndicator,

@@ -14,12 +14,12 @@ import { uploadCover, type CoverAddress } from '../picture-upload'
 import type { NovelCharacter, PlannedCharacter } from '../records/character'
 import type {
   CoverRequest,
-  DescribedWork,
+  AiCoverRequest,
   NewWork,
   Novel,
   NovelTemplate,
   TemplateField,
-  TitledWork,
+  PlainCoverRequest,
 } from '../records/novel'
 import type { Id, ListPage } from '../records/reply'
 
@@ -123,12 +123,12 @@ export const novelCalls = {
   generateStyle: post('template.php', 'generate_style')(anyFields),
 
   generateCover: paid<CoverAddress, CoverRequest>('generate_cover.php', undefined, noLoadingIndicator),
-  generateAICover: paid<CoverAddress, DescribedWork>('generate_cover.php', 'ai_generate', noLoadingIndicator),
+  generateAICover: paid<CoverAddress, AiCoverRequest>('generate_cover.php', 'ai_generate', noLoadingIndicator),
   generateDefaultCover: post<CoverAddress>(
     'generate_cover.php',
     'default_generate',
     noLoadingIndicator,
-  )(fieldsOf<TitledWork>()),
+  )(fieldsOf<PlainCoverRequest>()),
   uploadAndCropCover: ({ image, cropRect }: { image: Blob; cropRect: CropRect }) =>
     post<CoverAddress>('generate_cover.php', 'upload_crop', { ...multipart, ...noLoadingIndicator })(
       anyFields,

@@ -1,18 +1,18 @@
 import { idAs, get, post, fieldsOf } from '../call-builders'
 import type { OcCharacter } from '../records/oc-character'
-import type { CreatorWork, FollowListEntry, FoundUser, Person } from '../records/person'
+import type { CreatorWork, FollowListEntry, FoundUser, PublicProfile } from '../records/person'
 import type { Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { World, WorldStory } from '../records/world'
-import type { WritingPost } from '../records/writing-community'
+import type { ListedPost } from '../records/writing-community'
 
 type UserPageQuery = PageLimitQuery & { user_id: Id }
 type CreatorPageQuery = PageLimitQuery & { creator_id: Id }
 type UserSearch = PageLimitQuery & { keyword: string; has_avatar?: 0 | 1 }
 
-type FollowState = Pick<Person, 'is_following' | 'followers_count'>
+type FollowState = Pick<PublicProfile, 'is_following' | 'followers_count'>
 
 export const profileCalls = {
-  getUserProfile: get<Person>('user-profile.php', 'get_profile')(idAs('user_id')),
+  getUserProfile: get<PublicProfile>('user-profile.php', 'get_profile')(idAs('user_id')),
   getUserCharacters: get<ListPage<OcCharacter>>(
     'user-profile.php',
     'get_user_characters',
@@ -22,7 +22,7 @@ export const profileCalls = {
     'user-profile.php',
     'get_user_stories',
   )(fieldsOf<UserPageQuery>()),
-  getUserCommunityPosts: get<ListPage<WritingPost>>(
+  getUserCommunityPosts: get<ListPage<ListedPost>>(
     'user-profile.php',
     'get_user_community_posts',
   )(fieldsOf<UserPageQuery>()),
@@ -39,7 +39,7 @@ export const profileCalls = {
   updateUserBio: post('user-profile.php', 'update_bio')(fieldsOf<{ bio: string }>()),
   updateBio: post('user-profile.php', 'update_bio')(fieldsOf<{ bio: string }>()),
   searchUsers: get<ListPage<FoundUser>>('user-profile.php', 'search_users')(fieldsOf<UserSearch>()),
-  getCreatorProfile: get<Person>('creator-profile.php', 'get_profile')(idAs('creator_id')),
+  getCreatorProfile: get<PublicProfile>('creator-profile.php', 'get_profile')(idAs('creator_id')),
   getCreatorArticles: get<ListPage<CreatorWork>>(
     'creator-profile.php',
     'get_articles',

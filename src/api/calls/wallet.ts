@@ -49,7 +49,7 @@ export const walletCalls = {
    */
   pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', noLoadingIndicator)(() => ({})),
   getVerifyStatus: get<VerifyStatus>('realname_verify.php', 'get_verify_status')(),
-  submitBank4: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
+  submitIdentity: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
   getTeamInfo: get<TeamInfo>('team.php', 'info')(),
   getTeamLevels: get<TeamLevel[]>('team.php', 'levels')(),
@@ -63,8 +63,8 @@ export const walletCalls = {
     'wallet.php',
     'purchase_records',
   )(fieldsOf<PageLimitQuery>()),
-  getWordLogs: get<ListPage<CreditLogEntry>>('wallet.php', 'word_logs')(fieldsOf<PageLimitQuery>()),
-  withdrawalPolicy: get<{ minimum_amount?: number | string }>('withdraw_verification.php', 'policy')(),
+  getCreditLog: get<ListPage<CreditLogEntry>>('wallet.php', 'word_logs')(fieldsOf<PageLimitQuery>()),
+  getWithdrawalPolicy: get<{ minimum_amount?: number | string }>('withdraw_verification.php', 'policy')(),
   precheckWithdrawal: post<{ requires_verification?: boolean | number }>(
     'withdraw_verification.php',
     'precheck',

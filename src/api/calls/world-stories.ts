@@ -6,7 +6,7 @@ import {
   noLoadingIndicator,
   anyFields,
   retry,
-  seconds,
+  timeoutSeconds,
   fieldsOf,
 } from '../call-builders'
 import { commentCalls } from '../comment-calls'
@@ -19,7 +19,7 @@ import type {
   StoryChapter,
   StoryCharacter,
   StoryQuest,
-  StorySource,
+  CharacterSource,
   SuggestedTitles,
   WorldChapter,
   WorldChapterIntel,
@@ -132,7 +132,7 @@ interface NewChapter extends TaskRef, StoryRef {
 interface CastQuery {
   worldview_id: Id
   story_id?: Id
-  source: StorySource
+  source: CharacterSource
   keyword: string
   sort?: string
   page: number
@@ -183,13 +183,13 @@ export const worldStoryCalls = {
   queryMeetingTask: postWorldForm<MeetingTask, TaskRef>('query_meeting_task'),
   getLatestMeetingTask: postWorldForm<{ task?: LatestMeeting | null }, { worldview_id: Id }>(
     'get_latest_meeting_task',
-    { ...retry, ...seconds(15) },
+    { ...retry, ...timeoutSeconds(15) },
   ),
   markMeetingTaskRead: postWorldForm<unknown, TaskRef>('mark_meeting_task_read'),
   markMeetingTaskTimeout: postWorldForm<MeetingTask, TaskRef>('mark_meeting_task_timeout'),
   generateStoryQuest: paidWorldForm<QuestReply<StoryQuest>, StoryQuestRequest>('generate_story_quest'),
   generateStoryName: paidWorldForm<SuggestedTitles, TitleRequest>('generate_story_name'),
-  checkTitlePen: post<{ compliant?: boolean | number; reason?: string }>(
+  checkStoryTitle: post<{ compliant?: boolean | number; reason?: string }>(
     'worldview.php',
     'check_title_pen',
     noLoadingIndicator,
@@ -241,7 +241,7 @@ export const worldStoryCalls = {
   ),
   createWorldChapter: postWorldForm<{ chapter_id?: Id; id?: Id }, NewChapter>('create_chapter'),
   getWorldChapterDetail: get<WorldChapter>('worldview.php', 'get_chapter_detail')(fieldsOf<ChapterRef>()),
-  preDeductWorldChapterWords: post<{ task_id?: Id; redirect?: string }>(
+  reserveWorldChapterCredits: post<{ task_id?: Id; redirect?: string }>(
     'worldview.php',
     'pre_deduct_chapter_words',
     noLoadingIndicator,

@@ -3,7 +3,7 @@ import { commentCalls } from '../comment-calls'
 import type { RelationshipGraph } from '../records/relationship-graph'
 import type { Id, ListPage, PageSizeQuery, ToggleReply } from '../records/reply'
 import type {
-  Candidate,
+  ResidentCandidate,
   ContinentTemplate,
   EraDimension,
   LevelSystem,
@@ -166,7 +166,7 @@ export const worldCalls = {
     'worldview.php',
     'get_main_characters',
   )(fieldsOf<ResidentQuery>()),
-  listAvailableMainCharacters: get<ListPage<Candidate> & { already_main?: Candidate[] }>(
+  listAvailableMainCharacters: get<ListPage<ResidentCandidate> & { already_main?: ResidentCandidate[] }>(
     'worldview.php',
     'list_available_main_characters',
   )(fieldsOf<CandidateQuery>()),
@@ -208,7 +208,7 @@ export const worldCalls = {
     'generate_world_name',
     noLoadingIndicator,
   ),
-  generateContinentName: paid<{ name?: string; desc?: string }, PlaceTextRequest>(
+  generatePlaceText: paid<{ name?: string; desc?: string }, PlaceTextRequest>(
     'worldview.php',
     'generate_continent_name',
   ),

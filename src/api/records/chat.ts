@@ -106,7 +106,7 @@ export interface ChatOpening {
  * Something that a character remembers: an adventure, a story, or a post that the character has published (`moment`).
  * The user can base a chat on it.
  */
-export interface MemoryMoment {
+export interface ChatMemory {
   id: Id
   type: MemoryType
   title?: string

@@ -4,7 +4,7 @@ import type { Id } from './reply'
  * A daily task that earns credits. The app has a name and an icon for the `task_key`s that it knows, and shows all
  * others as 每日任务.
  */
-export interface SignInTask {
+export interface DailyTask {
   id: Id
   task_key: string
   reward_words: number | string
@@ -33,7 +33,7 @@ export interface SignInSetting {
   config_value: unknown
 }
 
-export interface CheckInDay {
+export interface SevenDaySignInDay {
   day_index: number
   signed: boolean
   reward_words?: number
@@ -41,10 +41,10 @@ export interface CheckInDay {
 }
 
 /** The seven-day sign-in of the welfare centre. Its rewards grow from day to day. */
-export interface CheckInState {
+export interface SevenDaySignIn {
   today_signed: boolean
   continuous_days: number
   /** The `day_index` of today. If it is 0, the first day without a sign-in counts as today. */
   current_day: number
-  days: CheckInDay[]
+  days: SevenDaySignInDay[]
 }

@@ -35,17 +35,17 @@ export interface GuguAward {
 }
 
 /** A page of the list of adventures that a character can be sent on. */
-export interface PlayPage extends ListPage<GuguPlay> {
+export interface AdventureListPage extends ListPage<GuguAdventure> {
   /** The adventures, if the reply does not contain them in `list`. */
-  plays?: GuguPlay[]
+  plays?: GuguAdventure[]
   categories?: { key?: string; label?: string }[]
   gugu_total?: number | string
   /** The adventure that the user can unlock next, or null if all are unlocked. */
-  next_target?: Partial<GuguPlay> | null
+  next_target?: Partial<GuguAdventure> | null
 }
 
 /** The state of an adventure that the user has started. */
-export interface PlayTask {
+export interface AdventureProgress {
   /** 2 finished, 3 failed. With any other value, the character is still on its way. */
   status?: number | string
   log_id?: Id
@@ -71,7 +71,7 @@ export interface GuguLogEntry {
 }
 
 /** An adventure (奇遇) on which the user can send a character. */
-export interface GuguPlay {
+export interface GuguAdventure {
   id: Id
   name?: string
   description?: string
@@ -85,11 +85,11 @@ export interface GuguPlay {
   progress_target?: number | string | null
   progress_current?: number | string | null
   has_params?: boolean | number
-  param_config?: PlayParam[] | string
+  param_config?: AdventureParam[] | string
 }
 
 /** A field that the user fills in before an adventure starts, such as the weather. */
-export interface PlayParam {
+export interface AdventureParam {
   key: string
   label: string
   type?: 'input' | 'select'
@@ -103,7 +103,7 @@ export interface PlayParam {
 }
 
 /** The image that a character has brought back from an adventure. */
-export interface GuguPlayResult {
+export interface AdventureResult {
   /** The id of the entry that the service has stored for this adventure. Other records call it `log_id`. */
   id: Id
   task_id?: Id

@@ -1,7 +1,7 @@
 import type { Id } from './reply'
 
 /** The request to draw the map of a world. */
-export interface ImageRequest {
+export interface MapRequest {
   type: 'map'
   params: { action: string; worldview_id: Id | null; map_style: Id | null }
 }

@@ -138,14 +138,14 @@ export interface NewChapter {
 }
 
 /** The data for a plain cover, which is made without AI. */
-export interface TitledWork {
+export interface PlainCoverRequest {
   title: string
   author_name: string
   category: string
 }
 
 /** The data for a cover that AI draws. */
-export interface DescribedWork extends TitledWork {
+export interface AiCoverRequest extends PlainCoverRequest {
   sub_category: string
   gender: string
   idea: string
@@ -153,7 +153,7 @@ export interface DescribedWork extends TitledWork {
 }
 
 /** The request for a new cover. AI draws it, unless `action` is "default_generate": the cover is then a plain one. */
-export interface CoverRequest extends Partial<DescribedWork> {
+export interface CoverRequest extends Partial<AiCoverRequest> {
   action?: 'ai_generate' | 'default_generate'
   style?: 'short-story'
   /** The short story that gets a new cover. Left out while the story is being created. */

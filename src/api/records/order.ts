@@ -4,7 +4,7 @@ import type { Id } from './reply'
 export type GoodsType = OrderType | 'chirp'
 
 /** A package that users can buy in the welfare centre: credits, a membership, both, or 啾币 (coins for gifts). */
-export interface WelfarePackage {
+export interface ShopPackage {
   id: Id
   name: string
   /** The name of a package of 啾币 (coins for gifts). The service sends it in this field instead of `name`. */
@@ -45,7 +45,7 @@ export interface PaymentOrder {
 }
 
 /** A banner for an event or an offer in the welfare centre. */
-export interface MemberBanner {
+export interface ShopBanner {
   title?: string
   /** The text below the title. If it is empty, `desc` is used. */
   subtitle?: string

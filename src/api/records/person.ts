@@ -9,7 +9,7 @@ export interface FollowListEntry {
 }
 
 /** The public profile of a user. */
-export interface Person extends FollowListEntry {
+export interface PublicProfile extends FollowListEntry {
   bio?: string
   following_count?: number
   total_likes_received?: number

@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-export type StorySource = 'world_main' | 'user' | 'co_create'
+export type CharacterSource = 'world_main' | 'user' | 'co_create'
 
 /**
  * A character who can appear in a story of a world. Compare `source` as well as `id`: characters from different
@@ -8,7 +8,7 @@ export type StorySource = 'world_main' | 'user' | 'co_create'
  */
 export interface StoryCharacter {
   id: Id
-  source: StorySource
+  source: CharacterSource
   name?: string
   /** The character's occupation: a code or a text. */
   identity?: string

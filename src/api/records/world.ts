@@ -250,7 +250,7 @@ export interface Resident {
 }
 
 /** A character that can be added to the residents of a world. */
-export interface Candidate {
+export interface ResidentCandidate {
   id: Id
   name?: string
   gender?: string

@@ -25,7 +25,7 @@ interface WritingRecord {
 }
 
 /** An article, or a character, a world or a story that a user has shared. */
-export interface WritingSourceItem extends WritingRecord {
+export interface FeedEntry extends WritingRecord {
   kind: string
   /** The id of the author's page as a creator. Only articles have one. */
   creator_profile_id?: Id
@@ -35,10 +35,10 @@ export interface WritingSourceItem extends WritingRecord {
 }
 
 /** A page of entries of the same kind, such as articles. The home feed loads several kinds with one request. */
-export interface WritingSource {
+export interface FeedEntryPage {
   /** False if the service could not load the entries of this kind. */
   ready?: boolean
-  items?: WritingSourceItem[]
+  items?: FeedEntry[]
   has_more?: boolean
   next_cursor?: string | null
   /** Whether the service has sorted the entries by what the user has already seen. */
@@ -46,7 +46,7 @@ export interface WritingSource {
 }
 
 /** A post in the writing community: a topic, an answer, a request for help or a manuscript. */
-export interface WritingPost extends WritingRecord {
+export interface ListedPost extends WritingRecord {
   kind: string
   /** The id of the answer, if the post is an answer. `id` is then the id of the topic. */
   answer_id?: Id
@@ -70,7 +70,7 @@ export interface WritingPost extends WritingRecord {
 }
 
 /** An entry that the service recommends in the feed: a writing tip, news of the app, or a call for submissions. */
-export interface WritingFeature extends WritingRecord {
+export interface RecommendedEntry extends WritingRecord {
   feature_kind: 'tip' | 'platform' | 'call'
   sponsor?: string
   /** The website or app that is looking for texts. */

@@ -8,7 +8,7 @@ import {
   worldChapterPurchaseKeywords,
   streamNetworkKeywords,
 } from '../failure-keywords'
-import type { LibrarySelection } from '../records/library'
+import type { LibraryEntries } from '../records/library'
 import type { ChapterAnalysisRequest, ChapterTextRequest } from '../records/novel'
 import type { ApiError, Id } from '../records/reply'
 import { readableReason } from '../replies'
@@ -66,7 +66,7 @@ function chapterFailureText(failure: ApiError, hasText: boolean) {
 interface WorldChapterRequest {
   chapter_id: Id
   task_id?: string
-  private_library?: LibrarySelection | null
+  private_library?: LibraryEntries | null
   public_library_ids?: Id[]
 }
 

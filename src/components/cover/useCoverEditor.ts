@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { cancelledText, type PurchaseKeywords } from '@/api/failure-keywords'
-import { untracked, type TrackedRequest, type StillWanted } from '@/api/quote'
+import { asFreeRequest, type TrackedRequest, type IsWanted } from '@/api/quote'
 import type { CoverRequest } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { CoverMode } from '@/components/creation/creation-form'
@@ -76,7 +76,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
 
   const aiRun = usePaidRequest(isVisible)
 
-  function open(isPageMounted: StillWanted) {
+  function open(isPageMounted: IsWanted) {
     if (!cover.value) mode.value = 'ai'
     show(isPageMounted)
   }
@@ -104,7 +104,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     try {
       const reply = await (paidRequest
         ? sendConfirmedRequest(paidRequest, { send })
-        : send(untracked(isVisible)))
+        : send(asFreeRequest(isVisible)))
       const image = resolveCoverUrl(readCoverUrl(reply, '生成失败'))
       setCover(source, { image, isOwn: false, drawnFor: JSON.stringify(requests[source]) })
     } catch (failure) {

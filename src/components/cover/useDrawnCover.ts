@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import type { StillWanted } from '@/api/quote'
-import type { DescribedWork, TitledWork } from '@/api/records/novel'
+import type { IsWanted } from '@/api/quote'
+import type { AiCoverRequest, PlainCoverRequest } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { chosenCover, type CoverMode, type CreationForm } from '@/components/creation/creation-form'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
@@ -28,14 +28,14 @@ export interface CoverOptions {
   onStep: (step: 'choice' | 'result') => void
   /** Called if the service has refused to draw a cover, or if no reply has arrived. */
   onError: (error: unknown) => void
-  isWanted: StillWanted
+  isWanted: IsWanted
 }
 
 interface DrawnCoverOptions extends CoverOptions {
   question: { title: string; confirmText?: string }
-  drawByAi: (work: DescribedWork, paidRequest: PaidRequest) => Promise<ApiReply>
+  drawByAi: (work: AiCoverRequest, paidRequest: PaidRequest) => Promise<ApiReply>
   /** Requests a plain cover. Not needed if the service adds one by itself when the work is created. */
-  drawPlain?: (work: TitledWork) => Promise<ApiReply>
+  drawPlain?: (work: PlainCoverRequest) => Promise<ApiReply>
   onPlainError?: (error: unknown) => void
 }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-keywords'
+import { incompleteResultText } from '@/api/failure-keywords'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { emptyTemplateChoice, type CreationForm } from './creation-form'
@@ -31,7 +31,7 @@ export async function generateTemplate(form: CreationForm, paidRequest: PaidRequ
         choice = mergeTemplatePiece(choice, piece)
         if (choice.template) Object.assign(form, choice)
       })
-      if (!choice.template) throw new Error(incompleteText)
+      if (!choice.template) throw new Error(incompleteResultText)
     })
   } catch (failure) {
     if (template) Object.assign(form, { template, template_id, category, subCategory, template_data })
@@ -53,7 +53,7 @@ const novelFields = ({ idea, template_id, template_data, gender }: CreationForm)
 export async function generateTitle(
   form: CreationForm,
   paidRequest: PaidRequest,
-  { about = novelFields(form) as object, emptyText = incompleteText } = {},
+  { about = novelFields(form) as object, emptyText = incompleteResultText } = {},
 ) {
   const { title: previousTitle } = form
   let title = ''

@@ -1,5 +1,5 @@
 import { promiseTimeout } from '@vueuse/core'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { runChecks } from './checks'
@@ -7,7 +7,7 @@ import type { CreationForm } from './creation-form'
 import { generateTemplate, generateTitle } from './generations'
 
 interface RunOptions {
-  isWanted: StillWanted
+  isWanted: IsWanted
   onError: (error: unknown) => unknown
   /** Titles of the dialogs in which the user agrees to the price. */
   dialogTitles: { template: string; workTitle: string }

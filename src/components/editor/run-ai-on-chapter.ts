@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-keywords'
+import { incompleteResultText } from '@/api/failure-keywords'
 import type { ChapterAnalysisRequest, ChapterTextRequest } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { createApiError } from '@/api/request-client'
@@ -24,6 +24,6 @@ export async function runAiOnChapter(
     .catch((failure) => {
       throw createApiError({ ...failure, message: reason })
     })
-  if (!lastEvent) throw new Error(reason || incompleteText)
+  if (!lastEvent) throw new Error(reason || incompleteResultText)
   return { code: 200, data: lastEvent }
 }

@@ -1,5 +1,5 @@
 import { computed, markRaw, onScopeDispose, shallowReactive, toRef, type Ref } from 'vue'
-import type { TrackedRequest, StillWanted } from '@/api/quote'
+import type { TrackedRequest, IsWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
@@ -79,7 +79,7 @@ export interface MeetingOptions {
    * component is unmounted.
    */
   record?: MeetingRecord
-  isWanted: StillWanted
+  isWanted: IsWanted
   /** The text in the user's opinion field. */
   opinion: Ref<string>
   waitingMessages: () => WaitingMessage[]

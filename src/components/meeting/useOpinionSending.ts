@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
 import type { Meeting } from './useMeeting'
 import { useOpinionCheck } from './useOpinionCheck'
@@ -11,7 +11,7 @@ import { useOpinionCheck } from './useOpinionCheck'
 export function useOpinionSending(
   meeting: Meeting,
   opinion: Ref<string>,
-  isWanted: StillWanted,
+  isWanted: IsWanted,
   { confirmRetry, goOn }: { confirmRetry: () => Promise<boolean>; goOn: () => Promise<void> },
 ) {
   const { checking, check } = useOpinionCheck()

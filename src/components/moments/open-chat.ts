@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { Moment } from '@/api/records/moment'
 import { replyData, recordOrEmpty } from '@/api/replies'
 import { enterChat } from '@/components/character/enter-chat'
@@ -16,7 +16,7 @@ async function loadCharacterId(moment: Moment) {
  * Opens a chat about a moment with the character who has posted it. If the character's id is missing, it is loaded
  * first.
  */
-export async function openChat(moment: Moment, unknownCharacterText: string, isWanted: StillWanted) {
+export async function openChat(moment: Moment, unknownCharacterText: string, isWanted: IsWanted) {
   const knownId = moment.character_id || moment.target_id || moment.characterId
   const id = knownId || (moment.id && (await loadCharacterId(moment)))
   if (!isWanted()) return

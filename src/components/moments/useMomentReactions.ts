@@ -34,7 +34,7 @@ export function useMomentReactions(likeFailedText: string) {
     const request = likeOnce({
       id: moment.id,
       isOn: Boolean(moment.is_liked),
-      send: () => api.likeMoment({ moment_id: moment.id }),
+      send: () => api.toggleMomentLike({ moment_id: moment.id }),
       loadIsOn: () => loadIsLiked(moment),
     })
     const reply = await replyOrAlert(request, likeFailedText)

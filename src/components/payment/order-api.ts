@@ -1,13 +1,13 @@
 import { api } from '@/api'
 import { isReplyLost } from '@/api/outcomes'
 import type { OrderType } from '@/api/records/coupon'
-import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
+import type { PaymentOrder, GoodsType, ShopPackage } from '@/api/records/order'
 import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import { replyData, readableReason } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
 
 export interface OrderItem {
-  goods: WelfarePackage
+  goods: ShopPackage
   type: GoodsType
 }
 
@@ -15,7 +15,7 @@ export interface OrderItem {
  * The requests and texts for one kind of order. 啾币 orders and all other orders use different actions of the service.
  */
 export interface OrderApi {
-  create: (goods: WelfarePackage, coupon: Id) => Promise<ApiReply>
+  create: (goods: ShopPackage, coupon: Id) => Promise<ApiReply>
   loadStatus: (orderNo: string) => Promise<ApiReply>
   isPaid: (order: PaymentOrder) => boolean
   /** The text for the user when the order is paid. */

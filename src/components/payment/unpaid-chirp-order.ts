@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { PaymentOrder } from '@/api/records/order'
 import { isSuccess, recordOrEmpty, replyText } from '@/api/replies'
 import { secureUrl } from '@/shell/secure-url'
@@ -27,7 +27,7 @@ interface UnpaidOrderCheck {
 export async function checkUnpaidChirpOrder(
   order: PaymentOrder,
   pay_method: 'app' | 'h5',
-  isWanted: StillWanted,
+  isWanted: IsWanted,
 ): Promise<UnpaidOrderCheck> {
   const { order_no = '' } = order
   const statusReply = await orderApiFor('chirp').loadStatus(order_no)

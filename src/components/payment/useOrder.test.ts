@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { GoodsType } from '@/api/records/order'
 import { api } from '@/api'
-import { openCashier } from '@/platform/cashier'
+import { openAlipay } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
@@ -23,7 +23,7 @@ vi.mock('@/platform/system', () => ({ openSystemBrowser: vi.fn() }))
 vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
 
 const calls = vi.mocked(api) as unknown as Record<string, ReturnType<typeof vi.fn>>
-const cashier = vi.mocked(openCashier)
+const cashier = vi.mocked(openAlipay)
 const ok = (data: object) => ({ code: 200, data })
 const order_no = `CC${'0a'.repeat(15)}`
 

@@ -4,7 +4,7 @@ import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, isSameId, numberOrZero, replyText } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
-import { hasCashier, openCashier } from '@/platform/cashier'
+import { canPayInApp, openAlipay } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
@@ -291,7 +291,7 @@ export function useOrder(events: OrderEvents) {
    * address of that page, the address is loaded here.
    */
   const addPaymentPage = (order: PaymentOrder) =>
-    hasCashier || !resumableOrder.value || secureUrl(order.payment_url) ? order : recheckOrder(order, 'h5')
+    canPayInApp || !resumableOrder.value || secureUrl(order.payment_url) ? order : recheckOrder(order, 'h5')
 
   /**
    * Opens Alipay or, if that is not possible, a web page on which the order can be paid. A free order needs neither.
@@ -299,7 +299,7 @@ export function useOrder(events: OrderEvents) {
   function openPayment(order: PaymentOrder) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
     const pageUrl = secureUrl(isChirp.value ? order.payment_url : order.pay_url)
-    const canOpenAlipay = hasCashier && order.pay_info
+    const canOpenAlipay = canPayInApp && order.pay_info
     if (!canOpenAlipay && !pageUrl) return void showAlert(failedText)
     trackPayment(order)
     if (!canOpenAlipay) return void navigateTo('/pages/webview/webview', { url: pageUrl })
@@ -314,7 +314,7 @@ export function useOrder(events: OrderEvents) {
     const paymentData = String(order.pay_info)
     if (!isChirpOrder) orderInAlipay = order
     // The payment data may contain `&amp;` instead of `&`, which Alipay does not understand.
-    const cashierResult = await openCashier(
+    const cashierResult = await openAlipay(
       isChirpOrder ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
     )
     if (orderInAlipay === order) orderInAlipay = undefined

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { outcomeOf } from '@/api/outcomes'
 import { describeLoadFailure } from '@/api/load-failure'
-import type { Person } from '@/api/records/person'
+import type { PublicProfile } from '@/api/records/person'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
@@ -12,8 +12,8 @@ export type Visit = ReturnType<typeof usePerson>
  * Loads the user or creator whose home page is open. If the page was opened without an id, nothing is loaded and
  * `noIdText` is shown.
  */
-export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Person>>, noIdText: string) {
-  const person = ref<Person | null>(null)
+export function usePerson(id: number, load: (id: number) => Promise<ApiReply<PublicProfile>>, noIdText: string) {
+  const person = ref<PublicProfile | null>(null)
   const loading = ref(false)
   const failure = ref({ reason: noIdText, isFinal: true })
 
@@ -33,7 +33,7 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
     if (id > 0) void reload()
   })
 
-  const change = (changes: Partial<Person>) => (person.value = { ...person.value, ...changes })
+  const change = (changes: Partial<PublicProfile>) => (person.value = { ...person.value, ...changes })
 
   return reactive({ id, person, loading, failure, reload, change })
 }

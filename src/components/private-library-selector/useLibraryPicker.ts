@@ -6,7 +6,7 @@ import type {
   LibraryKind,
   LibraryPreset,
   LibraryPresetConfig,
-  LibrarySelection,
+  LibraryEntries,
 } from '@/api/records/library'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import {
@@ -31,7 +31,7 @@ import {
   type PickedEntryIds,
 } from '../libraries/library-entries'
 
-type ResolveChoice = (selection: LibrarySelection | null) => void
+type ResolveChoice = (selection: LibraryEntries | null) => void
 
 /**
  * The sheet in which the user selects library entries that AI uses for a text. `open` resolves with the selection.
@@ -43,7 +43,7 @@ export function useLibraryPicker() {
   /** Why some of the entries could not be loaded. */
   const failure = ref('')
   const activeKind = ref<LibraryKind>('scenarios')
-  const entries = reactive<LibrarySelection>(recordByKind(() => []))
+  const entries = reactive<LibraryEntries>(recordByKind(() => []))
   const pickedIds = reactive<PickedEntryIds>(recordByKind(() => []))
   const selection = computed(() => selectionOf(pickedIds, entries))
   const presets = ref<LibraryPreset[]>([])
@@ -60,7 +60,7 @@ export function useLibraryPicker() {
    */
   let pendingPreset: LibraryPresetConfig | undefined
 
-  const clearLists = (lists: PickedEntryIds | LibrarySelection) =>
+  const clearLists = (lists: PickedEntryIds | LibraryEntries) =>
     Object.assign(
       lists,
       recordByKind(() => []),
@@ -131,7 +131,7 @@ export function useLibraryPicker() {
    * Resolves with the selected entries. Resolves with empty lists if the user taps 跳过, and with null if the user
    * closes the sheet.
    */
-  function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
+  function open(initial?: LibraryPresetConfig): Promise<LibraryEntries | null> {
     if (resolveChoice) return Promise.resolve(null)
     clearLists(pickedIds)
     clearLists(entries)
@@ -144,7 +144,7 @@ export function useLibraryPicker() {
     })
   }
 
-  function finish(choice: LibrarySelection | null) {
+  function finish(choice: LibraryEntries | null) {
     visible.value = false
     loading.value = false
     const resolveThisChoice = resolveChoice

@@ -1,7 +1,7 @@
 import { outcomeOf } from '@/api/outcomes'
 import { containsAny } from '@/api/failure-keywords'
-import { postPaidCall } from '@/api/paid-request'
-import type { StillWanted } from '@/api/quote'
+import { postPaidForBody } from '@/api/paid-request'
+import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, isHttpStatusText, isRefused, replyText } from '@/api/replies'
 import type { PaidRequest } from '@/composables/create-paid-request'
@@ -22,7 +22,7 @@ interface JudgementRequest<T> {
   sendPaid: PaidRequestState['request']
   /** Asks the user about the price. Resolves with true at once if a button has already shown the price. */
   confirmPrice: () => Promise<boolean>
-  isWanted: StillWanted
+  isWanted: IsWanted
 }
 
 /** Some endpoints reply with this code instead of 200 after a success. */
@@ -33,7 +33,7 @@ async function sendRequest(
   { textRules, action, fields }: JudgementRequest<unknown>,
   paidRequest: PaidRequest,
 ): Promise<ApiReply> {
-  const reply = await postPaidCall(
+  const reply = await postPaidForBody(
     `${textRules.file}?action=${action}`,
     { ...textRules.idFields(), ...fields },
     paidRequest,

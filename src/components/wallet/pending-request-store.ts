@@ -1,4 +1,4 @@
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
@@ -50,7 +50,7 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
      * and with false if the new request can be sent. If the app cannot find out, it asks the user whether to send the
      * new request, and rejects if the user declines.
      */
-    findOrConfirmRetry: async (isWanted: StillWanted) =>
+    findOrConfirmRetry: async (isWanted: IsWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),
   }
 }

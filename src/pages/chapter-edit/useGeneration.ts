@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { creationRefusalKeywords, incompleteText } from '@/api/failure-keywords'
+import { creationRefusalKeywords, incompleteResultText } from '@/api/failure-keywords'
 import type { ChapterTextRequest } from '@/api/records/novel'
 import { runAiOnChapter } from '@/components/editor/run-ai-on-chapter'
 import { usePaidRequest } from '@/composables/usePaidRequest'
@@ -28,7 +28,7 @@ export function useGeneration(chapterKey: () => string, append: (text: string) =
       await nextTick()
       append(text)
     }
-    const message = outcome instanceof Error ? outcome.message : text ? '' : incompleteText
+    const message = outcome instanceof Error ? outcome.message : text ? '' : incompleteResultText
     if (message)
       void reportFailedRun({
         message,

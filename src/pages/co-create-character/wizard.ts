@@ -1,5 +1,5 @@
 import { computed, markRaw, reactive, ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { numberOrZero } from '@/api/replies'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useCurrentUser } from '@/composables/useCurrentUser'
@@ -35,7 +35,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
   const isOver = ref(false)
   const isSavingStep = ref(false)
   const sending = ref(false)
-  let isPageOpen: StillWanted = () => false
+  let isPageOpen: IsWanted = () => false
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
   // If the login has expired, the login page already tells the user.
@@ -78,7 +78,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     plan,
     isOver,
     unsaved: computed(() => (plan.step || JSON.stringify(plan.traits) !== initialTraits ? plan : null)),
-    open(isOpen: StillWanted) {
+    open(isOpen: IsWanted) {
       isPageOpen = isOpen
       void race.load()
       void refresh()

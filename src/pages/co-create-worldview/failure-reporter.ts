@@ -1,5 +1,5 @@
 import { creationRefusalKeywords } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { reportFailedRun } from '@/shell/report-failed-run'
 
 /**
@@ -7,7 +7,7 @@ import { reportFailedRun } from '@/shell/report-failed-run'
  * what has failed.
  */
 export const failureReporter =
-  (isWanted: StillWanted, showMessage: (text: string) => void) =>
+  (isWanted: IsWanted, showMessage: (text: string) => void) =>
   (message: string, prefix = '') =>
     reportFailedRun({
       message,

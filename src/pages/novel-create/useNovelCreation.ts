@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { convertToFriendlyMessage } from '@/api'
 import { creationRefusalKeywords } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
 import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
@@ -51,7 +51,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   const hasGeneratedTitle = ref(false)
   const isGivenUp = ref(false)
   const isOver = computed(() => isGivenUp.value || step.value === 'done')
-  let isPageOpen: StillWanted = () => false
+  let isPageOpen: IsWanted = () => false
   const isWanted = () => isPageOpen() && !isGivenUp.value
 
   const handleNovelCreateError = (error: unknown) =>
@@ -125,7 +125,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     return { form: novelCreateForm, step: isWaiting ? 'cover' : step.value }
   })
 
-  function open(isOpen: StillWanted) {
+  function open(isOpen: IsWanted) {
     isPageOpen = isOpen
     if (!unsaved.value) step.value = 'type'
   }

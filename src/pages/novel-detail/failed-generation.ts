@@ -5,13 +5,13 @@ import {
   generationNetworkKeywords,
   outlineRefusalKeywords,
 } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { showPageAlert } from './page-dialogs'
 
 interface OpenWizard {
-  isWanted: StillWanted
+  isWanted: IsWanted
   /** Closes the wizard. Called when the user is asked to buy credits or a membership. */
   close: () => void
 }

@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { globalToast, openDialogs } from '@/platform/dialogs'
+import { textToast, dialogQueue } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { useEditing } from './useEditing'
 import { useNovelLoad } from './useNovelLoad'
@@ -15,7 +15,7 @@ it('a failed save shows one message, even if the novel cannot be reloaded either
   await useEditing(loadNovelDetail).saveAndReport(fail)
   await flushPromises()
   expect(loadFailure.value).toBe('加载失败，请刷新重试')
-  expect([openDialogs.length, globalToast.value]).toEqual([1, undefined])
+  expect([dialogQueue.length, textToast.value]).toEqual([1, undefined])
 })
 
 it('a novel that fails to load shows a message, unless the login has expired', async () => {
@@ -25,6 +25,6 @@ it('a novel that fails to load shows a message, unless the login has expired', a
   ]) {
     setStorage('token', token)
     await newLoad().loadNovelDetail()
-    expect(globalToast.value?.text).toBe(told)
+    expect(textToast.value?.text).toBe(told)
   }
 })

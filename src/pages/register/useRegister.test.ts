@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
-import { openDialogs } from '@/platform/dialogs'
+import { dialogQueue } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { useRegister } from './useRegister'
 
@@ -18,6 +18,6 @@ it.each([
     Object.assign(form, { phone: '13712345678', password: 'moonlit88', code: '123456' })
     Object.assign(form, { agreed: true, verified: true })
     await submit()
-    expect([getStorage('token'), openDialogs.length]).toEqual(['token of another user', 0])
+    expect([getStorage('token'), dialogQueue.length]).toEqual(['token of another user', 0])
   },
 )

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import { incompleteResultText } from '@/api/failure-keywords'
+import type { IsWanted } from '@/api/quote'
 import { isSuccess } from '@/api/replies'
 import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
 import {
@@ -19,7 +19,7 @@ import type { ReportFailure } from './wizard-failure'
 
 interface Wizard {
   step: Ref<CreationStep>
-  isWanted: StillWanted
+  isWanted: IsWanted
   reportFailure: ReportFailure
   /** Whether the user was choosing the template without AI when the draft was stored on the device. */
   wasTemplateManual?: boolean
@@ -41,7 +41,7 @@ export function useStoryTemplate(
     const reply = await sendConfirmedRequest(paidRequest, { send })
     if (!isSuccess(reply)) throw reply
     const choice = mergeTemplatePiece(emptyTemplateChoice(), { template: reply.data })
-    if (!choice.template) throw incompleteText
+    if (!choice.template) throw incompleteResultText
     Object.assign(form, choice)
   }
 

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { runChecks } from '@/components/creation/checks'
 import { emptyCreationForm, type CreationForm } from '@/components/creation/creation-form'
 import { useFlow, type CreationStep } from '@/components/creation/flow'
@@ -33,7 +33,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const { creationStep: step, goOn, goBack } = useFlow(ref('short'), draft?.step ?? 'audience')
   const isGivenUp = ref(false)
   const isOver = computed(() => isGivenUp.value || step.value === 'done')
-  let isPageOpen: StillWanted = () => false
+  let isPageOpen: IsWanted = () => false
   const isWanted = () => isPageOpen() && !isGivenUp.value
   const reportFailure = createFailureReporter(isWanted)
 
@@ -114,7 +114,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     }
   })
 
-  function open(isOpen: StillWanted) {
+  function open(isOpen: IsWanted) {
     isPageOpen = isOpen
     if (!unsaved.value) step.value = 'audience'
   }

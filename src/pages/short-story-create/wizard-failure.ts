@@ -5,7 +5,7 @@ import {
   storyWizardNetworkKeywords,
   storyWizardRefusalKeywords,
 } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
 import { showToast, type ToastOptions } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
@@ -29,7 +29,7 @@ export function failureToast(message: string, fallback: string): ToastOptions {
 export type ReportFailure = (failure: unknown, fallback?: string) => unknown
 
 export const createFailureReporter =
-  (isWanted: StillWanted): ReportFailure =>
+  (isWanted: IsWanted): ReportFailure =>
   (failure, fallback = '生成失败') =>
     reportFailedRun({
       message: failureMessage(failure),

@@ -1,5 +1,5 @@
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import { saveDocument, openDocument } from '@/platform/files'
+import { saveOpenableFile, openDocument } from '@/platform/files'
 import { copyText } from '@/platform/system'
 import { showConfirm, showNotice } from '@/shell/dialogs'
 import { openSavedFile } from '@/shell/file-download'
@@ -19,7 +19,7 @@ export async function exportStoryTxt(title: string, text: string) {
   const file = new Blob([content], { type: 'text/plain' })
   const name = `${Date.now()}_${title.replace(/[\\/:*?"<>|]/g, '_')}.txt`
   showLoading('下载中...')
-  const openFile = await saveDocument(file, name).catch(() => null)
+  const openFile = await saveOpenableFile(file, name).catch(() => null)
   hideLoading()
   if (openFile) return openSavedFile(openFile, '文件已保存到应用目录')
   await openDocument(file, name).then(

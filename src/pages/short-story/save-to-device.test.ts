@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openAppSettings } from '@/platform/access'
 import { showModal } from '@/platform/dialogs'
-import { saveDocument, openDocument } from '@/platform/files'
+import { saveOpenableFile, openDocument } from '@/platform/files'
 import { download } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
 import { copyText } from '@/platform/system'
@@ -53,7 +53,7 @@ test.each([
     1,
   ],
 ])('when a story is exported, %s', async (_, keep, open, question, copies) => {
-  vi.mocked(saveDocument).mockImplementation(keep)
+  vi.mocked(saveOpenableFile).mockImplementation(keep)
   vi.mocked(openDocument).mockImplementation(open)
   vi.mocked(copyText).mockResolvedValue()
   await exportStoryTxt('借火', '火')

@@ -1,10 +1,10 @@
 import { API_BASE } from '@/api'
-import { serviceReply, refusalReason } from '@/api/outcomes'
+import { serviceReplyBody, refusalReason } from '@/api/outcomes'
 import {
   containsAny,
   interruptedText,
-  storyPurchaseKeywords,
-  storyNetworkKeywords,
+  shortStoryPurchaseKeywords,
+  shortStoryNetworkKeywords,
 } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
@@ -26,7 +26,7 @@ export async function requestStory<T = any>(
     throw new Error('网络错误')
   })
   if (reply.status === 401) await checkLogin()
-  if (reply.status !== 200 || !reply.data) throw new Error(refusalReason(serviceReply(reply), '请求失败'))
+  if (reply.status !== 200 || !reply.data) throw new Error(refusalReason(serviceReplyBody(reply), '请求失败'))
   if (!isSuccess(reply.data)) throw new Error(replyText(reply.data, refusalText))
   return reply.data
 }
@@ -38,6 +38,6 @@ export async function requestStory<T = any>(
 export function friendlyShortStoryError<T>(message: T): T | string {
   if (typeof message !== 'string') return message
   const text = message.toLowerCase()
-  const isTechnical = !containsAny(text, storyPurchaseKeywords) && containsAny(text, storyNetworkKeywords)
+  const isTechnical = !containsAny(text, shortStoryPurchaseKeywords) && containsAny(text, shortStoryNetworkKeywords)
   return isTechnical ? interruptedText : message
 }

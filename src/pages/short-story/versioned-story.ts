@@ -1,11 +1,11 @@
-import { judgementKeywords } from '@/api/failure-keywords'
+import { reviewRefusalKeywords } from '@/api/failure-keywords'
 import type { VersionedText } from '@/components/reviews/versioned-text'
 
 export const versionedStory = (storyId: string): VersionedText => ({
   file: 'short_story_history_api.php',
   idFields: () => ({ novel_id: storyId }),
   actions: { list: 'get_generation_history', compare: 'ai_compare' },
-  purchaseKeywords: { 审稿: judgementKeywords, 智选: judgementKeywords },
+  purchaseKeywords: { 审稿: reviewRefusalKeywords, 智选: reviewRefusalKeywords },
   replacesStored: true,
   restoredMessage: '恢复成功',
   compareText: '让AI为您甄选最佳版本！从文字流畅度、描写生动性、用词准确性等多维度智能评分。',

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { api } from '@/api'
 import { isReplyLost } from '@/api/outcomes'
 import { networkText } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
 import type { WithdrawalRequest, WithdrawalRecord } from '@/api/records/wallet'
 import { isSuccess, isRefused, readableReason } from '@/api/replies'
@@ -72,7 +72,7 @@ function messageOf({ reply, isOutcomeKnown }: Awaited<ReturnType<typeof create>>
 
 const earlierFoundMessage: Message = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
 
-async function send(userId: string, withdrawal: WithdrawalRequest, isWanted: StillWanted) {
+async function send(userId: string, withdrawal: WithdrawalRequest, isWanted: IsWanted) {
   const pendingWithdrawal = pendingWithdrawalOf(userId)
   const snapshot = await loadSnapshotIfAllowed()
   if (!isWanted() || !hasLoginToken()) return undefined
@@ -111,7 +111,7 @@ export function useWithdrawalSending() {
      * Resolves with undefined if the new withdrawal can be sent, otherwise with a message that says why not. If the
      * service refuses to list the withdrawals, the user decides. Rejects if the user decides against the new one.
      */
-    checkEarlierWithdrawal: (isWanted: StillWanted) =>
+    checkEarlierWithdrawal: (isWanted: IsWanted) =>
       pendingWithdrawalOf(userId)
         .findOrConfirmRetry(isWanted)
         .then(
@@ -125,7 +125,7 @@ export function useWithdrawalSending() {
      * Sends a withdrawal once. Resolves with the message about its outcome, or with undefined if the page was closed
      * before the request was sent, or if the login has expired.
      */
-    send(withdrawal: WithdrawalRequest, isWanted: StillWanted) {
+    send(withdrawal: WithdrawalRequest, isWanted: IsWanted) {
       const outcome = send(userId, withdrawal, isWanted)
       outcomeByUser.set(userId, outcome)
       return outcome

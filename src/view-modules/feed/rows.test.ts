@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { WritingFeature } from '@/api/records/writing-community'
+import type { RecommendedEntry } from '@/api/records/writing-community'
 import { writingCallDate } from './call-date'
 import {
   circlePinRows,
@@ -38,7 +38,7 @@ test('a deadline is shown with its time zone only if it includes a time of day',
   expect(writingCallDate('2025-06-30')).toMatchObject({ iso: '2025-06-30', label: '2025-06-30' })
 })
 
-const call = (id: number, deadline: string, more: Partial<WritingFeature> = {}): WritingFeature => ({
+const call = (id: number, deadline: string, more: Partial<RecommendedEntry> = {}): RecommendedEntry => ({
   id,
   feature_kind: 'call',
   title: `征文${id}`,
@@ -53,7 +53,7 @@ test('closed calls for submissions are not shown, even if they are pinned, and t
     call(1, '2025-06-30 12:00', { pin_priority: 9 }),
     call(2, '2025-02-30', { pin_priority: '3' }),
     call(3, '2025-06-30', { pin_priority: -1 }),
-    { id: 4, feature_kind: 'tip', title: '技巧', pin_priority: 1 } as WritingFeature,
+    { id: 4, feature_kind: 'tip', title: '技巧', pin_priority: 1 } as RecommendedEntry,
     call(5, '2025-07-01', { title: '' }),
   ]
   const feed = recommendedRows(

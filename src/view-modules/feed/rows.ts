@@ -1,10 +1,10 @@
-import type { WritingFeature, WritingPost, WritingSourceItem } from '@/api/records/writing-community'
+import type { RecommendedEntry, ListedPost, FeedEntry } from '@/api/records/writing-community'
 import { numberOrZero } from '@/api/replies'
 import { writingCallDate } from './call-date'
 import { isOwnWork, lanes, mixWritingRecommendation, rankWritingSupplements, type FeedRow } from './mix'
 import type { SupplementContext } from './supplements'
 
-type AnyRecord = WritingSourceItem & WritingPost & WritingFeature
+type AnyRecord = FeedEntry & ListedPost & RecommendedEntry
 
 /**
  * A row of the home feed: a record of the service, with a key and with the fields that decide its position and
@@ -26,7 +26,7 @@ export type HomeRow = FeedRow &
     isUnanswered?: boolean
   }
 
-type Post = Pick<WritingPost, 'kind' | 'id' | 'answer_id'>
+type Post = Pick<ListedPost, 'kind' | 'id' | 'answer_id'>
 
 export const isCirclePost = ({ kind }: Pick<FeedRow, 'kind'>) => kind === 'discussion' || kind === 'help'
 
@@ -48,27 +48,27 @@ const layoutOf = ({ kind, layout }: Pick<HomeRow, 'kind' | 'layout'>) =>
 // So they are called once, when the rows arrive, and not each time the feed is mixed.
 
 /** Turns articles and works into rows, except for those that are in `existingRows` already. */
-export const sourceRows = (items: WritingSourceItem[], existingRows: HomeRow[] = []): HomeRow[] =>
+export const sourceRows = (items: FeedEntry[], existingRows: HomeRow[] = []): HomeRow[] =>
   withoutRepeats(
     items.map((item) => ({ ...item, key: recordKey(item), isLegacy: true, layout: layoutOf(item) })),
     existingRows,
   )
 
 /** Turns topics, answers and requests for help into rows, except for those that are in `existingRows` already. */
-export const postRows = (items: WritingPost[], existingRows: HomeRow[] = []): HomeRow[] =>
+export const postRows = (items: ListedPost[], existingRows: HomeRow[] = []): HomeRow[] =>
   withoutRepeats(
     items.filter(isCirclePost).map((item) => ({ ...item, key: circleRowKey(item) })),
     existingRows,
   )
 
-export const circlePinRows = (items: WritingPost[]): HomeRow[] =>
+export const circlePinRows = (items: ListedPost[]): HomeRow[] =>
   postRows(items).map((row): HomeRow => ({ ...row, isPinned: true }))
 
 /**
  * Returns the pinned rows of the home feed, the highest priority first. Rows with the same priority are sorted from
  * new to old, unless `keepsOrder` is set.
  */
-export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], keepsOrder = false): HomeRow[] =>
+export const homePinRows = (items: (ListedPost & { isLegacy?: boolean })[], keepsOrder = false): HomeRow[] =>
   withoutRepeats(
     items
       .map((item): HomeRow => ({
@@ -84,7 +84,7 @@ export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], kee
   )
 
 /** Returns the calls for submissions that are still open. A call without a valid deadline never closes. */
-export function feedCalls(features: WritingFeature[], now = Date.now()): HomeRow[] {
+export function feedCalls(features: RecommendedEntry[], now = Date.now()): HomeRow[] {
   return features
     .filter(({ feature_kind, id, title }) => feature_kind === 'call' && Number(id) > 0 && title)
     .map((call): HomeRow => {
@@ -95,7 +95,7 @@ export function feedCalls(features: WritingFeature[], now = Date.now()): HomeRow
 }
 
 /** Returns tips and news, then the open calls for submissions. Rows with a priority are marked as pinned. */
-export const featureRows = (features: WritingFeature[], now?: number): HomeRow[] =>
+export const featureRows = (features: RecommendedEntry[], now?: number): HomeRow[] =>
   withoutRepeats([
     ...features
       .filter(({ feature_kind }) => feature_kind === 'tip' || feature_kind === 'platform')

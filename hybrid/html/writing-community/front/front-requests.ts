@@ -1,5 +1,5 @@
 import type { Banner } from '@/api/records/article'
-import type { WritingSource } from '@/api/records/writing-community'
+import type { FeedEntryPage } from '@/api/records/writing-community'
 import { listOrEmpty } from '@/api/replies'
 import type { FeedCalls } from '@/components/feed/lists/feed-calls'
 import type { QueryValues } from '@/platform/address'
@@ -14,7 +14,7 @@ export const loadWritingSources = (
   keyword: string,
   articleBefore?: string,
   refresh: QueryValues = {},
-): Promise<Record<string, WritingSource>> =>
+): Promise<Record<string, FeedEntryPage>> =>
   serviceRequest('discover', 'get_writing_sources', {
     page,
     keyword,

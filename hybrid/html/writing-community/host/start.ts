@@ -1,5 +1,5 @@
 import { createApp, h, ref } from 'vue'
-import { bareOrigin } from '@/api/origin'
+import { originPattern } from '@/api/origin'
 import { pressBack } from '@/platform/back'
 import { emitAppEvent } from '@/platform/events'
 import { appBridge, type AppBridge } from '@/platform/app-bridge'
@@ -80,7 +80,7 @@ async function mount() {
 }
 
 async function startWritingCommunity(start: CommunityStart, bridge: Partial<AppBridge> = {}) {
-  if (!bareOrigin.test(start.origin)) return
+  if (!originPattern.test(start.origin)) return
   setWritingNativeViewport(start.viewport)
   updateLogin(start)
   if (!mountPromise) {

@@ -1,10 +1,10 @@
-import type { CharacterStyle } from '@/api/records/character-style'
+import type { WardrobeItem } from '@/api/records/character-style'
 import { numberOrZero } from '@/api/replies'
 import { EXCLUSIVE_SLOTS, WARDROBE_SLOTS, type WardrobeSlot } from '../model/wardrobe'
 import { readConfig, styleParams, type StyleConfig } from './style-config'
 
 export interface EquippedEntry {
-  style: CharacterStyle
+  style: WardrobeItem
   /** The configuration with the changes of the user. The original one stays in `style.style_config`. */
   params: StyleConfig
   /** Whether the user already owns the item. */
@@ -13,7 +13,7 @@ export interface EquippedEntry {
 /** The items that a character wears, by the id of their slot. */
 export type Equipped = Readonly<Record<string, EquippedEntry>>
 
-export interface ExportedStyle extends Pick<CharacterStyle, 'id' | 'name'> {
+export interface ExportedStyle extends Pick<WardrobeItem, 'id' | 'name'> {
   part_code: string
   slot_index: number
   style_type: 'free' | 'paid'
@@ -23,9 +23,9 @@ export interface ExportedStyle extends Pick<CharacterStyle, 'id' | 'name'> {
   params: StyleConfig
 }
 
-export const nameOf = ({ name }: CharacterStyle) => name || '未命名'
-export const priceOf = ({ word_cost }: CharacterStyle) => numberOrZero(word_cost)
-export const isOwned = ({ is_warehouse, from }: CharacterStyle) =>
+export const nameOf = ({ name }: WardrobeItem) => name || '未命名'
+export const priceOf = ({ word_cost }: WardrobeItem) => numberOrZero(word_cost)
+export const isOwned = ({ is_warehouse, from }: WardrobeItem) =>
   Number(is_warehouse) > 0 || from === 'warehouse'
 
 export function withoutSlots(equipped: Equipped, ...slots: string[]): Equipped {
@@ -33,7 +33,7 @@ export function withoutSlots(equipped: Equipped, ...slots: string[]): Equipped {
 }
 
 /** Puts an item into a slot, and takes off the items that cannot be worn together with it. */
-export function wear(equipped: Equipped, slot: WardrobeSlot, style: CharacterStyle): Equipped {
+export function wear(equipped: Equipped, slot: WardrobeSlot, style: WardrobeItem): Equipped {
   const entry = { style, params: readConfig(style.style_config), is_warehouse: isOwned(style) }
   return { ...withoutSlots(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
 }

@@ -1,7 +1,7 @@
 import { watchDebounced } from '@vueuse/core'
 import { reactive, watch } from 'vue'
 import { api } from '@/api'
-import type { CharacterStyle } from '@/api/records/character-style'
+import type { WardrobeItem } from '@/api/records/character-style'
 import { hasSuccessCode, listOrEmpty, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
@@ -36,7 +36,7 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
   }
 
   const list = reactive(
-    usePagedList<CharacterStyle>(
+    usePagedList<WardrobeItem>(
       async ({ page }) => {
         const query = {
           part_code: slot.partCode,
@@ -54,7 +54,7 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
       {
         pageSize,
         keyOf: ({ id, style_id }) => id ?? style_id,
-        rows: (data) => listOrEmpty<CharacterStyle>(data?.styles),
+        rows: (data) => listOrEmpty<WardrobeItem>(data?.styles),
         failedText: '网络异常，请重试',
       },
     ),

@@ -1,4 +1,4 @@
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 
@@ -22,7 +22,7 @@ export interface NextAction {
 
 interface NextActionOptions {
   nextAction: () => NextAction
-  isWanted: StillWanted
+  isWanted: IsWanted
   showProblem: (problem: string) => unknown
   /** Label of the button that agrees to the price. */
   confirmText?: string

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRef, type Ref } from 'vue'
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-keywords'
-import type { TrackedRequest, StillWanted } from '@/api/quote'
+import { incompleteResultText } from '@/api/failure-keywords'
+import type { TrackedRequest, IsWanted } from '@/api/quote'
 import type { PlannedRelation } from '@/api/records/character'
 import { isSuccess } from '@/api/replies'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
@@ -20,7 +20,7 @@ interface Creation {
   creationForm: CreationForm
   creationStep: Ref<CreationStep>
   goOn: () => void
-  isWanted: StillWanted
+  isWanted: IsWanted
   /** `step` is the wizard step whose text or characters could not be generated. */
   reportFailure: (failure: unknown, step: StoryStep) => unknown
 }
@@ -85,7 +85,7 @@ export function useShortStory(
       ...workDescription(),
       ...body,
     })
-    if (result && 'failure' in result) reportFailure(result.failure || incompleteText, step)
+    if (result && 'failure' in result) reportFailure(result.failure || incompleteResultText, step)
     return result && 'done' in result ? result.done : undefined
   }
 
@@ -105,7 +105,7 @@ export function useShortStory(
       const reply = await sendConfirmedRequest(paidRequestFactory('cast')(), { send })
       if (!isSuccess(reply)) throw reply
       const cast = readCast(reply.data)
-      if (!hasCharacters(cast)) throw new Error(incompleteText)
+      if (!hasCharacters(cast)) throw new Error(incompleteResultText)
       Object.assign(shortStoryForm, cast)
       isCastByAi.value = true
     } catch (failure: any) {

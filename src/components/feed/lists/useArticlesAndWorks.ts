@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import type { WritingSource, WritingSourceItem } from '@/api/records/writing-community'
+import type { FeedEntryPage, FeedEntry } from '@/api/records/writing-community'
 import { rowsOrEmpty } from '@/api/replies'
 import { isOwnWork } from '@/view-modules/feed/mix'
 import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
@@ -13,10 +13,10 @@ import type { ArticleCursor, Histories } from './histories'
 import type { LoadOptions } from './useFeed'
 import { useFreshPages } from './useFreshPages'
 
-type Sources = Record<string, WritingSource | undefined>
+type Sources = Record<string, FeedEntryPage | undefined>
 const maxPage = 1000
 const itemsOf = (sources: Sources) =>
-  Object.values(sources).flatMap((source) => rowsOrEmpty<WritingSourceItem>(source))
+  Object.values(sources).flatMap((source) => rowsOrEmpty<FeedEntry>(source))
 
 /** Loads articles page by page. Each page also contains some works of other users: characters, worlds and stories. */
 export function useArticlesAndWorks(
@@ -43,7 +43,7 @@ export function useArticlesAndWorks(
       const workFields =
         kind === 'more' ? writingOcFeedParams(shownContext, workCursors) : writingOcFeedParams(nextContext())
       const reply = await request(page, before, { ...workFields, ...fields })
-      const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
+      const sources = Object.values<FeedEntryPage | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
       return reply
     },

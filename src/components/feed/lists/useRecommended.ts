@@ -1,6 +1,6 @@
 import { computed, proxyRefs, shallowRef, type Ref } from 'vue'
 import type { Banner } from '@/api/records/article'
-import type { WritingPost } from '@/api/records/writing-community'
+import type { ListedPost } from '@/api/records/writing-community'
 import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
 import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
 import type { FeedCalls } from './feed-calls'
@@ -77,7 +77,7 @@ export function useRecommended(feedApi: FeedCalls, histories: Histories, banners
       isRefresh ? topics : optionalTopics,
       wholeList(
         () => feedApi.homePins(refreshSeed),
-        (list: WritingPost[]) => homePinRows(list, feedApi.keepsPinOrder),
+        (list: ListedPost[]) => homePinRows(list, feedApi.keepsPinOrder),
         pins,
       ),
       wholeList(

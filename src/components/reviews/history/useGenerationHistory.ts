@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { serviceReply, isReplyLost, refusalReason } from '@/api/outcomes'
+import { serviceReplyBody, isReplyLost, refusalReason } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
@@ -42,7 +42,7 @@ export function useGenerationHistory(
     if (reply.status === 401) await checkLogin()
     const { status, data } = reply
     if (status !== 200 || isReplyLost(data))
-      throw { status, msg: refusalReason(serviceReply(reply), failureText) }
+      throw { status, msg: refusalReason(serviceReplyBody(reply), failureText) }
     return data
   }
 

@@ -1,7 +1,7 @@
 import type { UnwrapRef } from 'vue'
-import { serviceReply, isReplyLost, outcomeOf } from '@/api/outcomes'
+import { serviceReplyBody, isReplyLost, outcomeOf } from '@/api/outcomes'
 import { cancelledText, containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
-import type { TrackedRequest, StillWanted } from '@/api/quote'
+import type { TrackedRequest, IsWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { hasSuccessCode, replyData, isHttpStatusText, replyText, type ReplyFields } from '@/api/replies'
 import type { SendOptions } from '@/composables/send-paid-request'
@@ -20,7 +20,7 @@ export interface CreationDrawer<RequestName extends string> {
    * false from then on. A request keeps the function with which it began. So it notices that the drawer was closed,
    * even if the drawer is open again.
    */
-  isOpen: StillWanted
+  isOpen: IsWanted
   /** The number of the current step. Each drawer lists its steps in an object named `stepNumbers`. */
   step: number
   /** The state of each kind of request. Requests continue while the drawer is closed. */
@@ -80,7 +80,7 @@ export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiR
   if (!(outcome instanceof Error)) return outcome as ApiReply
   const { response } = outcome as ApiError
   return (
-    (response && serviceReply({ data: null, ...response })) || { msg: navigator.onLine ? text : networkText }
+    (response && serviceReplyBody({ data: null, ...response })) || { msg: navigator.onLine ? text : networkText }
   )
 }
 

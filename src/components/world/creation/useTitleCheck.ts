@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
@@ -24,10 +24,10 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
   }
 
   /** Resolves with true if the title is allowed. Otherwise the user is told why not. */
-  async function check(title: string, isWanted: StillWanted) {
+  async function check(title: string, isWanted: IsWanted) {
     if (checking.value) return false
     checking.value = true
-    const reply = await outcomeOf(api.checkTitlePen({ title, worldview_id }))
+    const reply = await outcomeOf(api.checkStoryTitle({ title, worldview_id }))
     checking.value = false
     if (!isWanted()) return false
     const objection = objectionIn(reply)

@@ -16,12 +16,12 @@ export function useReactions(articleId: string, article: Ref<Article | null>) {
   const like = useReaction(
     'is_liked',
     () => api.checkLike(articleId),
-    () => api.likeArticle(articleId),
+    () => api.toggleArticleLike(articleId),
   )
   const favorite = useReaction(
     'is_favorite',
     () => api.checkFavorite(articleId),
-    () => api.favoriteArticle(articleId),
+    () => api.toggleArticleFavorite(articleId),
   )
   watch(article, () => {
     void like.refresh()

@@ -112,7 +112,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     const request = sendLike({
       id: comment.id,
       isOn: wasLiked,
-      send: () => api.likeComment(comment.id),
+      send: () => api.toggleCommentLike(comment.id),
       loadIsOn: async () => Boolean((await reloadComment(comment))?.is_liked),
     })
     const noReplyText = '操作失败'

@@ -1,7 +1,7 @@
 import { API_BASE, convertToFriendlyMessage } from '@/api'
-import { cancelledText, chapterRunKeywords, incompleteText } from '@/api/failure-keywords'
+import { cancelledText, chapterRefusalKeywords, incompleteResultText } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
-import type { LibrarySelection } from '@/api/records/library'
+import type { LibraryEntries } from '@/api/records/library'
 import { listOrEmpty } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
@@ -29,7 +29,7 @@ const finalText = ({ formatted_content, content }: StreamEvent, received: string
   typeof formatted_content === 'string' ? formatted_content : content || received
 
 interface GenerationOptions {
-  pickMaterials: () => Promise<LibrarySelection | null>
+  pickMaterials: () => Promise<LibraryEntries | null>
   startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => Promise<boolean>
   onFinished: (event: StreamEvent) => void
 }
@@ -74,7 +74,7 @@ export function useGeneration(
     }
   }
 
-  async function runGeneration(selection: LibrarySelection, advice: string, paidRequest: PaidRequest) {
+  async function runGeneration(selection: LibraryEntries, advice: string, paidRequest: PaidRequest) {
     const body = {
       chapter_id: chapter.value!.id,
       timeline_ids: listOrEmpty(chapter.value!.timeline_ids),
@@ -106,21 +106,21 @@ export function useGeneration(
       return options.onFinished(outcome.done)
     }
     const isPartial = run.fail({ replacing: advice !== '' })
-    const failure = 'failure' in outcome ? outcome.failure : incompleteText
+    const failure = 'failure' in outcome ? outcome.failure : incompleteResultText
     reportFailure(failure, paidRequest.isPending(), isPartial && run.hasReplacedText())
   }
 
   function reportFailure(message: string, isReplyLost: boolean, hasReplacedText: boolean) {
     const notes = [
       // The service finishes a text that it has begun, even if the connection breaks.
-      (isReplyLost || message === incompleteText) &&
+      (isReplyLost || message === incompleteResultText) &&
         '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
       hasReplacedText && '\n\n生成前的正文可在“历史”中找到。',
     ]
     const reason = convertToFriendlyMessage(message) || message
     void reportFailedRun({
       message: message === cancelledText ? message : [reason, ...notes].filter(Boolean).join(''),
-      purchaseKeywords: chapterRunKeywords,
+      purchaseKeywords: chapterRefusalKeywords,
       isWanted,
       showMessage: (content) =>
         void showModal({

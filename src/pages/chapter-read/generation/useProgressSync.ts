@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { convertToFriendlyMessage } from '@/api'
-import { chapterSyncKeywords } from '@/api/failure-keywords'
+import { chapterSyncRefusalKeywords } from '@/api/failure-keywords'
 import { listOrEmpty } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { runAiOnChapter } from '@/components/editor/run-ai-on-chapter'
@@ -62,7 +62,7 @@ export function useProgressSync(
     const { message } = outcome
     void reportFailedRun({
       message,
-      purchaseKeywords: chapterSyncKeywords,
+      purchaseKeywords: chapterSyncRefusalKeywords,
       isWanted,
       showMessage: () => showToast(`同步失败：${convertToFriendlyMessage(message)}`),
     })

@@ -81,7 +81,7 @@ export function useSaving(
     const { id } = chapter.value!
     const intelToSend = (await isAlreadySaved(toSave.intel)) ? null : toSave.intel
     const [content, word_count] = [toSave.text, countWords(toSave.text)]
-    const request = api.saveContentInBackground({ chapter_id: id, content, word_count, ...intelToSend })
+    const request = api.saveChapterTextInBackground({ chapter_id: id, content, word_count, ...intelToSend })
     const reply = await outcomeOf(request)
     if (isSuccess(reply)) {
       chapterText.markSaved(toSave)

@@ -1,7 +1,7 @@
 import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { networkText } from '@/api/failure-keywords'
-import type { GuguPlay } from '@/api/records/gugu'
+import type { GuguAdventure } from '@/api/records/gugu'
 import { useAdventure } from './useAdventure'
 import type { Draft } from './useDrafts'
 
@@ -26,7 +26,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-async function begin(draft: Partial<Draft> = {}, play: Partial<GuguPlay> = {}) {
+async function begin(draft: Partial<Draft> = {}, play: Partial<GuguAdventure> = {}) {
   const own: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: vi.fn(), ...draft })
   const onDone = vi.fn()
   const adventure = scope.run(() =>

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import { networkText } from '@/api/failure-keywords'
-import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
+import type { GuguAdventure, AdventureResult, GuguPoints, AdventureParam } from '@/api/records/gugu'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
@@ -30,7 +30,7 @@ type Screen = 'select' | 'config' | 'generating' | 'picture' | 'story' | 'error'
 
 interface Options {
   characterId: Id
-  play: GuguPlay
+  play: GuguAdventure
   draft: Draft
   /** Called when the image has been generated, with the points (咕咕值) that the reply contains. */
   onDone: (points: Partial<GuguPoints> | undefined) => void
@@ -42,7 +42,7 @@ const unknownText = (reason: string) =>
   `奇遇可能已经开始（${reason || '网络中断'}）。用同样的选择再试一次不会重复扣费，完成后也可在「生成记录」中查看`
 
 /** The service may send options and default values as numbers, but the form needs texts. */
-const readField = (field: PlayParam) => ({
+const readField = (field: AdventureParam) => ({
   ...field,
   options: listOrEmpty(field.options).map(String),
   default: String(field.default ?? ''),
@@ -54,9 +54,9 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const showScreen = (next: Screen) => void (screen.value = next)
   const isWanted = useStillWanted()
   const cost = play.cost_words || DEFAULT_PLAY_COST
-  const fields = play.has_params ? listOrEmpty<PlayParam>(play.param_config).map(readField) : []
+  const fields = play.has_params ? listOrEmpty<AdventureParam>(play.param_config).map(readField) : []
 
-  const pastResults = useAllPages<GuguPlayResult>((page) =>
+  const pastResults = useAllPages<AdventureResult>((page) =>
     api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
   )
   const gridViews = reactive({ pastResults: gridViewAt(), album: gridViewAt() })
@@ -142,7 +142,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     if (submission.needsCredits) promptPurchase('words', submission.reason)
   }
 
-  function openPastResult(row: GuguPlayResult) {
+  function openPastResult(row: AdventureResult) {
     result.value = {
       picture: row.result_image_url || row.result_thumb_url || '',
       task_id: row.task_id || 0,

@@ -1,11 +1,11 @@
 import { api } from '@/api'
-import type { PlayTask } from '@/api/records/gugu'
+import type { AdventureProgress } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { replyData } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 type TaskResult =
-  | { state: 'done'; task: PlayTask }
+  | { state: 'done'; task: AdventureProgress }
   | { state: 'failed' }
   /** The adventure takes too long to wait for. It may still succeed, and the user has paid for it. */
   | { state: 'slow' }
@@ -18,7 +18,7 @@ const failedStatus = 3
  * meanwhile.
  */
 export function useTaskResult() {
-  let task: PlayTask = {}
+  let task: AdventureProgress = {}
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     isDone(reply) {
       task = replyData(reply)

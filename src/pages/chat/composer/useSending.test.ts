@@ -2,7 +2,7 @@ import { effectScope, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
-import { openDialogs } from '@/platform/dialogs'
+import { dialogQueue } from '@/platform/dialogs'
 import type { ChatParts } from '../chat-parts'
 import { useMessages } from '../messages/useMessages'
 import { useSending } from './useSending'
@@ -104,9 +104,9 @@ it('if a message is refused after the chat was closed and opened again, the user
   const { draft, sending } = openChat()
   void sending.resumeSending({ type: 'text', content: '在吗？' })
   await vi.advanceTimersByTimeAsync(20_000)
-  expect(openDialogs.at(-1)!.options).toMatchObject({ content: '发送失败，已返还预扣字包' })
+  expect(dialogQueue.at(-1)!.options).toMatchObject({ content: '发送失败，已返还预扣字包' })
   expect(draft.text.value).toBe('在吗？')
-  openDialogs.pop()!.cancel()
+  dialogQueue.pop()!.cancel()
   vi.useRealTimers()
 })
 
@@ -118,8 +118,8 @@ it('if the service refuses a message, the reason is shown at once, even if the l
   const { draft, sending } = openChat()
   draft.text.value = '在吗？'
   await sending.sendDraft()
-  await vi.waitFor(() => expect(openDialogs.at(-1)?.options).toMatchObject({ content: '内容违规' }))
-  openDialogs.pop()!.cancel()
+  await vi.waitFor(() => expect(dialogQueue.at(-1)?.options).toMatchObject({ content: '内容违规' }))
+  dialogQueue.pop()!.cancel()
 })
 
 it('a message that is still unanswered is sent again only if the user agrees to pay again', async () => {
@@ -134,7 +134,7 @@ it('a message that is still unanswered is sent again only if the user agrees to 
     draft.text.value = '在吗？'
     void sending.sendDraft()
     await vi.advanceTimersByTimeAsync(20_000)
-    expect(openDialogs).toHaveLength(attempt - 1)
+    expect(dialogQueue).toHaveLength(attempt - 1)
   }
   expect(api.sendChatMessage).toHaveBeenCalledOnce()
   vi.useRealTimers()

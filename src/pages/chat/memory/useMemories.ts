@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import type { MemoryMoment } from '@/api/records/chat'
+import type { ChatMemory } from '@/api/records/chat'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
@@ -27,7 +27,7 @@ export function useMemories(characterId: () => number) {
   function createList(tab: Tab) {
     let loadedParams = ''
     const list = reactive(
-      usePagedList<MemoryMoment>(({ page }) => {
+      usePagedList<ChatMemory>(({ page }) => {
         loadedParams = JSON.stringify(searchParams())
         return api.listChatMoments({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
       }),

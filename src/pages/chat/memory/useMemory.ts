@@ -2,7 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isNotRefused, outcomeOf } from '@/api/outcomes'
-import type { MemoryMoment } from '@/api/records/chat'
+import type { ChatMemory } from '@/api/records/chat'
 import { isSuccess, replyData, isSameId, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -16,12 +16,12 @@ import { memoryLabel } from './memory-label'
 export function useMemory({ chatSession, characterId, memorySnapshot }: Session) {
   const isPanelOpen = ref(false)
   /** The memory that the user has just selected, until the service has saved the selection. */
-  const nextMemory = shallowRef<MemoryMoment>()
+  const nextMemory = shallowRef<ChatMemory>()
   const notice = ref('')
   const { start: hideNoticeLater } = useTimeoutFn(() => (notice.value = ''), 2500, { immediate: false })
 
   const currentType = computed(() => chatSession.value.moment_type || 'none')
-  const isCurrent = (entry: MemoryMoment) =>
+  const isCurrent = (entry: ChatMemory) =>
     entry.type === currentType.value &&
     (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
@@ -35,7 +35,7 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
    * Asks the service which memory is selected for this chat. Resolves with true if it is `entry`, or with undefined
    * if the request fails.
    */
-  async function checkSwitched(entry: MemoryMoment) {
+  async function checkSwitched(entry: ChatMemory) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }
     const reply = await outcomeOf(api.getOrCreateChatSession(query))
     const { session: storedSession, snapshot: storedSnapshot } = replyData(reply)
@@ -47,7 +47,7 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     return isCurrent(entry)
   }
 
-  async function switchMemoryMoment(entry: MemoryMoment) {
+  async function switchMemoryMoment(entry: ChatMemory) {
     if (nextMemory.value) return
     if (isCurrent(entry) && !isCurrentUncertain) return void (isPanelOpen.value = false)
     nextMemory.value = entry

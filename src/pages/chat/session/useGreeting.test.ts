@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { openDialogs } from '@/platform/dialogs'
+import { dialogQueue } from '@/platform/dialogs'
 import { useMessages } from '../messages/useMessages'
 import { useGreeting } from './useGreeting'
 
@@ -13,12 +13,12 @@ it.each([
   'if no greeting arrives within four minutes and the only message is from the %s, the user sees %i alerts about the timeout',
   async (role, alertCount) => {
     vi.useFakeTimers()
-    openDialogs.splice(0)
+    dialogQueue.splice(0)
     const messages = useMessages()
     messages.merge([{ id: 1, role, type: 'text', content: '在吗？' }])
     void effectScope().run(() => useGreeting(messages).waitAndShow(2))
     await vi.advanceTimersByTimeAsync(250_000)
-    expect(openDialogs).toHaveLength(alertCount)
+    expect(dialogQueue).toHaveLength(alertCount)
     vi.useRealTimers()
   },
 )

@@ -2,7 +2,7 @@ import { markRaw } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, mayBeCharged, outcomeOf, refusalReason } from '@/api/outcomes'
 import { maybeChargedText, networkText } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { ImageTask } from '@/api/records/image-task'
 import { replyData, isRefused, replyText } from '@/api/replies'
 import { createPaidRequest } from '@/composables/create-paid-request'
@@ -11,7 +11,7 @@ import { stepNo, type CharacterPayload, type CharacterPlan } from '../plan'
 
 interface Options {
   buildPayload: () => CharacterPayload
-  isWanted: StillWanted
+  isWanted: IsWanted
   onCreditsChanged: () => void
 }
 

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, refusalReason } from '@/api/outcomes'
 import { creationRefusalKeywords } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { GeneratedTexts } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
 import { replyData, isRefused, listOrEmpty, readableReason, replyText } from '@/api/replies'
@@ -15,7 +15,7 @@ import { profileFields, type TextField } from './profile-texts'
 
 interface Options {
   buildPayload: () => CharacterPayload
-  isWanted: StillWanted
+  isWanted: IsWanted
   showMessage: (text: string) => void
   /** Called when the user was charged for a text, or may have been. */
   onCreditsChanged: () => void

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { isSuccess, replyData } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -26,7 +26,7 @@ const resultKinds = {
  * Loads the price and asks the user to agree to it. If the login has expired or the user has left the page, the user
  * is not asked, and the price counts as declined.
  */
-export async function confirmPrice(kind: keyof typeof resultKinds, plan: WorldPlan, isWanted: StillWanted) {
+export async function confirmPrice(kind: keyof typeof resultKinds, plan: WorldPlan, isWanted: IsWanted) {
   const { name, loadPrice, defaultPrice, freeText, warning } = resultKinds[kind]
   const text = await loadPrice({ worldview_id: worldIdOf(plan) }).then(
     (reply) => {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-keywords'
+import { incompleteResultText } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
@@ -90,7 +90,7 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
       if (!reply) return
       const { description, worldview_id } = replyData(reply)
       if (!isSuccess(reply)) await reportFailure(replyText(reply, defaultReason), refusedPrefix)
-      else if (!description) await reportFailure(incompleteText, failedPrefix)
+      else if (!description) await reportFailure(incompleteResultText, failedPrefix)
       else {
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
         setText(description)

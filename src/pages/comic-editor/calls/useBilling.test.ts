@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { maybeChargedText } from '@/api/failure-keywords'
 import { createApiError } from '@/api/request-client'
-import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { dialogQueue, type QueuedModal } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from './comic-action'
 import { useBilling } from './useBilling'
@@ -167,8 +167,8 @@ describe('a paid request', () => {
     })
     expect(await draw(open(), 1)).toEqual({ isAsked: true, outcome: maybeChargedText })
     const again = open().generate(1)
-    await vi.waitUntil(() => openDialogs.length)
-    ;(openDialogs[0] as OpenModal).answer({ confirm: false, cancel: true })
+    await vi.waitUntil(() => dialogQueue.length)
+    ;(dialogQueue[0] as QueuedModal).answer({ confirm: false, cancel: true })
     await expect(again).rejects.toThrow('已取消生成')
     expect(sentBodies('confirm_comic_billing')).toHaveLength(1)
   })

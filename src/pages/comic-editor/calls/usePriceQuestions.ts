@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 import { cancelledText } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import { numberOrZero } from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { callComicAction } from './comic-action'
@@ -30,7 +30,7 @@ interface PriceQuestion extends QuoteDefaults {
   creditBalance: number
   freeLeft: number
   canUseFree: boolean
-  isWanted: StillWanted
+  isWanted: IsWanted
   resolve: (token: string) => void
   reject: (failure: unknown) => void
 }
@@ -58,7 +58,7 @@ export function usePriceQuestions() {
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
 
-  const addQuestion = (quote: BillingQuote, defaults: QuoteDefaults, isWanted: StillWanted) =>
+  const addQuestion = (quote: BillingQuote, defaults: QuoteDefaults, isWanted: IsWanted) =>
     new Promise<string>((resolve, reject) => {
       const action = quote.action || defaults.action
       questions.push({
@@ -83,9 +83,9 @@ export function usePriceQuestions() {
     subject: string,
     quote: BillingQuote,
     defaults: QuoteDefaults,
-    isWanted: StillWanted,
+    isWanted: IsWanted,
   ) {
-    const send = async (paidRequest: StillWanted) => ({
+    const send = async (paidRequest: IsWanted) => ({
       code: 200,
       data: await addQuestion(quote, defaults, paidRequest),
     })

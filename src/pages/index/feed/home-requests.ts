@@ -3,11 +3,11 @@ import { discoveryCalls } from '@/api/calls/discovery'
 import type { FeedCalls } from '@/components/feed/lists/feed-calls'
 
 export const homeRequests: FeedCalls = {
-  sources: (page, before, fields) => discoveryCalls.writingSources(page, '', before, fields),
-  topics: (before, fields) => discoveryCalls.writingFeed('circle', '', before, true, fields),
-  circle: discoveryCalls.writingCircleFeed,
-  homePins: discoveryCalls.writingHomePins,
-  circlePins: discoveryCalls.writingCirclePins,
-  features: discoveryCalls.writingFeatures,
+  sources: (page, before, fields) => discoveryCalls.getFeedEntries(page, '', before, fields),
+  topics: (before, fields) => discoveryCalls.getCommunityFeed('circle', '', before, true, fields),
+  circle: discoveryCalls.getCircleFeed,
+  homePins: discoveryCalls.getHomePins,
+  circlePins: discoveryCalls.getCirclePins,
+  features: discoveryCalls.getRecommendedEntries,
   banners: articleCalls.getBanners,
 }

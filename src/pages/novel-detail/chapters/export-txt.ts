@@ -3,7 +3,7 @@ import { loginHeader } from '@/api/login-header'
 import type { Novel } from '@/api/records/novel'
 import { isSuccess, parseRecord, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { saveDocument } from '@/platform/files'
+import { saveOpenableFile } from '@/platform/files'
 import { checkLogin } from '@/shell/check-login'
 import { downloadWithProgress, openSavedFile } from '@/shell/file-download'
 
@@ -19,7 +19,7 @@ export async function exportTxt(novel: Novel | null) {
     if (await checkLogin()) showToast(problem)
     return
   }
-  const openFile = await saveDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
+  const openFile = await saveOpenableFile(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
   await openSavedFile(openFile, '文件已保存，可使用其他应用打开查看')
 }

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { threeTries } from '@/api/auto-retry'
+import { tryThreeTimes } from '@/api/auto-retry'
 import type { NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, parseList, isSameId, listOrEmpty, replyText } from '@/api/replies'
@@ -52,7 +52,7 @@ export function useChapters(novelId: string) {
   /** Resolves with the error text if the chapters could not be loaded. The old list stays in that case. */
   async function reload(): Promise<string | undefined> {
     const movesBefore = moveCount
-    const reply = await newest(threeTries(() => api.getChapters(novelId)))
+    const reply = await newest(tryThreeTimes(() => api.getChapters(novelId)))
     if (reply === undefined) return
     const rows = listOrEmpty<NovelChapter>(reply?.data)
     if (!rows.length && !isSuccess(reply)) return replyText(reply, '加载失败')

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { api } from '@/api'
-import { threeTries } from '@/api/auto-retry'
+import { tryThreeTimes } from '@/api/auto-retry'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
@@ -19,7 +19,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     error,
     loading,
     ...volumeList
-  } = usePagedList<NovelVolume>(() => threeTries(() => api.getVolumes({ novel_id: novelId })), {
+  } = usePagedList<NovelVolume>(() => tryThreeTimes(() => api.getVolumes({ novel_id: novelId })), {
     pageSize: Infinity,
   })
   const sortedVolumes = computed(() => [...rows.value].reverse())

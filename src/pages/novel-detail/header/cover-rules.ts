@@ -1,5 +1,5 @@
 import { api, convertToFriendlyMessage } from '@/api'
-import { serviceReply } from '@/api/outcomes'
+import { serviceReplyBody } from '@/api/outcomes'
 import {
   containsAny,
   coverNetworkKeywords,
@@ -26,7 +26,7 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
   try {
     const reply = await updateWorkCover(novelId, cover)
     const { status } = reply
-    const parsedReply = serviceReply(reply)
+    const parsedReply = serviceReplyBody(reply)
     if (cover.isOwn && status !== 200) return `服务器错误: ${status}`
     if (cover.isOwn && typeof parsedReply !== 'object') return '服务器返回数据格式错误'
     return isSuccess(parsedReply) ? undefined : replyText(parsedReply, '修改失败，请重试')

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { api } from '@/api'
-import { untracked } from '@/api/quote'
+import { asFreeRequest } from '@/api/quote'
 import type { Box } from '@/components/cover/crop-box'
 import { cutCover } from '@/components/cover/cut-cover'
 import { uploadCoverFile } from '@/components/cover/upload-cover-file'
@@ -24,7 +24,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     isWanted,
     question: { title: '确认生成' },
     drawByAi: (work, paidRequest) => api.generateCover({ action: 'ai_generate', ...work }, paidRequest),
-    drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, untracked(isWanted)),
+    drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, asFreeRequest(isWanted)),
   })
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker()

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { refusalReason } from '@/api/outcomes'
-import { creationRefusalKeywords, shortStoryCastKeywords } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import { creationRefusalKeywords, shortStoryCastRefusalKeywords } from '@/api/failure-keywords'
+import type { IsWanted } from '@/api/quote'
 import { sensitiveTextCheck, namingChecks, runChecks } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
@@ -72,7 +72,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     onError: handleCreationError,
     isWanted,
   })
-  const castFailure = { purchaseKeywords: shortStoryCastKeywords, fallback: '生成失败' }
+  const castFailure = { purchaseKeywords: shortStoryCastRefusalKeywords, fallback: '生成失败' }
   const shortStory = useShortStory(
     draft?.shortStoryForm,
     {
@@ -90,7 +90,7 @@ export function useCreation(draft: Partial<Draft> | null) {
    * If the credits were not enough for a template, the user may have left to buy more, and the template step is still
    * empty. The wizard then opens the idea step, where the template can be generated.
    */
-  function openDrawer(isPageOpen: StillWanted) {
+  function openDrawer(isPageOpen: IsWanted) {
     const isStuck =
       creationStep.value === 'template' && !creationForm.template && !runningFlags.generatingTemplate.value
     if (isStuck) creationStep.value = 'idea'

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { refusalReason } from '@/api/outcomes'
-import { threeTries } from '@/api/auto-retry'
+import { tryThreeTimes } from '@/api/auto-retry'
 import { interruptedText } from '@/api/failure-keywords'
 import type { Novel } from '@/api/records/novel'
 import type { ApiError, Id } from '@/api/records/reply'
@@ -55,8 +55,8 @@ export function useWorks() {
 
   async function fetchWorks() {
     const [worksReply, showcaseReply] = await Promise.all([
-      threeTries(api.getNovels),
-      threeTries(api.getSelectedNovels),
+      tryThreeTimes(api.getNovels),
+      tryThreeTimes(api.getSelectedNovels),
     ])
     if (!isSuccess(worksReply)) throw worksReply
     const all = listOrEmpty<Novel>(worksReply.data)

@@ -1,4 +1,4 @@
-import type { LibraryPresetConfig, LibrarySelection } from '@/api/records/library'
+import type { LibraryPresetConfig, LibraryEntries } from '@/api/records/library'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { recordByKind, publicIdsOf } from '@/components/libraries/library-entries'
 
@@ -18,7 +18,7 @@ function configKey(config?: LibraryPresetConfig) {
 }
 
 /** Converts the entries that the user has selected into the form in which a preset stores them. */
-export const configOf = (selection: LibrarySelection): LibraryPresetConfig => ({
+export const configOf = (selection: LibraryEntries): LibraryPresetConfig => ({
   public_libraries: [...new Set(publicIdsOf(selection))],
   private_libraries: recordByKind((kind) =>
     selection[kind]

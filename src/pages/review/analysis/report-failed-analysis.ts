@@ -1,6 +1,6 @@
 import { isReplyLost } from '@/api/outcomes'
 import { maybeChargedText } from '@/api/failure-keywords'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
 import { alertResult, showAlert } from '@/shell/dialogs'
@@ -13,7 +13,7 @@ const lostReplyText = `${maybeChargedText}\n\n如果分析仍在进行，完成�
  * Tells the user why an analysis has failed. `failure` is the refusal of the service, or the error of the request.
  * The user is offered a membership after the code 403, and credits after 402.
  */
-export function reportFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
+export function reportFailedAnalysis(failure: Partial<ApiReply>, isWanted: IsWanted) {
   const reason = replyText(failure as ApiReply, '')
   const isMaybeCharged = reason === maybeChargedText
   const message = isMaybeCharged ? lostReplyText : reason

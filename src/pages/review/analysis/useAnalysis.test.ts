@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
 import { createApiError } from '@/api/request-client'
-import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { dialogQueue, type QueuedModal } from '@/platform/dialogs'
 import type { AnalysisRecords } from '../records/useAnalysisRecords'
 import { useAnalysis } from './useAnalysis'
 import type { Inputs } from './useInputs'
@@ -52,8 +52,8 @@ function openPage() {
 
 /** Waits for the dialog that asks whether to start the analysis again, and declines. */
 async function wait(asked: unknown) {
-  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
-  ;(openDialogs[0] as unknown as OpenModal).answer({ confirm: false, cancel: true })
+  await vi.waitFor(() => expect(dialogQueue).toHaveLength(1))
+  ;(dialogQueue[0] as unknown as QueuedModal).answer({ confirm: false, cancel: true })
   await asked
 }
 

@@ -139,7 +139,7 @@ export const sources: Record<SourceKind, Source> = {
     }),
   },
   circle: {
-    load: ({ keyword, cursor }) => requireCommunityList(api.writingFeed('circle', keyword, cursor)),
+    load: ({ keyword, cursor }) => requireCommunityList(api.getCommunityFeed('circle', keyword, cursor)),
     hasMore: ({ nextCursor }) => nextCursor !== '',
     failureText: '创作圈暂时无法加载',
     itemOf: (post) => ({

@@ -2,14 +2,14 @@ import { onScopeDispose, ref } from 'vue'
 import { API_BASE } from '@/api'
 import {
   containsAny,
-  incompleteText,
+  incompleteResultText,
   interruptedText,
   networkText,
   generationNetworkKeywords,
-  storyRunKeywords,
+  shortStoryRefusalKeywords,
 } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
-import type { LibrarySelection } from '@/api/records/library'
+import type { LibraryEntries } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
@@ -28,7 +28,7 @@ const maybeWrittenText = '如果服务端已开始写作，写好的正文会出
 const replacedText = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {
-  pickMaterials: () => Promise<LibrarySelection | null>
+  pickMaterials: () => Promise<LibraryEntries | null>
   /**
    * Asks the user whether AI should write the story. This costs credits, but the service does not tell the price in
    * advance.
@@ -83,7 +83,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     workspace.isInfoOpen.value = true
   }
 
-  function requestFor(selection: LibrarySelection): StreamRequest {
+  function requestFor(selection: LibraryEntries): StreamRequest {
     const { target_words, story_background, main_plot, category } = story.value!
     const body = {
       novel_id: storyId,
@@ -98,7 +98,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     return { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
   }
 
-  async function runGeneration(selection: LibrarySelection, paidRequest: PaidRequest) {
+  async function runGeneration(selection: LibraryEntries, paidRequest: PaidRequest) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(selection)
     const run = editor.beginRun()
@@ -124,7 +124,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     const isPartial = run.fail({ replacing: false })
     if (isPartial) setWordCount(storyText.value.length)
     const replacedNote = isPartial && run.hasReplacedText() ? `\n${replacedText}` : ''
-    const failure = 'failure' in outcome ? outcome.failure : incompleteText
+    const failure = 'failure' in outcome ? outcome.failure : incompleteResultText
     if (paidRequest.isPending()) reportFailure(`${failure}\n\n${maybeWrittenText}`, replacedNote, showAlert)
     else reportFailure(failure, replacedNote)
   }
@@ -139,7 +139,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
       message: isNetwork ? interruptedText : message,
-      purchaseKeywords: storyRunKeywords,
+      purchaseKeywords: shortStoryRefusalKeywords,
       isWanted,
       showMessage: (reason) => void showMessage(reason + replacedNote),
       offerPurchase: openPurchaseLater,

@@ -72,7 +72,7 @@ export function useIdentityCheck(
   }
 
   async function check() {
-    const reply = await outcomeOf(api.submitBank4(requestBody(form.value)))
+    const reply = await outcomeOf(api.submitIdentity(requestBody(form.value)))
     const reason = readableReason(reply) || failedText
     const isResultUnknown = isOutcomeUnknown(reply)
     if (!isResultUnknown && isContractRefusal(reply)) {

@@ -1,16 +1,16 @@
 import type { OcCharacter } from '@/api/records/oc-character'
 import type { StoryMember } from '@/api/records/world'
-import type { StorySource } from '@/api/records/world-story'
+import type { CharacterSource } from '@/api/records/world-story'
 import { occupationLabels, labelFor } from '@/components/world/occupations'
 
 /** A character that the author can add to the story. */
 export interface Candidate extends OcCharacter {
-  source?: StorySource
+  source?: CharacterSource
   /** Shown instead of `occupation` if that is missing. */
   identity?: string
 }
 
-export const sourceNames: Record<StorySource, string> = {
+export const sourceNames: Record<CharacterSource, string> = {
   world_main: '世界主角色',
   user: '我的私密角色',
   co_create: '共创角色',

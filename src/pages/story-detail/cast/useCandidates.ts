@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { StoryDetail } from '@/api/records/world'
-import type { StorySource } from '@/api/records/world-story'
+import type { CharacterSource } from '@/api/records/world-story'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import type { Candidate } from './character-texts'
@@ -11,7 +11,7 @@ import type { Candidate } from './character-texts'
  * characters.
  */
 export function useCandidates(story: () => StoryDetail) {
-  const source = ref<StorySource>('world_main')
+  const source = ref<CharacterSource>('world_main')
   const list = reactive(
     usePagedList<Candidate>(({ page }) =>
       api.getStoryCharacters({
@@ -26,7 +26,7 @@ export function useCandidates(story: () => StoryDetail) {
   )
   const { text, keyword, searchNow: search } = useDebouncedSearch(400, list.clearAndReload)
 
-  function showSource(next: StorySource) {
+  function showSource(next: CharacterSource) {
     source.value = next
     search()
   }

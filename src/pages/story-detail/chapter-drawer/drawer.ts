@@ -1,5 +1,5 @@
 import { computed, inject, provide, reactive, ref, toRef, type InjectionKey } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail, StoryMember } from '@/api/records/world'
 import type { StoryChapter } from '@/api/records/world-story'
@@ -76,7 +76,7 @@ function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
     drawer,
     isOver,
     unsaved: computed(() => (isBegun(plan) ? plan : null)),
-    open: (isOpen: StillWanted) => void (drawer.isOpen = isOpen),
+    open: (isOpen: IsWanted) => void (drawer.isOpen = isOpen),
   }
 }
 

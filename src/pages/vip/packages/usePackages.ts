@@ -2,7 +2,7 @@ import { useDebounceFn, useIntervalFn } from '@vueuse/core'
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { OrderType, UserCoupon } from '@/api/records/coupon'
-import type { GoodsType, WelfarePackage } from '@/api/records/order'
+import type { GoodsType, ShopPackage } from '@/api/records/order'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import { couponsIn, getCoupons } from '@/components/payment/coupons'
@@ -21,10 +21,10 @@ export const packageTabs: Record<GoodsType, string> = {
 const tapDelayMs = 150
 
 const packageList = (load: () => Promise<ApiReply>) =>
-  reactive(usePagedList<WelfarePackage>(load, { pageSize: Infinity }))
+  reactive(usePagedList<ShopPackage>(load, { pageSize: Infinity }))
 
 const chirpRows = (data: unknown) =>
-  listOrEmpty<WelfarePackage>(data).map((goods) => ({
+  listOrEmpty<ShopPackage>(data).map((goods) => ({
     ...goods,
     name: goods.title ?? goods.name,
     price: (Number(goods.price_cents) / 100).toFixed(2),
@@ -37,10 +37,10 @@ const chirpRows = (data: unknown) =>
 export function usePackages() {
   const lists = {
     combined: packageList(api.getCombinedPackages),
-    word: packageList(api.getWordPackages),
+    word: packageList(api.getCreditPackages),
     vip: packageList(api.getVipPackages),
     chirp: reactive(
-      usePagedList<WelfarePackage>(api.getChirpPackages, { pageSize: Infinity, rows: chirpRows }),
+      usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, rows: chirpRows }),
     ),
   }
   const tab = ref<GoodsType>('combined')
@@ -50,7 +50,7 @@ export function usePackages() {
   const chosenPackage = computed(
     () =>
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
-      (list.value.rows[0] as WelfarePackage | undefined),
+      (list.value.rows[0] as ShopPackage | undefined),
   )
   // Opening another page resets the choice to the first package, except in the 啾币 tab. Switching to another app does
   // not reset it.

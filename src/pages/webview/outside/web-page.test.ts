@@ -10,7 +10,7 @@ const browse = vi.mocked(openInAppBrowser!)
 
 definePages(
   [
-    { path: 'pages/index/index', title: '', tab: 0 },
+    { path: 'pages/index/index', title: '', tabIndex: 0 },
     { path: 'pages/webview/webview', title: '' },
   ],
   {

@@ -1,5 +1,5 @@
 import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import type { Meeting } from '@/components/meeting/useMeeting'
@@ -91,7 +91,7 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
     drawer,
     isOver,
     unsaved: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
-    open(isOpen: StillWanted) {
+    open(isOpen: IsWanted) {
       drawer.isOpen = isOpen
       drawer.step = stepNumbers.positioning
     },

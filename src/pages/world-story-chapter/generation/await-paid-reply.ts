@@ -1,5 +1,5 @@
 import { isNotRefused, isReplyLost, mayBeCharged, outcomeOf } from '@/api/outcomes'
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { replyData, type ReplyFields } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
@@ -9,7 +9,7 @@ import { showPaidRefusal } from './show-paid-refusal'
 /** The reply to a request that costs credits. Without a result it has `reportFailure`, which tells the user why. */
 type PaidReply<Data> =
   | { data: ReplyFields<Data> }
-  | { isLost: boolean; mayBeCharged: boolean; reportFailure: (isWanted: StillWanted) => void }
+  | { isLost: boolean; mayBeCharged: boolean; reportFailure: (isWanted: IsWanted) => void }
 
 /** Waits for the reply to a paid request. `lostText` returns the message for the user if no reply arrives. */
 export async function awaitPaidReply<Data>(

@@ -1,4 +1,4 @@
-import type { StillWanted } from '@/api/quote'
+import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
 import { switchTab } from '@/platform/pages'
@@ -18,7 +18,7 @@ function fallbackFor({ code, data }: ApiReply): { text: string; needsPurchase: b
  * Tells the user why AI does not write or read the chapter. If credits or a membership are missing, opens the page
  * that sells them.
  */
-export async function showPaidRefusal(reply: ApiReply, isWanted: StillWanted) {
+export async function showPaidRefusal(reply: ApiReply, isWanted: IsWanted) {
   const { text, needsPurchase } = fallbackFor(reply)
   await showAlert(replyText(reply, text))
   if (needsPurchase && isWanted()) await switchTab('/pages/vip/vip')

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
-import type { LibrarySelection } from '@/api/records/library'
+import type { LibraryEntries } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
 import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -32,13 +32,13 @@ const retryQuestion = {
  */
 export function useGeneration(
   workspace: ChapterWorkspace,
-  pickMaterials: () => Promise<LibrarySelection | null>,
+  pickMaterials: () => Promise<LibraryEntries | null>,
 ) {
   const { editor, storedChapter, intel } = workspace
   const { currentChapterId, chapter, locked } = storedChapter
   const writingStatusText = ref('')
   /** The library entries that the user has picked, while the price is being confirmed. */
-  const pendingSelection = shallowRef<LibrarySelection | null>(null)
+  const pendingSelection = shallowRef<LibraryEntries | null>(null)
   const creditsToReserve = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()
   const requestKey = { kind: 'world_chapter', subject: currentChapterId }
@@ -69,7 +69,7 @@ export function useGeneration(
     const paidRequest = newPaidRequest()
     paidRequest.markSent()
     const deduction = await awaitPaidReply(
-      api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
+      api.reserveWorldChapterCredits({ chapter_id, public_library_ids }),
       () => (paidRequest.isPending() ? maybeChargedText : networkText),
     )
     if ('reportFailure' in deduction) {

@@ -1,7 +1,7 @@
 import { API_BASE } from '@/api'
 import {
   containsAny,
-  incompleteText,
+  incompleteResultText,
   interruptedText,
   worldChapterPurchaseKeywords,
   worldChapterNetworkKeywords,
@@ -43,7 +43,7 @@ const textTypes = ['content', 'content_snapshot']
 function reasonFor(failure: string) {
   if (containsAny(failure, worldChapterPurchaseKeywords)) return failure
   const isLost = containsAny(failure.toLowerCase(), worldChapterNetworkKeywords) || isHttpStatusText(failure)
-  return isLost || failure === incompleteText ? interruptedText : failure
+  return isLost || failure === incompleteResultText ? interruptedText : failure
 }
 
 /** Has the service write the chapter, and passes the text on as it arrives. */

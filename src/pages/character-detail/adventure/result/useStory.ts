@@ -5,7 +5,7 @@ import type { GuguStory } from '@/api/records/gugu'
 import type { ApiReply } from '@/api/records/reply'
 import { replyData, recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { showGlobalToast } from '@/platform/dialogs'
+import { showTextToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { Adventure } from '../useAdventure'
 import { useTypingEffect } from './useTypingEffect'
@@ -43,7 +43,7 @@ export function useStory(adventure: Adventure) {
     story.value = loadedStory ?? { moment_published: 1 }
     const textWithoutStory = loadedStory && hasNoStory ? '本次奇遇已生成完成。' : ''
     startTyping(loadedStory ? loadedStory.story_content || textWithoutStory : '小剧场加载失败，请重试。')
-    if (loadedStory) api.viewGuguPlayStory(query).catch(() => {})
+    if (loadedStory) api.markGuguPlayStoryViewed(query).catch(() => {})
   }
   void showStory()
 
@@ -61,12 +61,12 @@ export function useStory(adventure: Adventure) {
           ({ moment_published }) => Number(moment_published) === 1,
           () => undefined,
         ),
-      showMessage: showGlobalToast,
+      showMessage: showTextToast,
     })
     publishing.value = false
     if (!reply) return false
     story.value!.moment_published = 1
-    showGlobalToast('已发布到动态说说')
+    showTextToast('已发布到动态说说')
     return true
   }
   const decline = () => void (story.value!.moment_published = 2)

@@ -1,7 +1,7 @@
-import type { GuguPlay } from '@/api/records/gugu'
+import type { GuguAdventure } from '@/api/records/gugu'
 import { numberOrZero } from '@/api/replies'
 
-export type PartialPlay = Partial<GuguPlay>
+export type PartialPlay = Partial<GuguAdventure>
 
 const isGiven = (value: unknown) => (value ?? null) !== null
 
@@ -34,7 +34,7 @@ export function totalPointsProgress({ unlock_gugu, progress_target }: PartialPla
   return target && Math.min(1, totalPoints / target)
 }
 
-export function playStatusText(play: GuguPlay, totalPoints: number) {
+export function playStatusText(play: GuguAdventure, totalPoints: number) {
   if (play.is_unlocked) return '可使用'
   return play.is_limited ? '限定获取' : `还差 ${remainingPoints(play, totalPoints)} 点`
 }

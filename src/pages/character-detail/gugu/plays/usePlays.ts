@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import { withSuccessFlag } from '@/api/outcomes'
-import type { GuguPlay, PlayPage } from '@/api/records/gugu'
+import type { GuguAdventure, AdventureListPage } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { listOrEmpty, numberOrZero, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
@@ -29,16 +29,16 @@ const categoryChoicesFor = (names: string[]) => [
   { key: 'limited', label: '限定奇遇' },
   ...names.map((name) => ({ key: name, label: name })),
 ]
-const categoriesIn = (data: PlayPage) =>
+const categoriesIn = (data: AdventureListPage) =>
   listOrEmpty(data.categories)
     .map((entry) => String(entry.key || entry.label || '').trim())
     .filter(Boolean)
 
-const isUnlockable = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
+const isUnlockable = ({ is_unlocked, unlock_gugu, progress_target }: GuguAdventure) =>
   !is_unlocked && [unlock_gugu, progress_target].some(numberOrZero)
 
 interface LoadedPage {
-  plays: GuguPlay[]
+  plays: GuguAdventure[]
   pageCount: number
 }
 
@@ -53,12 +53,12 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   /** Whether filters hide some adventures. Then a list without locked ones does not mean that all are unlocked. */
   const isFiltered = () => Boolean(query.category || query.keyword) || query.status !== 'all'
 
-  function readPage(data: PlayPage): LoadedPage {
+  function readPage(data: AdventureListPage): LoadedPage {
     const names = categoriesIn(data)
     if (names.length) categoryChoices.value = categoryChoicesFor(names)
     if (!categoryChoices.value.some(({ key }) => key === query.category)) query.category = ''
     if ((data.gugu_total ?? null) !== null) points.merge({ total: numberOrZero(data.gugu_total) })
-    const plays = rowsOrEmpty<GuguPlay>(data, 'plays')
+    const plays = rowsOrEmpty<GuguAdventure>(data, 'plays')
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
     const pageCount = Number(recordOrEmpty(data.pagination).total_pages) || 1
     const nextTarget = recordOrEmpty(data.next_target)

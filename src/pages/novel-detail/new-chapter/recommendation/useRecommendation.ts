@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { judgementKeywords } from '@/api/failure-keywords'
+import { reviewRefusalKeywords } from '@/api/failure-keywords'
 import type { PlotLineKind, PlotLine, PlotLineRecommendation } from '@/api/records/plot-line'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, parseList, replyText } from '@/api/replies'
@@ -54,7 +54,7 @@ export function useRecommendation(
         recommendation.running = isSheetOpen.value = true
         chosenIndex.value = undefined
         paidRequest.markSent()
-        return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
+        return api.recommendPlotLines({ novel_id: novelId, current_chapter_number })
       },
     })
     const reply = await outcomeOf(sentRequest)
@@ -77,8 +77,8 @@ export function useRecommendation(
     void reportFailedRun({
       message,
       purchaseKeywords: {
-        credits: code === 400 ? judgementKeywords.credits : [],
-        membership: code === 403 ? [message] : judgementKeywords.membership,
+        credits: code === 400 ? reviewRefusalKeywords.credits : [],
+        membership: code === 403 ? [message] : reviewRefusalKeywords.membership,
       },
       isWanted,
       showMessage: showPageAlert,

@@ -1,7 +1,7 @@
 import { computed, ref, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-keywords'
-import type { TrackedRequest, StillWanted } from '@/api/quote'
+import type { TrackedRequest, IsWanted } from '@/api/quote'
 import { isSuccess, replyText } from '@/api/replies'
 import { hasCharacters, readCast, withRelations, withoutRelations } from '@/components/creation/story/cast'
 import { useMadeByAi } from '@/components/creation/useMadeByAi'
@@ -17,8 +17,8 @@ const maxSilenceMs = 60_000
 
 interface WizardVisibility {
   /** Whether the user is on the novel page, and has not discarded the outline. */
-  isPageOpen: StillWanted
-  isVisible: StillWanted
+  isPageOpen: IsWanted
+  isVisible: IsWanted
   /** Hides the wizard. The outline is kept. */
   close: () => void
 }

@@ -1,4 +1,4 @@
-import type { Candidate, World } from '@/api/records/world'
+import type { ResidentCandidate, World } from '@/api/records/world'
 import { numberOrZero } from '@/api/replies'
 import { occupationLabels, labelFor } from '@/components/world/occupations'
 
@@ -7,7 +7,7 @@ const eras: Record<string, string> = { ancient: '古代角色', modern: '现代�
 
 export const eraLabel = (code?: string) => labelFor(eras, code)
 
-export const profileLine = ({ gender, age, occupation, era }: Candidate) =>
+export const profileLine = ({ gender, age, occupation, era }: ResidentCandidate) =>
   [
     labelFor(genders, gender),
     numberOrZero(age) > 0 && `${age}岁`,
@@ -17,11 +17,11 @@ export const profileLine = ({ gender, age, occupation, era }: Candidate) =>
     .filter(Boolean)
     .join(' · ') || '暂无信息'
 
-export const isOfOtherEra = ({ era }: Candidate, { era_type }: World) =>
+export const isOfOtherEra = ({ era }: ResidentCandidate, { era_type }: World) =>
   Boolean(era && era_type && era !== era_type)
 
 /** Returns the reason why the character cannot be added to the world. Empty if it can. */
-export function obstacleTo(candidate: Candidate, world: World): string {
+export function obstacleTo(candidate: ResidentCandidate, world: World): string {
   if (candidate.status && candidate.status !== 'completed')
     return '该角色资料尚未完善，无法添加为主角色。请先完成角色生成或确认。'
   if (!isOfOtherEra(candidate, world)) return ''

@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import type { Candidate } from '@/api/records/world'
+import type { ResidentCandidate } from '@/api/records/world'
 import { listOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
@@ -23,7 +23,7 @@ const noFilters = (source: Source) => ({ source, gender: '', occupation: '', sor
 export function useCandidates(worldId: () => Id) {
   const filters = ref(noFilters('mine'))
   const list = reactive(
-    usePagedList<Candidate>(({ page }) => {
+    usePagedList<ResidentCandidate>(({ page }) => {
       const { source, gender, occupation, sort } = filters.value
       const [sort_field, sort_order] = sort.split(' ')
       return api.listAvailableMainCharacters({
@@ -40,13 +40,13 @@ export function useCandidates(worldId: () => Id) {
     }),
   )
 
-  const residents = shallowRef<Candidate[]>([])
+  const residents = shallowRef<ResidentCandidate[]>([])
   /**
    * Updates the characters who were added before. The service may send them with the first page only, so a page
    * without them changes nothing.
    */
   function updateResidents({ already_main }: Record<string, unknown>) {
-    const newResidents = listOrEmpty<Candidate>(already_main)
+    const newResidents = listOrEmpty<ResidentCandidate>(already_main)
     if (newResidents.length) residents.value = newResidents
   }
   watch(() => list.data, updateResidents)

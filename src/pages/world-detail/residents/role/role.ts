@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import type { Candidate, Resident } from '@/api/records/world'
+import type { ResidentCandidate, Resident } from '@/api/records/world'
 import { isSameId } from '@/api/replies'
 import { introOf, nameOf } from '../resident-texts'
 
@@ -16,10 +16,10 @@ export interface Role {
   intro: string
 }
 
-const portraitOf = ({ portrait_url, portrait_thumb_url }: Candidate | Resident) =>
+const portraitOf = ({ portrait_url, portrait_thumb_url }: ResidentCandidate | Resident) =>
   portrait_url || portrait_thumb_url
 
-export const newRole = (candidate: Candidate): Role => ({
+export const newRole = (candidate: ResidentCandidate): Role => ({
   idField: { character_id: candidate.id },
   name: candidate.name || '',
   portrait: portraitOf(candidate),

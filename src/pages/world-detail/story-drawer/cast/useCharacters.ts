@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import type { StoryCharacter, StorySource } from '@/api/records/world-story'
+import type { StoryCharacter, CharacterSource } from '@/api/records/world-story'
 import { parseList } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
@@ -23,9 +23,9 @@ const perPage = 20
  * private characters, and co-created ones.
  */
 export function useCharacters(worldId: Id) {
-  const source = ref<StorySource>('world_main')
+  const source = ref<CharacterSource>('world_main')
   const sort = ref('default')
-  const listOf = (source: StorySource) =>
+  const listOf = (source: CharacterSource) =>
     reactive(
       usePagedList<StoryCharacter>(
         ({ page }) =>
@@ -70,7 +70,7 @@ export function useCharacters(worldId: Id) {
     return rows.length < perPage && !rows.some((row) => keyOf(row) === keyOf({ source, id }))
   }
 
-  function showSource(newSource: StorySource) {
+  function showSource(newSource: CharacterSource) {
     source.value = newSource
     search()
   }

@@ -6,7 +6,7 @@ import { runCreationRequest } from '@/components/world/creation/request'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
-import { showGlobalToast } from '@/platform/dialogs'
+import { showTextToast } from '@/platform/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
@@ -80,7 +80,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
     if (isDefaultUsername())
       return openUsernameGate({ scene: '创建故事', redirectTo: '/pages/novels/novels' })
     const remainingMs = lastTriedAt + minRetryIntervalMs - Date.now()
-    if (remainingMs > 0) return showGlobalToast(`操作过于频繁，请 ${Math.ceil(remainingMs / 1000)} 秒后再试`)
+    if (remainingMs > 0) return showTextToast(`操作过于频繁，请 ${Math.ceil(remainingMs / 1000)} 秒后再试`)
     lastTriedAt = Date.now()
     await runCreationRequest(drawer, {
       run: 'creation',

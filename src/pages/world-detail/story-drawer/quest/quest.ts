@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
-import { showGlobalToast } from '@/platform/dialogs'
+import { showTextToast } from '@/platform/dialogs'
 import { mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { castKey, parseQuest, stepNumbers } from '../plan'
@@ -23,7 +23,7 @@ export async function openOrRequestQuest(drawer: StoryDrawer) {
   // The last discussion may still be shown after the user has changed the cast. A quest written from it would leave
   // out the new characters, so the user is not charged for one.
   if (drawer.meeting.discussedCastKey !== castKey(plan)) {
-    showGlobalToast('出场角色已更改，请先重新开会')
+    showTextToast('出场角色已更改，请先重新开会')
     return void (drawer.step = stepNumbers.cast)
   }
   if (hasQuest(drawer)) return void (drawer.step = stepNumbers.quest)
