@@ -99,7 +99,7 @@ export function hasRequestedData(outcome: Outcome, isData = isDataField) {
 }
 
 /**
- * Wraps a call that loads data, for `useRemoteValue` and `sendOnce`. They expect the code 200 or `success: true`,
+ * Wraps a call that loads data, for `useRemoteValue` and `createOnceSender`. They expect the code 200 or `success: true`,
  * which some calls do not send. If such a call has succeeded, `success: true` is added.
  */
 export function withSuccessFlag<T>(

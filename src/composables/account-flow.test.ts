@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { storeExpiredUserId } from '@/api/expired-login'
 import { definePages, livePages, navigateTo, reLaunch } from '@/platform/pages'
 import { setStorage, storageKeys } from '@/platform/storage'
-import { navigationAfterLogin } from './account-flow'
+import { prepareNavigationAfterLogin } from './account-flow'
 
 beforeAll(() => {
   const page = async () => ({ default: {} })
@@ -39,7 +39,7 @@ test.each([
   if (before) storeExpiredUserId(before)
   const notes = ['search_history_novels', 'debug_prompt']
   notes.forEach((key) => setStorage(key, '夜雨'))
-  await navigationAfterLogin({ id: 7 }, 'home')()
+  await prepareNavigationAfterLogin({ id: 7 }, 'home')()
   expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
   expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
 })
@@ -49,6 +49,6 @@ test('after a login, a guest returns to the page that had asked for it, even if 
   await navigateTo('novel')
   await navigateTo('login', { returns: 1 })
   await navigateTo('login')
-  await navigationAfterLogin({ id: 7 }, 'home')()
+  await prepareNavigationAfterLogin({ id: 7 }, 'home')()
   expect(livePages.map(({ entry }) => entry.path)).toEqual(['works', 'novel'])
 })

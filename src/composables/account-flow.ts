@@ -31,7 +31,10 @@ export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redire
  * - The login had expired, and the same user has signed in again.
  * - The login page was opened with `returns`, for example by a guest who wanted to comment.
  */
-export function navigationAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
+export function prepareNavigationAfterLogin(
+  user: Partial<User> | undefined,
+  tab: string,
+): () => Promise<void> {
   const expiredUserId = readAndClearExpiredUserId()
   const loginPage = topPage()
   const returnIndex = pageStack.findIndex(({ query }) => query.returns) - 1

@@ -4,7 +4,7 @@ import { isRecord } from '@/platform/json'
 
 type Row = Record<string, any>
 
-export interface ListPage<T> {
+export interface ParsedListPage<T> {
   rows: T[]
   /** The record that contains the rows, with its other fields. */
   data: Row
@@ -21,7 +21,7 @@ export function readListPage<T = any>(
   reply: any,
   /** Finds the rows if their field has an unusual name. */
   readRows: (data: any) => T[] | undefined = () => undefined,
-): ListPage<T> {
+): ParsedListPage<T> {
   if (!hasRequestedData(reply)) throw new Error(replyText(reply, ''))
 
   // The rows may be nested in several `data` fields, such as `reply.data.data`, so follow these fields until the rows

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { requestClient } from '@/api/request-client'
-import { loginIn } from './new-password'
+import { readOrLoadLogin } from './new-password'
 
 it.each([
   ['is read from the reply', 'new', { id: 7 }, { id: 7 }],
@@ -10,5 +10,5 @@ it.each([
   vi.spyOn(requestClient, 'get').mockImplementation(async (url, { headers } = {}) =>
     headers?.Authorization === 'Bearer new' ? { code: 200, data: { id: 8 } } : Promise.reject(new Error(url)),
   )
-  expect(await loginIn({ code: 200, data: { token, user } })).toEqual({ token, user: expected })
+  expect(await readOrLoadLogin({ code: 200, data: { token, user } })).toEqual({ token, user: expected })
 })

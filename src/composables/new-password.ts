@@ -16,7 +16,7 @@ const loadUser = (token: string) =>
     .then(userIn, () => undefined)
 
 /** Reads a new login from a reply; undefined if the reply has no token. Loads the user if the reply lacks it. */
-export async function loginIn(reply: any): Promise<Login | undefined> {
+export async function readOrLoadLogin(reply: any): Promise<Login | undefined> {
   const token = reply?.token || reply?.data?.token
   if (!token) return undefined
   const user = recordOrEmpty<Partial<User>>(reply.user ?? reply.data?.user)
@@ -28,7 +28,9 @@ export async function loginIn(reply: any): Promise<Login | undefined> {
  * open the login page.
  */
 const tryLogin = (username: string, password: string) =>
-  requestClient.post(address('index.php', 'login'), { username, password }).then(loginIn, () => undefined)
+  requestClient
+    .post(address('index.php', 'login'), { username, password })
+    .then(readOrLoadLogin, () => undefined)
 
 /**
  * Returns a function for requests that set an account's password, such as a registration.
@@ -36,7 +38,7 @@ const tryLogin = (username: string, password: string) =>
  * If the reply is lost, the password may be set all the same, and a retry would be refused. So we try to sign in with
  * it: if that works, the request counts as successful.
  */
-export function passwordSender() {
+export function passwordOutcomeChecker() {
   let unansweredUsername = ''
   return async (username: string, password: string, request: Promise<ApiReply>): Promise<ApiReply> => {
     const outcome = await outcomeOf(request)

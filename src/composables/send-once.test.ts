@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { createApiError } from '@/api/request-client'
-import { sendOnce } from './send-once'
+import { createOnceSender } from './send-once'
 
 const busy = createApiError({ message: '服务器繁忙', code: 500, response: { status: 500 } })
 
@@ -12,7 +12,7 @@ it.each<[string, () => Promise<any>]>([
   async (_, answer) => {
     const send = vi.fn(answer)
     const loadRows = vi.fn(async () => ({ code: 200, list: [{ id: 7 }] }))
-    const create = sendOnce({
+    const create = createOnceSender({
       send,
       existingRows: () => [],
       loadRows,

@@ -27,13 +27,13 @@ interface OnceSenderOptions<Body, Row, Data> {
    * Returns the part of the body by which a retry of the same request is recognized. By default this is the whole
    * body.
    */
-  compareBy?: (body: Body) => unknown
+  retryKey?: (body: Body) => unknown
   /**
    * Called before a request whose reply was lost is sent again. By default, the app looks for the row that the lost
    * request may have created. With `findOrConfirmRetry`, the app also asks the user whether to send the request again
    * if it cannot look for that row.
    */
-  beforeRetry?: typeof findOrConfirmRetry
+  findBeforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingStoreOptions`. */
   pending?: PendingCreation | null
   storePending?: (pending: PendingCreation | null) => void
@@ -55,14 +55,14 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
  * If the reply is lost or the service fails, the row may exist all the same. So the function looks for it among the
  * new rows of the list: right away, and again before it repeats the request.
  */
-export function sendOnce<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
+export function createOnceSender<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
   send,
   existingRows,
   loadRows,
   isCreatedFrom,
   confirmsCreation = (reply) => createdIdIn(reply) !== null,
-  compareBy = (body) => body,
-  beforeRetry = (_, findResult) => findResult(),
+  retryKey = (body) => body,
+  findBeforeRetry = (_, findResult) => findResult(),
   pending = null,
   storePending = () => {},
 }: OnceSenderOptions<Body, Row, Data>) {
@@ -96,12 +96,12 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
     return recovered ?? request
   }
 
-  const keyOf = (body: Body) => JSON.stringify(compareBy(body))
+  const keyOf = (body: Body) => JSON.stringify(retryKey(body))
   async function create(body: Body): Promise<ApiReply<Data>> {
     const isNew = keyOf(body) !== lastPending?.body
     if (isNew) setPending({ body: keyOf(body), known: existingRows()?.map(({ id }) => String(id)) ?? null })
     else {
-      const recovered = await beforeRetry(lastPending!.known, () => recoverReply(body))
+      const recovered = await findBeforeRetry(lastPending!.known, () => recoverReply(body))
       if (recovered) return recovered
     }
     const reply = await sendAndRecover(body).catch((failure) => {

@@ -17,7 +17,7 @@ interface Toggle<Data> {
  * If the reply to such a request is lost, sending it again could undo it. So the current state is loaded first, and
  * nothing is sent if the service already has the state that the user wants.
  */
-export function toggleOnce({ changesElsewhere = true } = {}) {
+export function createToggleSender({ changesElsewhere = true } = {}) {
   /** The ids of the items, such as comments, whose last request may or may not have been carried out. */
   const uncertainIds = new Set<string>()
   /**

@@ -3,13 +3,13 @@ import { ref } from 'vue'
 
 /** Counts down to 0 in seconds. Uses the clock, so that the countdown goes on while the phone sleeps. */
 export function useCountdown() {
-  const seconds = ref(0)
+  const secondsLeft = ref(0)
   let endTimeMs = 0
 
   const { start: wait } = useTimeoutFn(
     () => {
-      seconds.value = Math.max(Math.round((endTimeMs - Date.now()) / 1000), 0)
-      if (seconds.value) wait()
+      secondsLeft.value = Math.max(Math.round((endTimeMs - Date.now()) / 1000), 0)
+      if (secondsLeft.value) wait()
     },
     1000,
     { immediate: false },
@@ -17,9 +17,9 @@ export function useCountdown() {
 
   function start(startSeconds: number) {
     endTimeMs = Date.now() + startSeconds * 1000
-    seconds.value = startSeconds
+    secondsLeft.value = startSeconds
     wait()
   }
 
-  return { seconds, start }
+  return { secondsLeft, start }
 }

@@ -22,7 +22,7 @@ export function useCurrentUser() {
     }
   }
 
-  async function refresh() {
+  async function refreshUser() {
     user.value = readUser() ?? {}
     const token = getStorage('token')
     const reply = await newest(api.getUserInfo()).catch(() => null)
@@ -31,10 +31,10 @@ export function useCurrentUser() {
   }
 
   /** Call this with changes that the service has saved. A running `refreshUser` is ignored, since its reply may be older. */
-  function change(changes: Partial<User>) {
+  function applySavedChanges(changes: Partial<User>) {
     void newest(Promise.resolve())
     store(changes)
   }
 
-  return { user, refresh, change }
+  return { user, refreshUser, applySavedChanges }
 }

@@ -11,9 +11,9 @@ export type ImageOutcome =
   | { ok: true; data: ImageTask }
   /**
    * `error` is empty if the service gives no reason. `late` is set if the image was not ready within the time limit:
-   * `drawn` means that the service is still drawing it, `unknown` that the service could not be reached.
+   * `drawing` means that the service is still drawing it, `unknown` that the service could not be reached.
    */
-  | { ok: false; error: string; isGone?: true; late?: 'drawn' | 'unknown' }
+  | { ok: false; error: string; isGone?: true; late?: 'drawing' | 'unknown' }
 
 /** Called with the status of the task: 0 waiting, 1 being drawn, 2 done, 3 failed. */
 type OnStatus = (status: number) => void
@@ -71,7 +71,7 @@ export function useImageTask(onStatus?: OnStatus) {
     return result
   }
   const { start, stop } = usePoll(check, {
-    isDone: (result) => Boolean((outcome = result)),
+    handleReply: (result) => Boolean((outcome = result)),
     intervalMs: 3000,
     timeLimitMs: () => currentLimitMs,
   })
@@ -81,7 +81,7 @@ export function useImageTask(onStatus?: OnStatus) {
     const end = await start(taskId)
     if (end === 'done') return outcome!
     if (end === 'stopped') return { ok: false, error: 'cancelled' }
-    return { ok: false, error: 'timeout', late: hasLastCheckFailed ? 'unknown' : 'drawn' }
+    return { ok: false, error: 'timeout', late: hasLastCheckFailed ? 'unknown' : 'drawing' }
   }
 
   return { waitForImage, cancel: stop }

@@ -51,11 +51,11 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
   ['lets texts pass if the service cannot be reached', () => Promise.reject(new Error('网络异常')), true],
 ])('the check for forbidden content %s', async (_name, answer, passes, message) => {
   vi.mocked(api.contentModeration).mockImplementation(answer)
-  const { checking, moderateTexts } = useModeration(show)
+  const { moderating, moderateTexts } = useModeration(show)
   const passed = moderateTexts(texts, '请修改：')
-  expect(checking.value).toBe(true)
+  expect(moderating.value).toBe(true)
   expect(await passed).toBe(passes)
-  expect(checking.value).toBe(false)
+  expect(moderating.value).toBe(false)
   expect(show.mock.calls).toEqual(message ? [message] : [])
 })
 

@@ -31,7 +31,7 @@ export function useModeration(
   show: (message: string, kind: NoticeKind) => void,
   { unavailableText, ...rules }: CheckRules = {},
 ) {
-  const checking = ref(false)
+  const moderating = ref(false)
 
   function refuse(message: string, kind: NoticeKind = 'error') {
     show(message, kind)
@@ -51,7 +51,7 @@ export function useModeration(
   /** Resolves with true if the texts may be used. */
   async function moderateTexts(texts: CheckedText[], prefix = '检测到不合规内容，请修改后再继续：') {
     if (!texts.length) return true
-    checking.value = true
+    moderating.value = true
     try {
       const reply = await api.contentModeration({ texts, ...rules })
       if (Number(reply?.code ?? 0) !== 200)
@@ -62,9 +62,9 @@ export function useModeration(
         return unavailableText ? refuse(refusalReason(failure, unavailableText)) : true
       return refuse(failure.msg || '操作太频繁，请稍后再试')
     } finally {
-      checking.value = false
+      moderating.value = false
     }
   }
 
-  return { checking, moderateTexts }
+  return { moderating, moderateTexts }
 }

@@ -91,17 +91,22 @@ it.each<[string, PagedListOptions<Row>, unknown, string]>([
   ],
   [
     'more rows follow if the service sends a cursor',
-    { by: 'cursor' },
+    { pagedBy: 'cursor' },
     { items: ids(1, 2), next_cursor: 'b' },
     'more',
   ],
   [
     'no rows follow if the service sends no cursor',
-    { by: 'cursor', pageSize: 2 },
+    { pagedBy: 'cursor', pageSize: 2 },
     { items: ids(1, 2), has_more: true },
     'nomore',
   ],
-  ['more rows follow an empty page with a cursor', { by: 'cursor' }, { items: [], next_cursor: 'b' }, 'more'],
+  [
+    'more rows follow an empty page with a cursor',
+    { pagedBy: 'cursor' },
+    { items: [], next_cursor: 'b' },
+    'more',
+  ],
 ])('a list recognises its end: %s', async (_, options, reply, status) => {
   const { list, answer } = openList(options)
   void list.reload()
@@ -110,7 +115,7 @@ it.each<[string, PagedListOptions<Row>, unknown, string]>([
 })
 
 it('a list with cursors sends the last cursor to load more rows, and ends when the service repeats it', async () => {
-  const { list, requests, answer } = openList({ by: 'cursor' })
+  const { list, requests, answer } = openList({ pagedBy: 'cursor' })
   void list.reload()
   await answer({ items: ids(1, 2), next_cursor: 'b' })
   void list.loadMore()
@@ -225,8 +230,8 @@ it('loading more rows skips none if the service no longer lists some rows on the
   void list.reload()
   await answer({ list: ids(1, 2), total: 6 })
   void list.refresh()
-  list.noteUnlistedRow()
-  list.noteUnlistedRow()
+  list.noteRowLeftList()
+  list.noteRowLeftList()
   await answer({ list: ids(1, 2), total: 6 })
 
   void list.loadMore()
@@ -280,7 +285,7 @@ it('a refresh loads at most five pages, and keeps the rows below them', async ()
 })
 
 it('a refresh of a list with cursors loads page by page, and further rows continue from the last cursor', async () => {
-  const { list, requests, answer, shownIds } = openList({ by: 'cursor' })
+  const { list, requests, answer, shownIds } = openList({ pagedBy: 'cursor' })
   void list.reload()
   await answer({ items: ids(1, 2), next_cursor: 'b' })
   void list.loadMore()

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { isSameId, readableReason } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
-import { readListPage, type ListPage } from './list-page'
+import { readListPage, type ParsedListPage } from './list-page'
 import { withRowMoved } from './reorder'
 import { retryFailedImages } from './useFailedImages'
 import { useNewestRequest } from './useNewestRequest'
@@ -15,7 +15,7 @@ export interface PageRequest {
 
 export interface PagedListOptions<T> {
   /** Whether the service expects a page number or a cursor. */
-  by?: 'page' | 'cursor'
+  pagedBy?: 'page' | 'cursor'
   pageSize?: number
   /** Set this to false if the service sends a `total` that is not the length of the list. */
   endsAtTotal?: boolean
@@ -46,7 +46,7 @@ const maxRefreshedPages = 5
 export function usePagedList<T = any>(
   load: (request: PageRequest) => Promise<unknown>,
   {
-    by = 'page',
+    pagedBy = 'page',
     pageSize = 20,
     endsAtTotal = true,
     keyOf = (row: any) => row?.id,
@@ -57,7 +57,7 @@ export function usePagedList<T = any>(
 ) {
   const rows = ref(initialRows) as Ref<T[]>
   const total = ref<number>()
-  const data = shallowRef<Record<string, any>>({})
+  const lastPageData = shallowRef<Record<string, any>>({})
   const loading = ref(false)
   const loaded = ref(false)
   const hasMore = ref(true)
@@ -114,7 +114,7 @@ export function usePagedList<T = any>(
     return newRows.length
   }
 
-  function addPage(page: ListPage<T>, request: PageRequest) {
+  function addPage(page: ParsedListPage<T>, request: PageRequest) {
     if (replacesRows) {
       rows.value = []
       unlistedCount = 0
@@ -122,15 +122,19 @@ export function usePagedList<T = any>(
     }
     const newCount = append(page.rows)
     total.value = page.total
-    data.value = page.data
+    lastPageData.value = page.data
     hasMore.value = hasMoreAfter(page, request, newCount)
     nextPage = { page: request.page + 1, cursor: page.nextCursor }
     replacesRows = false
     loaded.value = true
   }
 
-  function hasMoreAfter({ rows: received, ...page }: ListPage<T>, request: PageRequest, newCount: number) {
-    if (by === 'cursor')
+  function hasMoreAfter(
+    { rows: received, ...page }: ParsedListPage<T>,
+    request: PageRequest,
+    newCount: number,
+  ) {
+    if (pagedBy === 'cursor')
       return page.hasMore !== false && page.nextCursor !== '' && page.nextCursor !== request.cursor
     if (!received.length) return false
     if (page.hasMore !== undefined) return page.hasMore
@@ -169,9 +173,9 @@ export function usePagedList<T = any>(
     if (!loaded.value) return reload()
     const rowsBefore = rows.value
     const end = { nextPage, hasMore: hasMore.value }
-    const pageCount = by === 'cursor' ? nextPage.page - 1 : Math.ceil(rowsBefore.length / pageSize) || 1
+    const pageCount = pagedBy === 'cursor' ? nextPage.page - 1 : Math.ceil(rowsBefore.length / pageSize) || 1
     const refreshedCount = Math.min(pageCount, maxRefreshedPages)
-    const pages = await newest((by === 'cursor' ? readInSequence : readParallel)(refreshedCount)).catch(
+    const pages = await newest((pagedBy === 'cursor' ? readInSequence : readParallel)(refreshedCount)).catch(
       () => undefined,
     )
     if (!pages || rows.value !== rowsBefore || nextPage !== end.nextPage) return
@@ -204,7 +208,7 @@ export function usePagedList<T = any>(
    * page. A cursor does not depend on the number of rows, so it stays.
    */
   function adjustNextPage() {
-    if (by === 'cursor') return
+    if (pagedBy === 'cursor') return
     nextPage = { ...nextPage, page: Math.min(nextPage.page, Math.floor(listedCount() / pageSize) + 1) }
   }
 
@@ -229,7 +233,7 @@ export function usePagedList<T = any>(
    * Call this when a row has left the service's list but stays on the screen, such as a message that was read while only
    * unread ones are listed. Otherwise the next page would skip a row.
    */
-  function noteUnlistedRow() {
+  function noteRowLeftList() {
     unlistedCount++
     if (total.value) total.value--
     adjustNextPage()
@@ -248,7 +252,7 @@ export function usePagedList<T = any>(
   return {
     rows,
     total,
-    data,
+    lastPageData,
     loading,
     empty,
     status,
@@ -259,7 +263,7 @@ export function usePagedList<T = any>(
     isGoneAfterRefresh,
     clearAndReload,
     remove,
-    noteUnlistedRow,
+    noteRowLeftList,
     move,
   }
 }

@@ -55,7 +55,7 @@ export function usePaidRequest(isWanted: IsWanted = () => true) {
     }
 
   /** Calls `sendPaidRequest`, for results that come in one reply. Resolves with undefined if the user declines. */
-  async function request<Data>({
+  async function sendPaid<Data>({
     confirmPrice,
     send,
     findResult,
@@ -83,7 +83,7 @@ export function usePaidRequest(isWanted: IsWanted = () => true) {
     }
   }
 
-  return { busy, running, confirmAndRun, request }
+  return { busy, running, confirmAndRun, sendPaid }
 }
 
 export type PaidRequestState = ReturnType<typeof usePaidRequest>

@@ -8,7 +8,7 @@ interface Wizard<Draft> {
   /** True once the user has finished the wizard or given it up. */
   isOver: Readonly<Ref<boolean>>
   /** The data to store on the device; null if there is nothing to lose. */
-  unsaved: Readonly<Ref<Draft | null>>
+  unsavedDraft: Readonly<Ref<Draft | null>>
   /** Called each time a page opens the wizard. */
   open(isPageOpen: IsWanted): void
   /** Called if another window has changed the stored draft, or deleted it (null). */
@@ -38,7 +38,7 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
 ) {
   const wizard = shallowRef<W>()
   /** Changes whenever `wizard` is replaced by another wizard. Use it as the `key` of the wizard's component. */
-  const opening = ref(0)
+  const wizardKey = ref(0)
   const isPageOpen = useStillWanted()
   let store = () => {}
   onHide(() => store())
@@ -47,7 +47,7 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
 
   function createWizard(isFirst: boolean) {
     const created = shallowRef<W>()
-    const backup = createUnsavedBackup<Draft>(kind, id, () => created.value?.unsaved.value ?? null)
+    const backup = createUnsavedBackup<Draft>(kind, id, () => created.value?.unsavedDraft.value ?? null)
     const draft = backup.read()
     const wizard = (created.value = create(isFirst ? draft : null))
     backup.start()
@@ -76,10 +76,10 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
     const running = findOrCreate()
     const opened = running.wizard as W
     store = running.store
-    if (opened !== wizard.value) opening.value++
+    if (opened !== wizard.value) wizardKey.value++
     wizard.value = opened
     opened.open(isPageOpen)
   }
 
-  return { wizard, opening, open }
+  return { wizard, wizardKey, open }
 }

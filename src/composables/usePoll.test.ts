@@ -12,7 +12,7 @@ function poll(answers: Answer[], options: Partial<PollOptions<Answer>> = {}, tak
   const requestTimes: number[] = []
   const started = Date.now()
   const scope = effectScope()
-  const isDone = vi.fn((reply: Answer) => reply === 'done')
+  const handleReply = vi.fn((reply: Answer) => reply === 'done')
   const ask = async () => {
     const answer = answers[requestTimes.length] ?? 'running'
     requestTimes.push(Date.now() - started)
@@ -20,17 +20,17 @@ function poll(answers: Answer[], options: Partial<PollOptions<Answer>> = {}, tak
     if (answer === 'failure') throw new Error('lost')
     return answer
   }
-  const job = scope.run(() => usePoll(ask, { isDone, intervalMs: 3000, ...options }))!
+  const job = scope.run(() => usePoll(ask, { handleReply, intervalMs: 3000, ...options }))!
   const ended = vi.fn()
   void job.start().then(ended)
-  return { job, requestTimes, ended, isDone, scope }
+  return { job, requestTimes, ended, handleReply, scope }
 }
 
 it.each<[string, Answer[], Partial<PollOptions<Answer>>, number, number[], string | undefined]>([
   ['pauses after each reply', ['running', 'running', 'done'], {}, 500, [0, 3500, 7000], 'done'],
   ['continues after a failed request', ['failure', 'done'], {}, 0, [0, 3000], 'done'],
   ['starts after the delay', ['done'], { delayMs: 2500 }, 0, [2500], 'done'],
-  ['ends after the allowed number of requests', [], { maxChecks: 2 }, 0, [0, 3000], 'limit'],
+  ['ends after the allowed number of requests', [], { maxRequests: 2 }, 0, [0, 3000], 'limit'],
   ['ends at the time limit', [], { timeLimitMs: 8000 }, 0, [0, 3000, 6000], 'limit'],
   [
     'reads the interval again before each pause',
@@ -59,21 +59,21 @@ it('the polling sends one more request if the phone slept past the time limit', 
 })
 
 it('the polling ends when its component is unmounted, and ignores the reply to the running request', async () => {
-  const { job, requestTimes, ended, isDone, scope } = poll(['done'], {}, 500)
+  const { job, requestTimes, ended, handleReply, scope } = poll(['done'], {}, 500)
   scope.stop()
   await vi.advanceTimersByTimeAsync(20_000)
   // `start` may still be called after the component was unmounted, for example by code that was waiting for a reply.
   expect(await job.start()).toBe('stopped')
   expect(requestTimes).toHaveLength(1)
-  expect(isDone).not.toHaveBeenCalled()
+  expect(handleReply).not.toHaveBeenCalled()
   expect(ended).toHaveBeenCalledWith('stopped')
 })
 
 it('with `canOverlap`, the polling does not wait for slow replies, and ends with the first one that says "done"', async () => {
-  const { requestTimes, ended, isDone } = poll(['running', 'done', 'done'], { canOverlap: true }, 7000)
+  const { requestTimes, ended, handleReply } = poll(['running', 'done', 'done'], { canOverlap: true }, 7000)
   await vi.advanceTimersByTimeAsync(30_000)
   expect(requestTimes).toEqual([0, 3000, 6000, 9000])
-  expect(isDone).toHaveBeenCalledTimes(2)
+  expect(handleReply).toHaveBeenCalledTimes(2)
   expect(ended).toHaveBeenCalledWith('done')
 })
 

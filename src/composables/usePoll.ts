@@ -3,7 +3,7 @@ import { hasLoginToken } from '@/shell/login-gates'
 
 export interface PollOptions<Reply> {
   /** Called with each reply. Returns true to end the polling. Not called after `stop`. */
-  isDone: (reply: Reply) => boolean | void
+  handleReply: (reply: Reply) => boolean | void
   /** The pause between a reply and the next request. */
   intervalMs: MaybeRefOrGetter<number>
   /** Sends the next request on time even if the last one has no reply yet. */
@@ -12,7 +12,7 @@ export interface PollOptions<Reply> {
   delayMs?: number
   timeLimitMs?: MaybeRefOrGetter<number>
   /** The polling ends after this number of requests. */
-  maxChecks?: number
+  maxRequests?: number
 }
 
 const sleep = (time: number, { signal }: AbortController) =>
@@ -33,12 +33,12 @@ const sleep = (time: number, { signal }: AbortController) =>
 export function usePoll<Reply, Args extends unknown[]>(
   request: (...args: Args) => Promise<Reply>,
   {
-    isDone,
+    handleReply,
     intervalMs,
     canOverlap = false,
     delayMs = 0,
     timeLimitMs = Infinity,
-    maxChecks = Infinity,
+    maxRequests = Infinity,
   }: PollOptions<Reply>,
 ) {
   const polling = ref(false)
@@ -69,7 +69,7 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (hadLogin && !hasLoginToken()) return
       try {
         const reply = await request(...args)
-        if (thisRun.signal.aborted || !isDone(reply)) return
+        if (thisRun.signal.aborted || !handleReply(reply)) return
         done = true
         stop()
       } catch {
@@ -85,7 +85,7 @@ export function usePoll<Reply, Args extends unknown[]>(
       const pauseMs = toValue(intervalMs)
       // Check the limits before the pause, not after it. The phone may sleep during the pause until the time limit is
       // over. Then one more request is sent, because the result may be ready by then.
-      const isLimitReached = count >= maxChecks || Date.now() + pauseMs >= deadline
+      const isLimitReached = count >= maxRequests || Date.now() + pauseMs >= deadline
       await sleep(pauseMs, thisRun)
       if (isLimitReached && !thisRun.signal.aborted) {
         stop()

@@ -10,23 +10,23 @@ export function useWizardVisibility() {
    * Whether the user has opened the wizard and not closed it. Closing the page does not change this value: use
    * `isVisible` to check the page as well.
    */
-  const shown = ref(false)
+  const isOpened = ref(false)
   const isGivenUp = ref(false)
   /** Whether the page that has most recently opened the wizard is still open. */
   let isPageMounted: IsWanted = () => false
 
   function open(isMounted: IsWanted) {
     isPageMounted = isMounted
-    shown.value = true
+    isOpened.value = true
   }
-  const close = () => void (shown.value = false)
+  const close = () => void (isOpened.value = false)
   function giveUp() {
     isGivenUp.value = true
     close()
   }
 
   const isPageOpen = () => !isGivenUp.value && isPageMounted()
-  const isVisible = () => isPageOpen() && shown.value
+  const isVisible = () => isPageOpen() && isOpened.value
 
-  return { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible }
+  return { isOpened, isGivenUp, open, close, giveUp, isPageOpen, isVisible }
 }

@@ -4,7 +4,7 @@ beforeEach(() => vi.resetModules())
 
 it("a page that the app shows in an iframe uses the phone's plugins through the app's window", async () => {
   vi.stubGlobal('top', { Capacitor: { getPlatform: () => 'android' } })
-  expect(await import('./runtime')).toMatchObject({ platform: 'android', native: false })
+  expect(await import('./runtime')).toMatchObject({ platform: 'android', hasPhonePlugins: false })
 
   const { appBridge: lent } = await import('./app-bridge')
   Object.assign(lent, { copyText: vi.fn(), choosePictures: vi.fn(), keepCopy: vi.fn() })

@@ -172,7 +172,7 @@ describe('toasts', () => {
     [{ title: '正在处理，请不要离开', icon: 'loading', duration: 4000 }, 'icon', 4000],
     [undefined, 'nothing', 0],
   ])(
-    'showToast(%j) shows a toast of the kind "%s" (global: the one of `showGlobalToast`, icon: one with an icon) for %i ms',
+    'showToast(%j) shows a toast of the kind "%s" (global: the one of `showTextToast`, icon: one with an icon) for %i ms',
     async (toast, place, time) => {
       showToast(toast)
       await after(Math.max(time - 1, 0))
@@ -188,7 +188,7 @@ describe('toasts', () => {
     [null, ''],
     [0, '0'],
     ['<b>粗</b>\n细', '<b>粗</b>\n细'],
-  ])('showGlobalToast(%j) shows its value as plain text: %j', async (text, shown) => {
+  ])('showTextToast(%j) shows its value as plain text: %j', async (text, shown) => {
     showTextToast(text)
     await after(0)
     expect(host.text()).toBe(shown)
@@ -207,7 +207,7 @@ describe('toasts', () => {
     expect(host.text()).toBe('')
   })
 
-  test('`hideToast` hides a toast with an icon, but not one of `showGlobalToast`', async () => {
+  test('`hideToast` hides a toast with an icon, but not one of `showTextToast`', async () => {
     showToast({ title: '处理中', icon: 'loading' })
     showTextToast('请稍候')
     hideToast()

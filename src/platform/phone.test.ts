@@ -20,7 +20,7 @@ vi.mock('./runtime', () => ({
   get platform() {
     return phone.platform
   },
-  native: true,
+  hasPhonePlugins: true,
 }))
 vi.mock('@capacitor/core', () => ({
   Capacitor: { convertFileSrc: (uri: string) => uri },

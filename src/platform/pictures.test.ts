@@ -4,7 +4,7 @@ import { saveToAlbum } from './phone-pictures'
 import { bytesOf } from './photo-metadata/exif'
 import { savePicture } from './pictures'
 
-vi.mock('./runtime', () => ({ platform: 'android', native: true }))
+vi.mock('./runtime', () => ({ platform: 'android', hasPhonePlugins: true }))
 vi.mock('./phone-pictures', () => ({ saveToAlbum: vi.fn() }))
 
 it.each([

@@ -2,7 +2,7 @@ import { AppLauncher } from '@capacitor/app-launcher'
 import { expect, test, vi } from 'vitest'
 import { openExternal } from './system'
 
-vi.mock('./runtime', () => ({ native: true }))
+vi.mock('./runtime', () => ({ hasPhonePlugins: true }))
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { openUrl: vi.fn() } }))
 
 test.each([

@@ -28,7 +28,10 @@ export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean;
  * and `'refused'` if the album did not accept the picture. Shows no message: the page that calls it tells the user
  * about the outcome.
  */
-export async function savePublicPicture(url: string, name: string): Promise<'saved' | 'refused' | 'lost'> {
+export async function downloadPictureToAlbum(
+  url: string,
+  name: string,
+): Promise<'saved' | 'refused' | 'lost'> {
   const file = await download({ url }).catch(() => null)
   if (!file) return 'lost'
   return (await saveFileToAlbum({ blob: file.blob, name })).ok ? 'saved' : 'refused'
@@ -38,7 +41,7 @@ export async function savePublicPicture(url: string, name: string): Promise<'sav
  * Saves a picture to the album and shows the outcome in an alert. Returns true if the picture was saved, after the
  * user has closed the alert.
  */
-export async function saveLocalImageToAlbum(picture: Picture | null | undefined): Promise<boolean> {
+export async function savePictureWithAlert(picture: Picture | null | undefined): Promise<boolean> {
   if (!picture) return showAlert('没有可保存的图片').then(() => false)
   if (isSavingPicture) {
     showToast('正在保存，请稍候…')
@@ -92,7 +95,7 @@ async function fetchAndSave(url: string, signal: AbortSignal): Promise<string> {
 }
 
 /** Downloads a picture and saves it to the album. Resolves when the user has closed the alert with the outcome. */
-export async function downloadImageToAlbum(address: string | undefined): Promise<void> {
+export async function downloadPictureWithAlert(address: string | undefined): Promise<void> {
   if (!address) return showToast('暂无可下载的图片')
   if (isSavingPicture) return showToast('正在下载，请稍候…')
   isSavingPicture = true

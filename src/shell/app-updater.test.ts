@@ -2,15 +2,15 @@ import { Blob } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { listenAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
-import { openInstaller, unpackUpdate } from '@/platform/packages'
+import { openInstaller, unpackUpdate } from '@/platform/app-updates'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { AppUpdater, type VersionInfo } from './app-updater'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn(), download: vi.fn() }))
-vi.mock('@/platform/packages', () => ({
-  installedVersion: () => '',
+vi.mock('@/platform/app-updates', () => ({
+  simulatedVersion: () => '',
   openInstaller: vi.fn(),
-  unpackResources: vi.fn(),
+  unpackUpdate: vi.fn(),
 }))
 vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn(), pageStack: [] }))
 
@@ -68,7 +68,7 @@ it('a postponed version is not offered again, but the next version is', async ()
 
 it('an update with the right checksum is installed, and the app restarts', async () => {
   AppUpdater.updateInfo = wgt
-  await AppUpdater.doUpdate()
+  await AppUpdater.installUpdate()
   expect(restart).toHaveBeenCalledOnce()
   expect(failure).not.toHaveBeenCalled()
 })
@@ -112,7 +112,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   async (_, changes, prepare, message) => {
     prepare()
     AppUpdater.updateInfo = { ...wgt, ...changes }
-    await AppUpdater.doUpdate()
+    await AppUpdater.installUpdate()
     expect(failure.mock.calls).toEqual([[message]])
     expect(restart).not.toHaveBeenCalled()
   },
@@ -120,7 +120,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
 
 it('an installer for the whole app is opened whatever its checksum, since the service sends only that of the web files', async () => {
   AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
-  await AppUpdater.doUpdate()
+  await AppUpdater.installUpdate()
   expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))
   expect(openInstaller).toHaveBeenCalledOnce()
 })
@@ -131,7 +131,7 @@ it('the app does not restart if the user cancels the update at the last moment',
     AppUpdater.cancelUpdate()
     return restart
   })
-  await AppUpdater.doUpdate()
+  await AppUpdater.installUpdate()
   expect(restart).not.toHaveBeenCalled()
   expect(failure).not.toHaveBeenCalled()
 })

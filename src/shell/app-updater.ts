@@ -9,7 +9,7 @@ import { isSuccess } from '@/api/replies'
 import { emitAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { simulatedVersion, openInstaller, unpackUpdate } from '@/platform/packages'
+import { simulatedVersion, openInstaller, unpackUpdate } from '@/platform/app-updates'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { openExternal, systemInfo } from '@/platform/system'
@@ -106,7 +106,7 @@ class Updater {
   }
 
   /** Downloads and installs `updateInfo`. Failures are reported with the event `update-error`. */
-  async doUpdate(progress?: UpdateProgress) {
+  async installUpdate(progress?: UpdateProgress) {
     if (this.downloadTask) return
     const task = (this.downloadTask = new AbortController())
     try {

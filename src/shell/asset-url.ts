@@ -12,7 +12,7 @@ export const resolveAssetUrl = (path: unknown) => assetUrl(path, SERVICE_ORIGIN)
  * Like `resolveAssetUrl`, for pictures of articles and worlds. These come from the built-in service address even if
  * the app uses a test host.
  */
-export const worldAssetUrl = (path: unknown) => assetUrl(path, BUILT_IN_ORIGIN)
+export const builtInAssetUrl = (path: unknown) => assetUrl(path, BUILT_IN_ORIGIN)
 
 function assetUrl(path: unknown, origin: string): string {
   if (typeof path !== 'string' || !path) return ''

@@ -56,7 +56,7 @@ describe('the alert about the result of a request', () => {
   it('says that an SMS code was sent, or shows the text of the caller if sending failed', () => {
     alertSmsResult({ code: 200 })
     expect(shownText()).toBe('验证码已发送到您的手机，请注意查收')
-    alertSmsResult(null, { fallback: '换个号码' })
+    alertSmsResult(null, { failedText: '换个号码' })
     expect(shownText()).toBe('换个号码')
   })
 })

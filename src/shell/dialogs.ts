@@ -20,7 +20,7 @@ interface ConfirmOptions extends AlertOptions {
 }
 interface ResultOptions extends AlertOptions {
   successText?: string
-  fallback?: string
+  failedText?: string
 }
 
 /** Shows a dialog with a single button. Resolves when the user has closed it, and never rejects. */
@@ -79,16 +79,16 @@ function readResult(result: unknown) {
  * rejected. Returns whether the call succeeded, without waiting for the user to close the alert.
  */
 export function alertResult(result: unknown, options: ResultOptions = {}): boolean {
-  const { successText = '操作成功', fallback = '操作失败，请稍后重试', ...alert } = options
+  const { successText = '操作成功', failedText = '操作失败，请稍后重试', ...alert } = options
   const { succeeded, message } = readResult(result)
-  void showAlert(succeeded ? successText : message || fallback, alert)
+  void showAlert(succeeded ? successText : message || failedText, alert)
   return succeeded
 }
 
 export const alertSmsResult = (result: unknown, options: ResultOptions = {}) =>
   alertResult(result, {
     successText: '验证码已发送到您的手机，请注意查收',
-    fallback: '发送失败，请稍后重试',
+    failedText: '发送失败，请稍后重试',
     ...options,
   })
 

@@ -33,7 +33,7 @@ const toastReadingMs = 500
 /**
  * Opens a document that was saved on the device. If no app can show it, a dialog tells the user where the file is.
  */
-export async function openSavedFile(openFile: () => Promise<void>, locationText: string) {
+export async function reportAndOpenFile(openFile: () => Promise<void>, locationText: string) {
   showToast({ title: '下载成功', icon: 'success' })
   await promiseTimeout(toastReadingMs)
   await openFile().catch(() => showModal({ title: '下载成功', content: locationText, showCancel: false }))

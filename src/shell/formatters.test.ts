@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
-  formatCountShort,
+  formatCountKw,
   formatCountWan,
   formatDate,
-  formatDateTimeShort,
+  formatTimestamp,
   formatRelativeDate,
-  formatRelativeDay,
+  formatRelativeSlashDate,
   formatRelativeMonthDay,
   formatRelativeTime,
   plainTextExcerpt,
@@ -50,7 +50,10 @@ describe.each([
 })
 
 it('a day is shown as "3天前" within a week, and as "2026/3/5" after that', () => {
-  expect([3, 10].map((days) => formatRelativeDay(nowSeconds - days * day))).toEqual(['3天前', '2026/3/5'])
+  expect([3, 10].map((days) => formatRelativeSlashDate(nowSeconds - days * day))).toEqual([
+    '3天前',
+    '2026/3/5',
+  ])
 })
 
 it.each([
@@ -58,13 +61,13 @@ it.each([
   [String(new Date(2026, 2, 5, 8, 7).getTime()), '2026-03-05 08:07'],
   ['2026-03-05 08:07:00', ''],
   [0, ''],
-])('`formatDateTimeShort` turns %j into "%s"', (value, text) => expect(formatDateTimeShort(value)).toBe(text))
+])('`formatTimestamp` turns %j into "%s"', (value, text) => expect(formatTimestamp(value)).toBe(text))
 
 it('all date formats show nothing for a text that is not a date', () => {
   for (const format of [
     formatRelativeTime,
     formatRelativeDate,
-    formatRelativeDay,
+    formatRelativeSlashDate,
     formatRelativeMonthDay,
     formatDate,
   ])
@@ -88,7 +91,7 @@ it.each([
   [9999, '10.0k'],
   [12_000, '1.2w'],
   [undefined, '0'],
-])('`formatCountShort` turns %j into "%s"', (value, text) => expect(formatCountShort(value)).toBe(text))
+])('`formatCountKw` turns %j into "%s"', (value, text) => expect(formatCountKw(value)).toBe(text))
 
 it('an excerpt of HTML is a single line of text and does not end with half an emoji', () => {
   expect(plainTextExcerpt('<p class="a">江面&nbsp;&nbsp;起雾\n\n<b>了</b></p>')).toBe('江面 起雾 了')

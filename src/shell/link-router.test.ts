@@ -1,8 +1,14 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { definePages, reLaunch, topPage } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
-import { resolveAssetUrl, worldAssetUrl } from './asset-url'
-import { communityRouteOf, openBannerItem, openCommunityKind, openLink, openUserProfile } from './link-router'
+import { resolveAssetUrl, builtInAssetUrl } from './asset-url'
+import {
+  communityRouteOf,
+  openBannerItem,
+  openCommunityTarget,
+  openLink,
+  openUserProfile,
+} from './link-router'
 import { pageTable } from './page-table'
 
 vi.mock('@/platform/system', () => ({ openExternal: vi.fn() }))
@@ -72,7 +78,7 @@ describe('a link to the community', () => {
     [{ kind: 'calls', word: '甲&#乙' }, `/writing/calls?word=${encodeURIComponent('甲&#乙')}`],
     [{}, '/writing'],
   ])('with the filters %j is %s', (request, community) => {
-    expect(openCommunityKind(request, { requireAuth: false })).toBe(true)
+    expect(openCommunityTarget(request, { requireAuth: false })).toBe(true)
     expect(opened()).toEqual(['webview', { community }])
   })
 })
@@ -152,4 +158,4 @@ it.each([
 )
 
 it('pictures of articles and worlds come from the public website, even if the app uses another server', () =>
-  expect(worldAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))
+  expect(builtInAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))

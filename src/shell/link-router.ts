@@ -20,7 +20,9 @@ export const isOwnOrigin = (origin: string) =>
 
 const loginPage = '/pages/login/login'
 const webViewPage = '/pages/webview/webview'
-const tabPages = new Set(pageTable.filter(({ tabIndex }) => tabIndex !== undefined).map(({ path }) => `/${path}`))
+const tabPages = new Set(
+  pageTable.filter(({ tabIndex }) => tabIndex !== undefined).map(({ path }) => `/${path}`),
+)
 
 interface LinkOptions {
   /** Whether guests have to log in before a web page or the writing community opens. True by default. */
@@ -105,7 +107,7 @@ export function openCommunity(route: unknown, { requireAuth = true }: LinkOption
  * Opens a list or a post of the writing community. `kind` is manuscript, help, calls, discussion or guide. The other
  * fields of `target`, such as the id of a post, become the query of the route.
  */
-export const openCommunityKind = (target: CommunityTarget, options?: LinkOptions): boolean =>
+export const openCommunityTarget = (target: CommunityTarget, options?: LinkOptions): boolean =>
   openCommunity(communityRoute(target), options)
 
 /**

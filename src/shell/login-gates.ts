@@ -50,11 +50,11 @@ export function redirectGuestToLogin(): boolean {
  */
 export async function confirmLogin(
   action = '',
-  { returns = false }: { returns?: boolean } = {},
+  { returnsToPage = false }: { returnsToPage?: boolean } = {},
 ): Promise<boolean> {
   if (hasLoginToken()) return true
   const wantsLogin = await showConfirm(`请先登录后再${action || '进行此操作'}，是否去登录？`)
-  if (wantsLogin) await navigateTo('/pages/login/login', returns ? { returns: 1 } : {})
+  if (wantsLogin) await navigateTo('/pages/login/login', returnsToPage ? { returns: 1 } : {})
   return wantsLogin
 }
 
@@ -65,7 +65,7 @@ export async function confirmLogin(
 export async function requireLoginOrLeave(action = '', { silent = false } = {}): Promise<boolean> {
   if (hasLoginToken()) return true
   const page = topPage()
-  if (!silent && (await confirmLogin(action, { returns: true }))) return false
+  if (!silent && (await confirmLogin(action, { returnsToPage: true }))) return false
   if (topPage() !== page) return false
   await goBackOrHome()
   return false

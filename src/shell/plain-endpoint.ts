@@ -4,7 +4,7 @@ import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { parseList } from '@/api/replies'
 import { toApiError } from '@/api/service-client'
-import { checkLogin } from './check-login'
+import { ensureLogin } from './ensure-login'
 
 const isAccepted = ({ code, success }: ApiReply) =>
   success !== false && [0, 200].includes(Number(code ?? 200))
@@ -23,11 +23,11 @@ function normalizeReply(reply: ApiReply): ApiReply {
 async function withLoginCheck(request: Promise<ApiReply>): Promise<ApiReply> {
   try {
     const reply = normalizeReply(await request)
-    if (isLoginMissing(reply?.code)) await checkLogin()
+    if (isLoginMissing(reply?.code)) await ensureLogin()
     return reply
   } catch (reason) {
     const failure = reason as ApiError
-    if (isLoginMissing(failure.response?.status)) await checkLogin()
+    if (isLoginMissing(failure.response?.status)) await ensureLogin()
     // If the service refuses with an HTTP status such as 400, the reason is in the body of the reply. `toApiError`
     // returns an error that contains this reason.
     throw failure.response?.data && !isOutcomeUnknown(failure) ? toApiError(failure) : failure
@@ -52,7 +52,7 @@ export function plainEndpoint(file: string) {
  * Returns a function that finds the list in a reply. The list is the reply itself, or the value of its field `list`
  * or `data`, or of the field whose name is passed. These fields may be nested.
  */
-export const rowReader = (name: string) =>
+export const listFinder = (name: string) =>
   function find<T = any>(value: any): T[] {
     const inner = value?.list ?? value?.[name] ?? value?.data
     return parseList<T>(value) ?? (inner ? find<T>(inner) : [])

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import { showModal } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
-import { adviseBeforeCreation, promptPurchase } from './purchase-prompts'
+import { advisePurchase, promptPurchase } from './purchase-prompts'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
 vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn() }))
@@ -32,15 +32,15 @@ it.each([
   'before creating a character, a user with %j is advised to buy credits or a membership, at most once a minute',
   async (record, title, content) => {
     user.mockResolvedValue({ code: 200, data: record })
-    const advice = await adviseBeforeCreation({ scene: '创建角色' })
+    const advice = await advisePurchase({ action: '创建角色' })
     expect(advice).toMatchObject({ ok: true, prompted: true, isVip: record.is_vip === 1 })
     expect(modal).toHaveBeenCalledWith(
       expect.objectContaining({ title, content: expect.stringMatching(content), cancelText: '继续创作' }),
     )
     vi.advanceTimersByTime(59_999)
-    expect((await adviseBeforeCreation()).prompted).toBe(false)
+    expect((await advisePurchase()).prompted).toBe(false)
     vi.advanceTimersByTime(1)
-    expect((await adviseBeforeCreation()).prompted).toBe(true)
+    expect((await advisePurchase()).prompted).toBe(true)
   },
 )
 
@@ -54,7 +54,7 @@ it.each([
   ['a user whose data failed to load', () => user.mockRejectedValue(new Error('down')), null],
 ])('%s is not advised to buy anything', async (_, prepare, credits) => {
   prepare()
-  expect(await adviseBeforeCreation()).toEqual({ ok: true, prompted: false, credits, isVip: true })
+  expect(await advisePurchase()).toEqual({ ok: true, prompted: false, credits, isVip: true })
   expect(modal).not.toHaveBeenCalled()
 })
 
@@ -65,7 +65,7 @@ it.each([
   'a user without enough credits sees a readable reason and can go to the VIP page if the service says "%s"',
   async (said, content) => {
     modal.mockResolvedValueOnce({ confirm: true, cancel: false })
-    promptPurchase('words', said)
+    promptPurchase('credits', said)
     await vi.waitFor(() => expect(switchTab).toHaveBeenCalledWith('/pages/vip/vip'))
     expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '字包余额不足', content }))
   },

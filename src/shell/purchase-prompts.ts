@@ -22,15 +22,15 @@ export async function offerPurchase(text: string, offer: PurchaseOffer) {
   if (await showConfirm(text, { confirmText: '去开通', ...offer })) await switchTab('/pages/vip/vip')
 }
 
-export type Purchase = 'words' | 'member'
+export type Purchase = 'credits' | 'membership'
 
 /**
  * Offers a purchase after the service has refused a request because credits or a membership are missing. `text` is
  * the reason that the service gave, if any.
  */
-export function promptPurchase(kind: Purchase = 'words', text = '') {
+export function promptPurchase(kind: Purchase = 'credits', text = '') {
   const [title, content] =
-    kind === 'member'
+    kind === 'membership'
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
       : ['字包余额不足', '字包余额不足，购买字包后即可继续生成。是否前往会员中心？']
   void offerPurchase(isHttpStatusText(text) ? content : text || content, { title })
@@ -41,7 +41,7 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
  * page meanwhile, the VIP page does not open.
  */
 export function redirectToPurchase(purchase: Purchase, isWanted: IsWanted) {
-  const reason = purchase === 'words' ? '字数不足' : '会员已过期'
+  const reason = purchase === 'credits' ? '字数不足' : '会员已过期'
   showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeMs })
   setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeMs)
 }
@@ -53,8 +53,8 @@ export function requiredPurchase(
   message: string,
   { credits, membership }: PurchaseKeywords,
 ): Purchase | undefined {
-  if (containsAny(message, credits)) return 'words'
-  return containsAny(message, membership) ? 'member' : undefined
+  if (containsAny(message, credits)) return 'credits'
+  return containsAny(message, membership) ? 'membership' : undefined
 }
 
 export interface CreationAdvice {
@@ -66,7 +66,7 @@ export interface CreationAdvice {
 }
 
 interface AdviceOptions {
-  scene?: string
+  action?: string
   isWanted?: IsWanted
 }
 
@@ -74,8 +74,8 @@ interface AdviceOptions {
  * Call this before the user creates something that costs credits. Users without a membership or with few credits are
  * advised to buy them first, at most once a minute.
  */
-export async function adviseBeforeCreation({
-  scene = '创作',
+export async function advisePurchase({
+  action = '创作',
   isWanted,
 }: AdviceOptions = {}): Promise<CreationAdvice> {
   const { word_count: balance, is_vip } = replyData(await api.getUserInfo().catch(() => null))
@@ -93,7 +93,7 @@ export async function adviseBeforeCreation({
   const lines = [
     !isVip && '· 您当前未开通会员（或会员已过期），建议先开通，创作过程会更顺畅。',
     isLow &&
-      `· 当前字包余额 ${credits.toLocaleString('en-US')}，低于 1 万。${scene}过程中会持续消耗字包（生成设定、文案等），建议先补充充足字包，避免创作中途因字包不足被迫中断。`,
+      `· 当前字包余额 ${credits.toLocaleString('en-US')}，低于 1 万。${action}过程中会持续消耗字包（生成设定、文案等），建议先补充充足字包，避免创作中途因字包不足被迫中断。`,
     '',
     '是否前往会员中心？',
   ]

@@ -6,15 +6,15 @@ import { pageTable } from './page-table'
 import { publicName } from './public-name'
 import {
   askRenameOrPrivate,
-  checkUsernameGate,
+  blockDefaultUsername,
   displayUserName,
   goEditUsername,
-  isDefaultUsername,
+  hasDefaultUsername,
   leaveUsernameGate,
   usernameGateState,
 } from './username-gate'
 
-vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn(), showGlobalToast: vi.fn() }))
+vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn(), showTextToast: vi.fn() }))
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
 beforeEach(() => {
   localStorage.clear()
@@ -43,9 +43,9 @@ it.each([
 ])('other users see the name %j as %s', (name, shown) => expect(publicName(name, '作者')).toBe(shown))
 
 it('a user name counts as generated if no user is stored, but not if the user has chosen it', () => {
-  expect(isDefaultUsername()).toBe(true)
+  expect(hasDefaultUsername()).toBe(true)
   setStorage('user', JSON.stringify({ nickname: '青山' }))
-  expect(isDefaultUsername()).toBe(false)
+  expect(hasDefaultUsername()).toBe(false)
 })
 
 describe('the dialog that asks for a new user name', () => {
@@ -59,21 +59,21 @@ describe('the dialog that asks for a new user name', () => {
     [undefined, 'pages/novels/novels'],
     ['/pages/discover/discover', 'pages/discover/discover'],
     ['/pages/world-detail/world-detail?id=3', 'pages/world-detail/world-detail'],
-  ])('takes users who keep their name to the page $1', async (redirectTo, path) => {
-    expect(checkUsernameGate({ scene: '创建角色', redirectTo })).toBe(true)
-    expect(usernameGateState).toMatchObject({ visible: true, scene: '创建角色' })
+  ])('takes users who keep their name to the page $1', async (pageAfterRefusal, path) => {
+    expect(blockDefaultUsername({ action: '创建角色', pageAfterRefusal })).toBe(true)
+    expect(usernameGateState).toMatchObject({ visible: true, action: '创建角色' })
     leaveUsernameGate()
     await vi.waitFor(() => expect(topPage()?.entry.path).toBe(path))
     expect(usernameGateState.visible).toBe(false)
   })
 
   it('opens the profile editor, and does not appear again once the name was changed', async () => {
-    checkUsernameGate()
+    blockDefaultUsername()
     expect(goEditUsername()).toBe('/pages/novels/novels')
     await vi.waitFor(() => expect(topPage()?.entry.path).toBe('pages/edit-profile/edit-profile'))
     setStorage('user', { username: '青山' })
     usernameGateState.visible = true
-    expect(checkUsernameGate()).toBe(false)
+    expect(blockDefaultUsername()).toBe(false)
     expect(usernameGateState.visible).toBe(false)
   })
 })

@@ -14,13 +14,13 @@ export function displayUserName(name: unknown, fallback = '墨友'): string {
   return text !== fallback && isDefaultName(text) ? '墨友' : text
 }
 
-export const isDefaultUsername = () => isDefaultName(String(readUser()?.username ?? '').trim())
+export const hasDefaultUsername = () => isDefaultName(String(readUser()?.username ?? '').trim())
 
 interface GateOptions {
   /** What the user wants to do, such as 创建角色. Shown in the dialog. */
-  scene?: string
+  action?: string
   /** The page that opens if the user does not want to change the name. */
-  redirectTo?: string
+  pageAfterRefusal?: string
 }
 
 const novelsTab = '/pages/novels/novels'
@@ -29,10 +29,18 @@ const novelsTab = '/pages/novels/novels'
  * The state of the dialog that asks users to replace a generated name. It can appear on each page that contains the
  * `username-gate` component.
  */
-export const usernameGateState = reactive({ visible: false, scene: '使用该功能', redirectTo: novelsTab })
+export const usernameGateState = reactive({
+  visible: false,
+  action: '使用该功能',
+  pageAfterRefusal: novelsTab,
+})
 
-export function openUsernameGate({ scene = '使用该功能', redirectTo = novelsTab }: GateOptions = {}) {
-  Object.assign(usernameGateState, { visible: true, scene, redirectTo } satisfies typeof usernameGateState)
+export function openUsernameGate({ action = '使用该功能', pageAfterRefusal = novelsTab }: GateOptions = {}) {
+  Object.assign(usernameGateState, {
+    visible: true,
+    action,
+    pageAfterRefusal,
+  } satisfies typeof usernameGateState)
 }
 
 export function closeUsernameGate() {
@@ -40,8 +48,8 @@ export function closeUsernameGate() {
 }
 
 /** If the user still has a generated name, opens the dialog that asks to replace it, and returns true. */
-export function checkUsernameGate(options?: GateOptions): boolean {
-  const isBlocked = isDefaultUsername()
+export function blockDefaultUsername(options?: GateOptions): boolean {
+  const isBlocked = hasDefaultUsername()
   if (isBlocked) openUsernameGate(options)
   else closeUsernameGate()
   return isBlocked
@@ -60,12 +68,12 @@ export async function openPageOrTab(path: string) {
 export function goEditUsername(): string {
   closeUsernameGate()
   void navigateTo('/pages/edit-profile/edit-profile')
-  return usernameGateState.redirectTo
+  return usernameGateState.pageAfterRefusal
 }
 
 export function leaveUsernameGate() {
   closeUsernameGate()
-  void openPageOrTab(usernameGateState.redirectTo || novelsTab)
+  void openPageOrTab(usernameGateState.pageAfterRefusal || novelsTab)
 }
 
 const PRIVATE_SWITCH_NOTICES: Record<string, string> = {

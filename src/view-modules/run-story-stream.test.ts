@@ -22,22 +22,22 @@ it.each([
   [
     'is finished when the last event arrives',
     [piece, last],
-    { text: '一', done: { word_count: 2, ai_evaluation: '' } },
+    { text: '一', finalEvent: { word_count: 2, ai_evaluation: '' } },
   ],
   [
     'includes the text of the last event',
     [piece, { chunk: '二', ai_evaluation: '好', ...last }],
-    { text: '一二', done: { word_count: 2, ai_evaluation: '好' } },
+    { text: '一二', finalEvent: { word_count: 2, ai_evaluation: '好' } },
   ],
   [
     'is finished even if the last event is missing',
     [piece, { ai_evaluation: '好' }],
-    { text: '一', done: { ai_evaluation: '好' } },
+    { text: '一', finalEvent: { ai_evaluation: '好' } },
   ],
   [
     'is not finished by an earlier event with `done`',
     [{ ...piece, done: true }, { chunk: '二' }, last],
-    { text: '一二', done: {} },
+    { text: '一二', finalEvent: {} },
   ],
   [
     'fails if no text has arrived',

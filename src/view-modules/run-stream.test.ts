@@ -27,9 +27,9 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
   [
     'the final event',
     ({ onChunk }) => onChunk({ done: true, word_count: 2 }),
-    { done: { done: true, word_count: 2 } },
+    { finalEvent: { done: true, word_count: 2 } },
   ],
-  ['an event of the type `done`', ({ onChunk }) => onChunk({ type: 'done' }), { done: { type: 'done' } }],
+  ['an event of the type `done`', ({ onChunk }) => onChunk({ type: 'done' }), { finalEvent: { type: 'done' } }],
   [
     'an event of the type `error`',
     ({ onChunk }) => onChunk({ type: 'error', message: '忙' }),

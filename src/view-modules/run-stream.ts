@@ -7,7 +7,7 @@ import type { PaidRequest } from '@/composables/create-paid-request'
 import type { StreamCallbacks } from './stream-fetcher'
 
 /** How a run ended: with the final event of the service, or with a text that tells the user why it failed. */
-type StreamOutcome = { done: StreamEvent } | { failure: string; isReplyLost?: boolean }
+type StreamOutcome = { finalEvent: StreamEvent } | { failure: string; isReplyLost?: boolean }
 
 interface RunOptions {
   /**
@@ -88,7 +88,7 @@ export function runStream(
     }
     const succeed = (event: StreamEvent) => {
       paidRequest?.markReplied(true)
-      end({ done: event })
+      end({ finalEvent: event })
     }
     const fail = (reason?: unknown) => {
       // The service may have written and charged the text before the error. The request then stays pending.

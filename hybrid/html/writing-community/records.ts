@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import type { ListedPost as ListedPost } from '@/api/records/writing-community'
+import type { ListedPost } from '@/api/records/writing-community'
 
 /**
  * The pictures of a post, and how they are arranged. If there is a `title`, it is shown instead of the post's own

@@ -1,7 +1,7 @@
 import { address, get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { TeamInfo, TeamLevel } from '../records/invite'
 import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
-import type { SignCenter, SignContract, SignStatus, VerifyStatus } from '../records/signing'
+import type { SignCenter, SignContract, SignStatus, IdentityRecord } from '../records/signing'
 import type {
   BankCard,
   ChirpLedgerEntry,
@@ -48,8 +48,8 @@ export const walletCalls = {
    * because a slow reply would block the page.
    */
   pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', noLoadingIndicator)(() => ({})),
-  getVerifyStatus: get<VerifyStatus>('realname_verify.php', 'get_verify_status')(),
-  submitIdentity: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
+  getVerifyStatus: get<IdentityRecord>('realname_verify.php', 'get_verify_status')(),
+  submitIdentity: post<IdentityRecord>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
   getTeamInfo: get<TeamInfo>('team.php', 'info')(),
   getTeamLevels: get<TeamLevel[]>('team.php', 'levels')(),

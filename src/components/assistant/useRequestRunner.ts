@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 
 /** Runs one request at a time, and ignores others until it has ended. If it fails, `message` contains the reason. */
 export function useRequestRunner() {
@@ -18,7 +18,7 @@ export function useRequestRunner() {
       message.value = failure?.message || '操作失败，请稍后重试。'
       // If the login has expired, the login page already tells the user. The message is removed, because it would
       // still be here after the login.
-      if (failure?.code === 401 && !(await checkLogin())) message.value = ''
+      if (failure?.code === 401 && !(await ensureLogin())) message.value = ''
     }
     busy.value = false
   }

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
 import { isSuccess, isSameId } from '@/api/replies'
 import { updateRow } from '@/composables/update-row'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { showNotice } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { castIn, everyoneIn, type CastRole } from './useCast'
@@ -22,7 +22,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: CastAcces
     character: {},
   })
 
-  const create = sendOnce<NewCharacter, NovelCharacter>({
+  const create = createOnceSender<NewCharacter, NovelCharacter>({
     send: api.createNovelCharacter,
     existingRows: everyone,
     async loadRows() {

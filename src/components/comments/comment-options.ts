@@ -14,7 +14,7 @@ type FailureTexts = [failedText: string, refusedText?: string]
 
 /** The texts and rules that differ between the pages with comments. */
 export interface CommentOptions {
-  whenEmpty: string
+  emptyText: string
   moreText?: string
   placeholder: string
   replyPlaceholder: (name: string) => string
@@ -24,7 +24,7 @@ export interface CommentOptions {
   /** The maximum length of a comment. If it is set, comments can have several lines. */
   maxLength?: number
 
-  pictureUrl: (path: unknown) => string
+  avatarUrl: (path: unknown) => string
   timeText: (time: TimeValue) => string
   /**
    * The next page loads when the end of the list is this many pixels away. If undefined, the user has to tap a
@@ -37,26 +37,26 @@ export interface CommentOptions {
 
   deletionQuestion: string
   /** A deleted comment stays in the list, with the text 该评论已删除. */
-  keepsDeleted?: boolean
-  failures: Record<'add' | 'like' | 'remove' | 'report', FailureTexts>
+  showsDeletedComments?: boolean
+  failureTexts: Record<'add' | 'like' | 'remove' | 'report', FailureTexts>
   /** Whether the service's reply confirms that a new comment was saved. */
   isAccepted: (reply: ApiReply) => boolean
   /** Tells the user that a comment was sent. `reply` contains the fields of the service's reply. */
   showSentMessage?: (reply: Record<string, any>) => Promise<unknown> | void
   reportDialog?: { title?: string; placeholder?: string; defaultReason?: string; maxLength?: number }
   /** Reports without a reason are not sent. */
-  needsReason?: boolean
+  needsReportReason?: boolean
   showReportedMessage: (reply: Record<string, any>) => void
 }
 
 export const defaultCommentOptions = {
   replyHeading: (comment) => `${commentAuthor(comment)}：${comment.content ?? ''}`,
   cancelReplyText: '取消回复',
-  pictureUrl: resolveAssetUrl,
+  avatarUrl: resolveAssetUrl,
   timeText: formatRelativeTime,
   repliesPerPage: 50,
   deletionQuestion: '确定删除这条评论吗？',
-  failures: {
+  failureTexts: {
     add: ['评论失败'],
     like: ['操作失败'],
     remove: ['删除失败'],

@@ -49,7 +49,7 @@ export type CommentTargetType = keyof typeof apiByType
  * Returns the API calls for the comments on a target, in the form that `useComments` needs. The caller adds
  * `addToCount`, the function that updates the number of comments on the caller's page.
  */
-export function commentsOn(type: string, id: Id): Omit<CommentSubject, 'addToCount'> {
+export function commentCallsFor(type: string, id: Id): Omit<CommentSubject, 'addToCount'> {
   const { idField, ...calls } = apiByType[type as CommentTargetType] ?? apiByType.worldview
   const target = { [idField]: id }
   return {

@@ -76,9 +76,9 @@ export function useCommentDraft(
     const [sentSubjectId, typedDraft] = [subjectId(), draft.value]
     const sentDraft = trimDraft(typedDraft)
     if (sending.value || !sentDraft.text) return
-    if (!hasLoginToken()) return void confirmLogin('评论', { returns: true })
+    if (!hasLoginToken()) return void confirmLogin('评论', { returnsToPage: true })
 
-    const [failedText, refusedText] = options.failures.add
+    const [failedText, refusedText] = options.failureTexts.add
     sendingSubjectIds.add(sentSubjectId)
     const reply = await replyOrAlert(post(sentDraft), failedText, refusedText, options.isAccepted)
     if (reply) deleteSentDraft(sentSubjectId, typedDraft)

@@ -6,8 +6,8 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { oneAtATime } from '@/composables/one-at-a-time'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { pendingOnDevice } from '@/composables/pending-on-device'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { pendingStoreOptions } from '@/composables/pending-store-options'
 import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
@@ -47,7 +47,7 @@ export function replyCount({ replies, replies_count, reply_count }: Comment) {
 
 /** The comments on a subject and their replies, with functions to send, like, delete and report them. */
 export function useComments(subject: Ref<CommentSubject | undefined>, options: CommentOptions) {
-  const { failures, foldsReplies, repliesPerPage } = options
+  const { failureTexts, foldsReplies, repliesPerPage } = options
   const comments = reactive(
     usePagedList<Comment>(({ page }) => subject.value!.getComments(page), {
       rows: (data) => rowsOrEmpty<Comment>(data).map(keepLoadedReplies),
@@ -101,7 +101,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
    */
   const senderFor = useMemoize(
     (commentSubject: CommentSubject) =>
-      sendOnce<CommentDraft, Comment>({
+      createOnceSender<CommentDraft, Comment>({
         send: commentSubject.add,
         existingRows: () =>
           comments.rows.length || comments.empty
@@ -116,8 +116,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
         },
         isCreatedFrom: (row, { text }) => isFromUser(row) && isSameText(row.content, text),
         confirmsCreation: options.isAccepted,
-        compareBy: ({ answered, text }) => [answered?.id, text],
-        ...pendingOnDevice(`unanswered_comment:${commentSubject.id}`),
+        retryKey: ({ answered, text }) => [answered?.id, text],
+        ...pendingStoreOptions(`unanswered_comment:${commentSubject.id}`),
       }),
     { getKey: ({ id }) => id },
   )
@@ -128,8 +128,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
   const findPosted = (draft: CommentDraft) => senderFor(subject.value!).findCreated(draft)
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
-    if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
-    const reply = await replyOrAlert(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
+    if (!hasLoginToken()) return void confirmLogin('点赞', { returnsToPage: true })
+    const reply = await replyOrAlert(subject.value!.like(comment.id, !comment.is_liked), ...failureTexts.like)
     if (reply) applyLike(comment, reply)
   })
 
@@ -159,7 +159,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     const { addToCount } = subject.value!
     if (
       (await showConfirm(options.deletionQuestion)) &&
-      (await replyOrAlert(sendDeletion(comment), ...failures.remove))
+      (await replyOrAlert(sendDeletion(comment), ...failureTexts.remove))
     )
       addToCount(-removeFromList(comment))
   })
@@ -175,17 +175,17 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     }
     const row = rowOf(comment)
     const count = 1 + replyCount(comment)
-    if (row && options.keepsDeleted) {
+    if (row && options.showsDeletedComments) {
       Object.assign(row, { is_deleted: true, content: '该评论已删除', replies: [], replies_count: 0 })
-      comments.noteUnlistedRow()
+      comments.noteRowLeftList()
     } else if (row) comments.remove(row)
     return count
   }
 
   /** Resolves with true if the service has accepted the report. */
   async function report({ id }: Comment, reason: string) {
-    if (options.needsReason && !reason) return false
-    const reply = await replyOrAlert(subject.value!.report(id, reason), ...failures.report)
+    if (options.needsReportReason && !reason) return false
+    const reply = await replyOrAlert(subject.value!.report(id, reason), ...failureTexts.report)
     if (reply) options.showReportedMessage(reply)
     return Boolean(reply)
   }

@@ -24,4 +24,4 @@ export const coverSources: CoverSource[] = [
 ]
 
 export const coverButtonLabels = { ai: '开始生成精美封面', default: '生成系统封面', upload: '选择图片上传' }
-export const confirmText = '确认使用此封面'
+export const confirmCoverLabel = '确认使用此封面'

@@ -5,7 +5,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, recordOrEmpty, replyText } from '@/api/replies'
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 
 export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 
@@ -29,7 +29,7 @@ export async function uploadCoverFile({ blob, name }: CoverFile): Promise<string
     data: formData,
   }).catch(() => null)
   if (!response) throw '上传失败'
-  if (response.status === 401) await checkLogin()
+  if (response.status === 401) await ensureLogin()
   const reply = serviceReplyBody(response)
   if (!reply || typeof reply !== 'object') throw '上传失败，请稍后重试'
   return readCoverUrl(reply, '上传失败')

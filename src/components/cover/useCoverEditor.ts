@@ -12,8 +12,8 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
 import { resolveCoverUrl } from '@/shell/asset-url'
-import { checkLogin } from '@/shell/check-login'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { ensureLogin } from '@/shell/ensure-login'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import type { Box } from './crop-box'
 import { cutCover } from './cut-cover'
 import { coverPriceQuestion } from './paid-cover'
@@ -30,13 +30,13 @@ export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverRequest>
 export interface CoverRules {
   workId: Id
   /** Title and button of the dialog in which the user agrees to pay credits for an AI cover. */
-  question: { title: string; confirmText: string }
-  draw: (request: CoverRequest, paidRequest: TrackedRequest) => Promise<ApiReply>
+  priceDialog: { title: string; confirmText: string }
+  generate: (request: CoverRequest, paidRequest: TrackedRequest) => Promise<ApiReply>
   /** Returns the text that tells the user why no cover was drawn. `failure` is a text or the error of the request. */
-  reasonOf: (failure: any) => string
+  failureTextOf: (failure: any) => string
   /** Resolves with a text for the user if the cover could not be saved, otherwise with undefined. */
   save: (cover: NewCover) => Promise<string | undefined>
-  say: (text: string) => void
+  showMessage: (text: string) => void
   /** If the refusal of a cover contains one of these keywords, the user is offered credits or a membership. */
   purchaseKeywords: PurchaseKeywords
   picker?: PickerRules
@@ -62,8 +62,8 @@ const maxStoredLength = 1_000_000
  * This state outlives the page, since a paid cover may arrive after the user has left.
  */
 export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRules) {
-  const { say: showMessage, purchaseKeywords, skipsCropping = false } = rules
-  const { shown, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
+  const { showMessage, purchaseKeywords, skipsCropping = false } = rules
+  const { isOpened, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
   /** The unsaved cover of the selected kind: drawn by AI, made from the title, or uploaded. */
@@ -72,7 +72,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   const saving = ref(false)
   const isOver = ref(false)
   const cropSource = shallowRef<LocalPicture | null>(null)
-  const { noteShown, pickPicture } = usePicturePicker(rules.picker)
+  const { isPhotoNoteShown, pickPicture } = usePicturePicker(rules.picker)
 
   const aiRun = usePaidRequest(isVisible)
 
@@ -100,7 +100,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     paidRequest?: PaidRequest,
   ) {
     generatingMode.value = source
-    const send = (paidRequest: TrackedRequest) => rules.draw(requests[source], paidRequest)
+    const send = (paidRequest: TrackedRequest) => rules.generate(requests[source], paidRequest)
     try {
       const reply = await (paidRequest
         ? sendConfirmedRequest(paidRequest, { send })
@@ -108,11 +108,11 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
       const image = resolveCoverUrl(readCoverUrl(reply, '生成失败'))
       setCover(source, { image, isOwn: false, drawnFor: JSON.stringify(requests[source]) })
     } catch (failure) {
-      const message = rules.reasonOf(failure)
+      const message = rules.failureTextOf(failure)
       // If the request was cancelled before it was sent, the user only sees a message while this sheet is open. Other
       // errors are shown as long as the page is open.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
-      void reportFailedRun({ message, purchaseKeywords, isWanted, showMessage })
+      void reportPaidFailure({ message, purchaseKeywords, isWanted, showMessage })
     } finally {
       generatingMode.value = undefined
     }
@@ -126,7 +126,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     else {
       const text = coverPriceQuestion('智能生成', covers.value.ai)
       const paidRequest = createPaidRequest({ kind: 'cover', subject: rules.workId, isWanted: isVisible })
-      void aiRun.confirmAndRun({ ...rules.question, text, paidRequest }, () =>
+      void aiRun.confirmAndRun({ ...rules.priceDialog, text, paidRequest }, () =>
         requestCover('ai', requests, paidRequest),
       )
     }
@@ -166,10 +166,10 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     if (!problem) {
       close()
       showToast({ title: '封面修改成功', icon: 'success' })
-    } else if (await checkLogin()) showMessage(problem)
+    } else if (await ensureLogin()) showMessage(problem)
   }
 
-  const unsaved = computed<CoverDraft | null>(() => {
+  const unsavedDraft = computed<CoverDraft | null>(() => {
     const storableCovers = Object.entries(covers.value).filter(
       ([, { image }]) => image.length < maxStoredLength,
     )
@@ -177,15 +177,15 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   })
 
   return {
-    shown,
+    isOpened,
     mode,
     cover,
     generatingMode,
     saving,
     isOver,
-    unsaved,
+    unsavedDraft,
     cropSource,
-    noteShown,
+    isPhotoNoteShown,
     open,
     close,
     makeNewCover,

@@ -23,16 +23,16 @@ export type CoverForm = Pick<
   | 'template'
 >
 
-export interface CoverOptions {
+export interface CoverContext {
   form: CoverForm
-  onStep: (step: 'choice' | 'result') => void
+  showStep: (step: 'choice' | 'result') => void
   /** Called if the service has refused to draw a cover, or if no reply has arrived. */
   onError: (error: unknown) => void
   isWanted: IsWanted
 }
 
-interface DrawnCoverOptions extends CoverOptions {
-  question: { title: string; confirmText?: string }
+interface DrawnCoverOptions extends CoverContext {
+  priceDialog: { title: string; confirmText?: string }
   drawByAi: (work: AiCoverRequest, paidRequest: PaidRequest) => Promise<ApiReply>
   /** Requests a plain cover. Not needed if the service adds one by itself when the work is created. */
   drawPlain?: (work: PlainCoverRequest) => Promise<ApiReply>
@@ -42,11 +42,11 @@ interface DrawnCoverOptions extends CoverOptions {
 /** Lets the service draw the cover of a new work: by AI, which costs credits, or as a plain cover with the title. */
 export function useDrawnCover({
   form,
-  onStep,
+  showStep,
   onError,
   onPlainError = onError,
   isWanted,
-  question,
+  priceDialog,
   ...coverRequests
 }: DrawnCoverOptions) {
   const generating = ref(false)
@@ -62,11 +62,11 @@ export function useDrawnCover({
     reportFailure: (error: unknown) => void,
   ) {
     generating.value = true
-    onStep('result')
+    showStep('result')
     try {
       form.covers[source] = readCoverUrl(await request(), '生成失败')
     } catch (error) {
-      onStep('choice')
+      showStep('choice')
       if (isWanted()) reportFailure(error)
     } finally {
       generating.value = false
@@ -96,7 +96,7 @@ export function useDrawnCover({
     const paidRequest = createPaidRequest({ kind: 'cover', subject: form.key, isWanted })
     const send = () => coverRequests.drawByAi(allFields(), paidRequest)
     return aiRun.confirmAndRun(
-      { text: coverPriceQuestion('AI生成', form.covers.ai), paidRequest, ...question },
+      { text: coverPriceQuestion('AI生成', form.covers.ai), paidRequest, ...priceDialog },
       () => draw('ai', () => sendConfirmedRequest(paidRequest, { send }), onError),
     )
   }
@@ -106,7 +106,7 @@ export function useDrawnCover({
     /**
      * The URL of the cover of the selected kind, such as the one drawn by AI. Empty if there is no such cover yet.
      */
-    chosen: computed(() => chosenCover(form)),
+    chosenUrl: computed(() => chosenCover(form)),
     drawByAi,
     drawPlain: () => draw('default', () => coverRequests.drawPlain!(titleFields()), onPlainError),
     removeCover,

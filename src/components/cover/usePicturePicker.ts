@@ -1,6 +1,6 @@
 import { showToast } from '@/platform/dialogs'
 import type { LocalPicture, ChoosePicturesOptions } from '@/platform/pictures'
-import { usePhotoAccess } from './usePhotoAccess'
+import { usePhotoChoice } from './usePhotoChoice'
 
 export interface PickerRules extends Pick<ChoosePicturesOptions, 'source'> {
   maxBytes?: number
@@ -14,7 +14,7 @@ export function usePicturePicker({
   reportsCancel = true,
   source,
 }: PickerRules = {}) {
-  const { noteShown, choosePhoto } = usePhotoAccess({ source })
+  const { isPhotoNoteShown, choosePhoto } = usePhotoChoice({ source })
 
   async function pickPicture(): Promise<LocalPicture | null> {
     const choice = await choosePhoto()
@@ -34,5 +34,5 @@ export function usePicturePicker({
     return picture
   }
 
-  return { noteShown, pickPicture }
+  return { isPhotoNoteShown, pickPicture }
 }

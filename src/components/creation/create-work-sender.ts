@@ -1,8 +1,8 @@
 import { api } from '@/api'
 import type { NewWork, Novel } from '@/api/records/novel'
 import { isSuccess, listOrEmpty } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { pendingOnDevice } from '@/composables/pending-on-device'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { pendingStoreOptions } from '@/composables/pending-store-options'
 
 /**
  * Returns a function that creates a work, but never creates it twice. Call this when the wizard opens: the works that
@@ -14,11 +14,11 @@ export function createWorkSender() {
     (reply) => isSuccess(reply) && (existingWorks = listOrEmpty<Novel>(reply.data)),
     () => {},
   )
-  return sendOnce<NewWork, Novel>({
+  return createOnceSender<NewWork, Novel>({
     send: api.createNovel,
     existingRows: () => existingWorks,
     loadRows: api.getNovels,
     isCreatedFrom: (work, { title }) => isSameTitle(work.title, title),
-    ...pendingOnDevice('unanswered_work'),
+    ...pendingStoreOptions('unanswered_work'),
   })
 }

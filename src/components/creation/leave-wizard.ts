@@ -5,15 +5,15 @@ import { showConfirm } from '@/shell/dialogs'
  * Asks the user before a wizard is discarded, since it may contain hours of typing and texts that were paid for.
  * Resolves with true at once if there is nothing to lose.
  */
-export const confirmGiveUp = async (unsaved: Readonly<Ref<unknown>>) =>
-  !unsaved.value ||
+export const confirmGiveUp = async (unsavedDraft: Readonly<Ref<unknown>>) =>
+  !unsavedDraft.value ||
   (await showConfirm('关闭后，已填写的内容不会保留，确定关闭吗？', {
     confirmText: '关闭',
     cancelText: '继续创作',
   }))
 
 interface Wizard {
-  unsaved: Readonly<Ref<unknown>>
+  unsavedDraft: Readonly<Ref<unknown>>
   close: () => void
   giveUp: () => void
 }
@@ -22,7 +22,7 @@ interface Wizard {
  * Closes a wizard. A tap outside keeps the draft for the next opening; the close button discards it, if the user
  * agrees.
  */
-export async function leaveWizard(by: 'button' | 'outside', { unsaved, close, giveUp }: Wizard) {
+export async function leaveWizard(by: 'button' | 'outside', { unsavedDraft, close, giveUp }: Wizard) {
   if (by === 'outside') close()
-  else if (await confirmGiveUp(unsaved)) giveUp()
+  else if (await confirmGiveUp(unsavedDraft)) giveUp()
 }

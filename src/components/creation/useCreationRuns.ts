@@ -2,7 +2,7 @@ import { promiseTimeout } from '@vueuse/core'
 import type { IsWanted } from '@/api/quote'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
-import { runChecks } from './checks'
+import { checkOrToast } from './checks'
 import type { CreationForm } from './creation-form'
 import { generateTemplate, generateTitle } from './generations'
 
@@ -26,7 +26,7 @@ export function useCreationRuns(
   const newPaidRequest = (kind: string) => createPaidRequest({ kind, subject: form.key, isWanted })
 
   function confirmAndGenerateTemplate(title: string, text: string, openTemplateStep: () => void) {
-    if (!runChecks([[!form.idea.trim(), '请先填写创作思路']])) return
+    if (!checkOrToast([[!form.idea.trim(), '请先填写创作思路']])) return
     const paidRequest = newPaidRequest('template')
     void templateRun.confirmAndRun({ title, text, confirmText, paidRequest }, async () => {
       openTemplateStep()
@@ -36,7 +36,7 @@ export function useCreationRuns(
   }
 
   function generateWorkTitle(onDone: () => unknown) {
-    const isReady = runChecks([
+    const isReady = checkOrToast([
       [!form.idea, '请先填写创作思路'],
       [!form.template_id, '请先选择模板'],
     ])

@@ -34,7 +34,7 @@ test('while AI rewrites a text, the old text is shown until new text arrives, an
   await say('新', '稿')
   expect([text.value, textToStore.value]).toEqual(['新稿', '旧稿'])
   service.onChunk({ done: true, content: '完', relationships: {} })
-  expect(await written).toEqual({ done: { done: true, content: '完', relationships: {} } })
+  expect(await written).toEqual({ finalEvent: { done: true, content: '完', relationships: {} } })
   expect([text.value, textToStore.value, writing.value]).toEqual(['新稿完', '新稿完', false])
 })
 
@@ -54,7 +54,7 @@ test.each([
 })
 
 test.each([
-  [['全文'], { done: { done: true } }, '全文'],
+  [['全文'], { finalEvent: { done: true } }, '全文'],
   [[], { failure: '' }, '旧稿'],
   [[' \n'], { failure: '' }, '旧稿'],
 ])(

@@ -142,7 +142,7 @@ export function useLiveText(
     stopSilenceTimer()
     const wasWriting = writing.value
     writing.value = false
-    const result: { done: StreamEvent } | { failure: string } =
+    const result: { finalEvent: StreamEvent } | { failure: string } =
       'failure' in outcome || receivedText.trim() ? outcome : { failure: '' }
     const target = findTarget()
     if (!('failure' in result)) {

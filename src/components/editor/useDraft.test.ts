@@ -18,7 +18,7 @@ beforeEach(() => {
 /** Opens an editor for a text that is stored on the service. */
 function openPage(stored: string) {
   const text = useEditorText<object>((found) => Object.keys(found).length > 0)
-  text.load(toEditorText(stored))
+  text.setSavedText(toEditorText(stored))
   const scope = effectScope()
   const draft = scope.run(() => useDraft('draft', '1', text, '是否恢复？'))!
   const hide = vi.mocked(onHide).mock.lastCall![0]
@@ -36,7 +36,7 @@ it.each([
   const current = { text: '灯*灭了。\n\n\n船也走了。', intel: null, synced: { character_result: {} } }
   setStorage(unsavedBackupKey('draft', '1'), { current })
   const { text, draft } = openPage(stored)
-  await draft.offer()
+  await draft.offerRestore()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
   expect(text.intelFromSync.value).toEqual(current.synced)
 })
@@ -61,7 +61,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   [
     'unsaved text from this device is offered for restoring',
     ({ text, close }) => {
-      text.write('手写')
+      text.typeText('手写')
       close()
     },
     { questions: 1, aside: [{ text: '新文' }] },
@@ -69,7 +69,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   [
     'text from this device is not offered if it was saved after the editor had closed',
     ({ text, close }) => {
-      text.write('手写')
+      text.typeText('手写')
       close()
       text.markSaved(text.textToSave()!)
     },
@@ -77,12 +77,12 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   ],
 ])('if a chapter was changed on another device, %s', async (_, leave, { questions, aside }) => {
   const first = openPage('旧文')
-  await first.draft.offer()
+  await first.draft.offerRestore()
   leave(first)
   await nextTick()
 
   const { text, draft } = openPage('新文')
-  await draft.offer()
+  await draft.offerRestore()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
   expect(text.replacedTexts.value).toMatchObject(aside)
   expect(text.replacedTexts.value).toHaveLength(aside.length)
@@ -92,8 +92,8 @@ it('if the user leaves the editor while it loads, unsaved text is only offered f
   setStorage(unsavedBackupKey('draft', '1'), { current: { text: '手写', intel: null } })
   const left = openPage('旧文')
   left.close()
-  await left.draft.offer()
+  await left.draft.offerRestore()
   expect(showConfirm).not.toHaveBeenCalled()
-  await openPage('旧文').draft.offer()
+  await openPage('旧文').draft.offerRestore()
   expect(showConfirm).toHaveBeenCalledOnce()
 })

@@ -36,7 +36,7 @@ export function useDraft<Intel>(
     savedText,
     intelFromSync,
     replacedTexts,
-    activity,
+    aiActivity,
     currentText,
     setReplacedTexts,
     restoreText,
@@ -46,7 +46,7 @@ export function useDraft<Intel>(
   const isWanted = useStillWanted()
   const isTextSaved = () => editorText.value === savedText.value
   const draftOf = (unsavedText: TextWithIntel<Intel> | null): Draft<Intel> | null => {
-    const wasWriting = activity.value === 'writing'
+    const wasWriting = aiActivity.value === 'writing'
     return unsavedText || replacedTexts.value.length || wasWriting
       ? { current: unsavedText, setAside: replacedTexts.value, wasWriting, wasStored: isTextSaved() }
       : null
@@ -66,7 +66,7 @@ export function useDraft<Intel>(
    * Call this when the stored text has loaded. Offers to restore the unsaved text, and restores the list of replaced
    * texts.
    */
-  async function offer() {
+  async function offerRestore() {
     if (!isWanted()) return
     pruneReplacedTexts(kind, id)
     const emptyDraft: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
@@ -98,5 +98,5 @@ export function useDraft<Intel>(
    */
   const dropCurrent = () => backup.stop(draftOf(null))
 
-  return { offer, dropCurrent, drop: () => backup.stop() }
+  return { offerRestore, dropCurrent, dropAll: () => backup.stop() }
 }

@@ -5,7 +5,7 @@ const findings = { character_result: {} }
 
 function opened(stored = '旧文') {
   const chapter = useEditorText<object>()
-  chapter.load(stored)
+  chapter.setSavedText(stored)
   return chapter
 }
 /** Lets AI begin a new text, after the user has accepted the price. */
@@ -17,7 +17,7 @@ function sentRun(chapter: EditorText<object>) {
 const stateOf = (chapter: EditorText<object>) => ({
   text: chapter.editorText.value,
   unsaved: chapter.hasUnsavedChanges.value,
-  intel: chapter.pendingIntel.value,
+  intel: chapter.intelFromWriting.value,
 })
 
 it('the word count includes all characters except white space', () => {
@@ -43,24 +43,27 @@ describe('when AI writes a text', () => {
     { arrived: ' \n', replacing: false, text: '旧文', why: 'only white space has arrived' },
     { arrived: '半', replacing: false, text: '半', why: 'a part of the text has arrived' },
     { arrived: '半', replacing: true, text: '旧文', why: 'AI was to improve the old text' },
-  ])('a failure leaves the text $text in the editor if $why', ({ arrived, replacing, text }) => {
-    const chapter = opened()
-    const run = sentRun(chapter)
-    run.add(arrived)
-    run.fail({ replacing })
-    expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
-  })
+  ])(
+    'a failure leaves the text $text in the editor if $why',
+    ({ arrived, replacing: restoresOldText, text }) => {
+      const chapter = opened()
+      const run = sentRun(chapter)
+      run.add(arrived)
+      run.fail({ restoresOldText })
+      expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
+    },
+  )
 
   it('if AI fails before any new text has arrived, the old text returns with its AI findings; if a part has arrived, that part stays, without findings', () => {
     const chapter = opened()
-    chapter.restoreVersion('改过的', findings)
+    chapter.restoreFromHistory('改过的', findings)
     const first = sentRun(chapter)
-    first.fail({ replacing: false })
+    first.fail({ restoresOldText: false })
     expect(stateOf(chapter)).toEqual({ text: '改过的', unsaved: true, intel: findings })
 
     const second = sentRun(chapter)
     second.add('半截')
-    second.fail({ replacing: false })
+    second.fail({ restoresOldText: false })
     expect(stateOf(chapter)).toEqual({ text: '半截', unsaved: true, intel: null })
   })
 
@@ -70,7 +73,7 @@ describe('when AI writes a text', () => {
     const run = chapter.beginRun()
     expect(stateOf(chapter).text).toBe('改过')
     expect(chapter.textToSave()?.text).toBe('改过')
-    expect(run.fail({ replacing: false })).toBe(false)
+    expect(run.fail({ restoresOldText: false })).toBe(false)
     expect([stateOf(chapter).text, chapter.replacedTexts.value]).toEqual(['改过', []])
   })
 
@@ -80,7 +83,7 @@ describe('when AI writes a text', () => {
     expect(chapter.textToSave()).toBeNull()
     run.add('半')
     chapter.markSaved(chapter.textToSave()!)
-    run.fail({ replacing: false })
+    run.fail({ restoresOldText: false })
     expect(chapter.hasUnsavedChanges.value).toBe(false)
   })
 })
@@ -94,16 +97,16 @@ it('text that is typed and AI findings that arrive during a slow save are left f
   expect(chapter.hasUnsavedChanges.value).toBe(true)
 
   const second = chapter.textToSave()!
-  chapter.restoreVersion('重写', findings)
+  chapter.restoreFromHistory('重写', findings)
   chapter.markSaved(second)
-  expect(chapter.pendingIntel.value).toBe(findings)
+  expect(chapter.intelFromWriting.value).toBe(findings)
 })
 
 it('unsaved findings of an AI analysis return whenever the user restores the text that they belong to', () => {
   const chapter = opened()
   chapter.intelFromSync.value = findings
   const found = (text: string) => {
-    chapter.restoreVersion(text)
+    chapter.restoreFromHistory(text)
     return chapter.intelFromSync.value
   }
   expect([found('别稿'), found('旧文')]).toEqual([null, findings])
@@ -117,7 +120,7 @@ const asideTexts = (chapter: EditorText<object>) => chapter.replacedTexts.value.
 
 it.each<[string, (chapter: EditorText<object>) => void]>([
   ['a generated text', (chapter) => sentRun(chapter).finish('新文')],
-  ['a version from the history', (chapter) => chapter.restoreVersion('新文')],
+  ['a version from the history', (chapter) => chapter.restoreFromHistory('新文')],
   ['a version that the service has already stored', (chapter) => chapter.restoreStoredVersion('新文')],
   ['a restored draft', (chapter) => chapter.restoreText({ text: '新文', intel: null })],
   ['an empty page', (chapter) => chapter.clearForWriting()],
@@ -149,7 +152,7 @@ it('the editor keeps a copy of a replaced text unless the version history has it
   chapter.editorText.value = '生成二，改过'
   const run = sentRun(chapter)
   expect(asideTexts(chapter)).toEqual(['生成二，改过', '手写'])
-  run.fail({ replacing: false })
+  run.fail({ restoresOldText: false })
   expect(asideTexts(chapter)).toEqual(['手写'])
 
   chapter.restoreText(chapter.replacedTexts.value[0]!)
@@ -160,8 +163,8 @@ it('the editor keeps a copy of a replaced text unless the version history has it
 
 it('a text from the writing assistant counts as typed by the user, and unsaved AI findings are kept', () => {
   const chapter = opened('')
-  chapter.restoreVersion('重写', findings)
-  chapter.write('重写，改过\r\n')
+  chapter.restoreFromHistory('重写', findings)
+  chapter.typeText('重写，改过\r\n')
   expect(stateOf(chapter)).toEqual({ text: '重写，改过\n', unsaved: true, intel: findings })
 })
 

@@ -23,7 +23,7 @@ interface TextToSave<Intel> extends TextWithIntel<Intel> {
    * The value of `intelFromWriting` (story details that AI has found) when the save began. AI may find new details before
    * the save has ended. `markSaved` then sees that the value has changed, and keeps the new details.
    */
-  pendingAtSave: Intel | null
+  writingIntelAtSave: Intel | null
 }
 
 const maxReplacedTexts = 5
@@ -39,7 +39,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   const editorText = ref('')
   const savedText = ref('')
   /** Story details found by AI, such as new characters, which the next save sends with the text. */
-  const pendingIntel = shallowRef<Intel | null>(null)
+  const intelFromWriting = shallowRef<Intel | null>(null)
   const intelFromSync = shallowRef<Intel | null>(null)
   /**
    * Earlier texts of the editor that the user can restore, the latest first. Once a new text is saved, this list may
@@ -54,11 +54,11 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * What AI is doing with the text. `confirming`: the user is still being asked about the price. `writing`: AI writes a
    * new text. `analysing`: AI analyses the text without changing it.
    */
-  const activity = ref<'priced' | 'writing' | 'reading'>()
+  const aiActivity = ref<'confirming' | 'writing' | 'analysing'>()
   /**
    * True from the question about the price until AI has finished. During this time nothing else may replace the text.
    */
-  const generating = computed(() => activity.value !== undefined)
+  const isAiBusy = computed(() => aiActivity.value !== undefined)
   /**
    * Increases whenever the whole text is replaced. Used as the `key` of the text field, so that a new field is
    * created: long texts need another kind of field than short ones.
@@ -71,7 +71,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   let generatedText = ''
 
   const hasUnsavedChanges = computed(
-    () => pendingIntel.value !== null || editorText.value !== savedText.value,
+    () => intelFromWriting.value !== null || editorText.value !== savedText.value,
   )
   /** Whether there are unsaved story details from a "sync", in which AI analyses the text for credits. */
   const hasUnsavedSync = computed(() => intelFromSync.value !== null && hasFindings(intelFromSync.value))
@@ -79,7 +79,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
 
   const currentText = (): TextWithIntel<Intel> => ({
     text: editorText.value,
-    intel: pendingIntel.value,
+    intel: intelFromWriting.value,
     synced: hasUnsavedSync.value ? intelFromSync.value : null,
   })
 
@@ -87,7 +87,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * Changes the text as if the user had typed it, for example for the writing assistant. Unsaved story details that
    * AI has found in the text, such as new characters, are kept.
    */
-  function write(text: string) {
+  function typeText(text: string) {
     editorText.value = withLineFeeds(text)
     editorOpen.value = true
   }
@@ -95,7 +95,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   function replaceText({ text, intel, synced }: TextWithIntel<Intel>) {
     editorText.value = withLineFeeds(text)
     replacementCount.value++
-    pendingIntel.value = intel
+    intelFromWriting.value = intel
     // A text from the history comes without the story details that the user has paid AI to find. If `replacedTexts`
     // contains the same text with these details, use them, so that they are not lost.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
@@ -108,7 +108,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     generatedText = editorText.value
   }
 
-  function load(stored: string | null | undefined, intel: Intel | null = null) {
+  function setSavedText(stored: string | null | undefined, intel: Intel | null = null) {
     replaceText({ text: stored ?? '', intel })
     savedText.value = editorText.value
     editorOpen.value = editorText.value !== ''
@@ -138,7 +138,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     replaceText(olderText)
   }
 
-  function restoreVersion(text: string, intel: Intel | null = null) {
+  function restoreFromHistory(text: string, intel: Intel | null = null) {
     keepAsReplaced()
     replaceWithGenerated(text, intel)
   }
@@ -148,7 +148,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * it then counts as saved.
    */
   function restoreStoredVersion(version: string) {
-    restoreVersion(version)
+    restoreFromHistory(version)
     savedText.value = editorText.value
   }
 
@@ -176,7 +176,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
       isEditorOpen: editorOpen.value,
       replacedTexts: replacedTexts.value,
     }
-    activity.value = 'priced'
+    aiActivity.value = 'confirming'
     let hasReplacedText = false
     return {
       hasReplacedText: () => hasReplacedText,
@@ -185,7 +185,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
        * among the replaced texts.
        */
       startWriting() {
-        activity.value = 'writing'
+        aiActivity.value = 'writing'
         hasReplacedText = keepAsReplaced()
         replaceText({ text: '', intel: null })
       },
@@ -194,18 +194,18 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
         editorText.value = isWhole ? piece : editorText.value + piece
       },
       finish(text: string, intel: Intel | null = null) {
-        activity.value = undefined
+        aiActivity.value = undefined
         replaceWithGenerated(text, intel)
       },
       /**
        * Call this if AI stops before the text is complete. The part that has arrived stays in the editor, and the
        * function returns true. If nothing has arrived, or if `restoresOldText` is set, the old text returns.
        */
-      fail({ replacing }: { replacing: boolean }): boolean {
-        const hasStartedWriting = activity.value === 'writing'
-        activity.value = undefined
+      fail({ restoresOldText }: { restoresOldText: boolean }): boolean {
+        const hasStartedWriting = aiActivity.value === 'writing'
+        aiActivity.value = undefined
         if (!hasStartedWriting) return false
-        const stays = !replacing && !isBlank(editorText.value)
+        const stays = !restoresOldText && !isBlank(editorText.value)
         if (stays) replaceText({ text: editorText.value, intel: null })
         else {
           replaceText(previousState.text)
@@ -221,18 +221,18 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * Returns the text to save, and the story details that AI has found in it. Returns null while AI has emptied the
    * editor and no new text has arrived.
    */
-  const textToSave = (intel = pendingIntel.value): TextToSave<Intel> | null =>
-    generating.value && isBlank(editorText.value)
+  const textToSave = (intel = intelFromWriting.value): TextToSave<Intel> | null =>
+    isAiBusy.value && isBlank(editorText.value)
       ? null
-      : { text: editorText.value, intel, pendingAtSave: pendingIntel.value }
+      : { text: editorText.value, intel, writingIntelAtSave: intelFromWriting.value }
 
   /**
    * Call this when the service has saved the text. If AI has found new story details after the save began, they were
    * not sent. They stay unsaved until the next save.
    */
-  function markSaved({ text, intel: sentIntel, pendingAtSave }: TextToSave<Intel>) {
+  function markSaved({ text, intel: sentIntel, writingIntelAtSave }: TextToSave<Intel>) {
     savedText.value = text
-    if (pendingIntel.value === pendingAtSave) pendingIntel.value = null
+    if (intelFromWriting.value === writingIntelAtSave) intelFromWriting.value = null
     if (intelFromSync.value === sentIntel) intelFromSync.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>
       held.synced === sentIntel ? { ...held, synced: null } : held,
@@ -242,22 +242,22 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   return {
     editorText,
     savedText,
-    pendingIntel,
+    intelFromWriting,
     intelFromSync,
     replacedTexts,
     editorOpen,
-    activity,
-    generating,
+    aiActivity,
+    isAiBusy,
     replacementCount,
     hasUnsavedChanges,
     hasUnsavedSync,
     wordCount,
     currentText,
-    load,
-    write,
+    setSavedText,
+    typeText,
     setReplacedTexts,
     restoreText,
-    restoreVersion,
+    restoreFromHistory,
     restoreStoredVersion,
     treatAsUnsaved,
     clearForWriting,

@@ -10,12 +10,12 @@ export interface FeedLinks {
   /** The link to what the row shows: a topic, an answer or something else. */
   row: (row: HomeRow) => LinkTarget
   /** The link to the topic of a row. If the row shows an answer, this is the topic that was answered. */
-  post: (row: HomeRow) => LinkTarget
+  topic: (row: HomeRow) => LinkTarget
   author: (row: HomeRow) => LinkTarget
   section: (section: Section) => LinkTarget
   community: (kind: 'manuscript' | 'help' | 'calls') => LinkTarget
-  compose: LinkTarget
-  search: (inCircle: boolean) => LinkTarget
+  composer: LinkTarget
+  searchPage: (inCircle: boolean) => LinkTarget
   /** An article that explains how to get free credits. */
   freeCredits: LinkTarget
   messages: LinkTarget

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { PrivateLibraryItem } from '@/api/records/library'
 import { isSuccess, listOrEmpty, recordOrEmpty } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 
 type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
 
@@ -10,7 +10,7 @@ type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryIt
  * name and content counts as the new one.
  */
 export const createAddEntry = () =>
-  sendOnce<NewEntry, PrivateLibraryItem>({
+  createOnceSender<NewEntry, PrivateLibraryItem>({
     send: api.addLibraryItem,
     confirmsCreation: isSuccess,
     existingRows: () => [],

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { parseTitleRecommendation, readSuggestion } from './title-recommendation'
+import { parseTitleRecommendation, readRecommendation } from './title-recommendation'
 
 it.each([
   ['【林】强烈推荐使用《长夜》这个书名，因为它应景', '林', '它应景'],
@@ -22,6 +22,6 @@ it.each([
 ])(
   'with the speaker field "%s" and the sentence "%s", the title is recommended by "%s"',
   (speaker, expression, shown, reason) => {
-    expect(readSuggestion({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
+    expect(readRecommendation({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
   },
 )

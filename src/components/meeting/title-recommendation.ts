@@ -22,7 +22,7 @@ export function parseTitleRecommendation(expression?: string | null) {
  * Returns the name of the character who recommends a title, and the reason. `expression` is a sentence that usually
  * contains both. If the service also sends the name as `speaker`, the name in the sentence is ignored.
  */
-export function readSuggestion({ speaker, expression }: TitleSuggestion) {
+export function readRecommendation({ speaker, expression }: TitleSuggestion) {
   const parsed = parseTitleRecommendation(expression)
   const speakerIndex = speaker ? (expression ?? '').indexOf(speaker) : -1
   if (!speaker || speakerIndex < 0) return { ...parsed, speaker: speaker || parsed.speaker }

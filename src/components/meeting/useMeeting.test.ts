@@ -50,7 +50,7 @@ function setUpMeeting(
   }
   const scope = effectScope()
   const meeting = scope.run(() => useMeeting(options))!
-  const visibleTexts = () => meeting.replay.visibleEntries.value.map(({ content }) => content)
+  const visibleTexts = () => meeting.typingAnimation.visibleEntries.value.map(({ content }) => content)
   const goOn = () => {
     meeting.addOpinion(options.opinion.value.trim())
     return meeting.begin('continuation')
@@ -77,8 +77,8 @@ it('a discussion between characters is typed out; when it goes on, only the new 
   )
   await vi.advanceTimersByTimeAsync(10)
   expect(visibleTexts()).toEqual(['灯灭了。', '谁灭的？', '说实话'])
-  expect(meeting.replay.typingEntry.value?.content).toBe('是我。')
-  meeting.replay.finish()
+  expect(meeting.typingAnimation.typingEntry.value?.content).toBe('是我。')
+  meeting.typingAnimation.finish()
   expect(visibleTexts()).toEqual(['灯灭了。', '谁灭的？', '说实话', '是我。'])
   expect(meeting.cost.value).toBe(1400)
   await vi.advanceTimersByTimeAsync(60_000)
@@ -132,14 +132,14 @@ it('if the reply to starting a meeting is lost, the app finds the meeting, even 
     throw lost
   }
   const latest = (task_id: number) => ok({ task: { task_id, status: 1 } })
-  await meeting.restore()
+  await meeting.loadDiscussion()
   calls.start.mockImplementationOnce(lose)
   calls.findLatest.mockResolvedValueOnce(latest(7))
   expect(await meeting.begin('opening')).toBeUndefined()
   expect(meeting.taskId.value).toBe(7)
 
   const other = setUpMeeting({ findLatest: vi.fn(async () => latest(7)) })
-  await other.meeting.restore()
+  await other.meeting.loadDiscussion()
   await vi.advanceTimersByTimeAsync(0)
   other.calls.query.mockResolvedValue(done('灯灭了。'))
   await vi.advanceTimersByTimeAsync(20_000)
@@ -207,7 +207,7 @@ it.each<[string, DiscussionKind, object, string[], number]>([
     const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
       query: vi.fn(async () => done('灯灭了。')),
     })
-    await meeting.restore()
+    await meeting.loadDiscussion()
     await meeting.begin('opening')
     await vi.advanceTimersByTimeAsync(1000)
     calls.start.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
@@ -221,9 +221,9 @@ it.each<[string, DiscussionKind, object, string[], number]>([
 
     const task = { task_id: 8, payload: { user_opinion }, ...found }
     calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
-    const takeUp = async (task: LatestMeeting) => !(await meeting.restore(task))!.hasFailed
+    const takeUp = async (task: LatestMeeting) => !(await meeting.loadDiscussion(task))!.hasFailed
     expect(await meeting.confirmRetry(takeUp)).toBe(taskId === 7)
-    meeting.replay.finish()
+    meeting.typingAnimation.finish()
     expect(visibleTexts()).toEqual(lines)
     expect(meeting.taskId.value).toBe(taskId)
     expect(opinion.value).toBe('')
@@ -248,7 +248,7 @@ it('after ten minutes the app asks the service to mark a discussion as timed out
   const created_at = '2026-03-01 11:55:00'
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 1, created_at } }))
   calls.markTimeout.mockResolvedValueOnce({ code: 500 })
-  await meeting.restore()
+  await meeting.loadDiscussion()
   await vi.advanceTimersByTimeAsync(5 * minutes - 1)
   expect(calls.markTimeout).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1 * minutes)
@@ -261,7 +261,7 @@ it('when a continued discussion is opened again, the earlier part appears at onc
   const { meeting, visibleTexts, calls } = setUpMeeting()
   const result = { discussion: [line('是我。')], full_discussion: ['灯灭了。', '是我。'].map(line) }
   calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 2, result } }))
-  await meeting.restore()
+  await meeting.loadDiscussion()
   expect(visibleTexts()).toEqual(['灯灭了。'])
   await vi.advanceTimersByTimeAsync(1000)
   expect(visibleTexts()).toEqual(['灯灭了。', '是我。'])
@@ -284,7 +284,7 @@ it.each([
     await vi.advanceTimersByTimeAsync(100)
 
     const second = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) }, undefined, record)
-    second.meeting.resume()
+    second.meeting.waitIfRunning()
     await vi.advanceTimersByTimeAsync(1000)
     second.opinion.value = '说实话'
     second.calls.start.mockResolvedValue(ok({ task_id }))
@@ -298,7 +298,7 @@ it.each([
       reactive(JSON.parse(JSON.stringify(record))),
     )
     expect(third.visibleTexts()).toEqual(['灯灭了。', '说实话'])
-    third.meeting.resume()
+    third.meeting.waitIfRunning()
     await vi.advanceTimersByTimeAsync(1000)
     expect(third.visibleTexts()).toEqual(['灯灭了。', '说实话', '是我。'])
     expect(third.meeting.cost.value).toBe(1400)
@@ -310,7 +310,7 @@ it.each([
       undefined,
       reactive<MeetingRecord>({ ...noMeeting(), running: 'opening' }),
     )
-    fourth.meeting.resume()
+    fourth.meeting.waitIfRunning()
     expect(fourth.meeting.running.value).toBe(false)
   },
 )
@@ -335,7 +335,7 @@ it('for a meeting about a chapter, the app waits for each reply before it asks f
 
   const result = { discussion: [line('灯灭了。')] }
   calls.query.mockResolvedValue(ok({ status: 'success', result }))
-  await meeting.restore(7)
-  meeting.replay.finish()
+  await meeting.loadDiscussion(7)
+  meeting.typingAnimation.finish()
   expect(visibleTexts()).toEqual(['灯灭了。'])
 })

@@ -110,7 +110,7 @@ const parseChinaTime = (text: unknown) =>
 export function useMeeting(options: MeetingOptions) {
   const { calls, taskOptions, isWanted, opinion, waitingMessages, onResult, onFailed } = options
   const record = options.record ?? shallowReactive(noMeeting())
-  const replay = useTypingAnimation(toRef(record, 'discussion'))
+  const typingAnimation = useTypingAnimation(toRef(record, 'discussion'))
   const waiting = useWaitingMessages(15)
   const task = useMeetingTask(calls, endTask, taskOptions)
   const latestTask = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
@@ -141,14 +141,14 @@ export function useMeeting(options: MeetingOptions) {
     record.unheard = ''
     calls.markRead({ task_id: record.task_id }).catch(() => {})
     const newEntries = parseEntries(result.discussion)
-    const shownEntries = replay.entries.value
+    const shownEntries = typingAnimation.entries.value
     const earlierMessages = shownEntries.length
       ? shownEntries
       : earlierEntries(newEntries, parseEntries(result.full_discussion))
     record.cost += numberOrZero(result.actual_cost)
     if (opinion.value === restoredOpinion) opinion.value = ''
     onResult?.(result)
-    void replay.typeOut([...earlierMessages, ...newEntries], earlierMessages.length)
+    void typingAnimation.typeOut([...earlierMessages, ...newEntries], earlierMessages.length)
   }
 
   /**
@@ -158,7 +158,7 @@ export function useMeeting(options: MeetingOptions) {
   function clearDiscussion() {
     opinion.value ||= record.unheard
     record.held = record.unheard = ''
-    replay.showAll([])
+    typingAnimation.showAll([])
   }
 
   /**
@@ -167,7 +167,7 @@ export function useMeeting(options: MeetingOptions) {
    */
   async function begin(kind: DiscussionKind, subject = ''): Promise<Refusal | undefined> {
     if (record.running) return undefined
-    replay.finish()
+    typingAnimation.finish()
     record.running = lastKind = kind
     waiting.start(waitingMessages())
     const { task_id: parent_task_id, unheard: user_opinion } = record
@@ -195,7 +195,7 @@ export function useMeeting(options: MeetingOptions) {
   }
 
   /** After the page was closed and opened again, waits for the discussion that is still running. */
-  function resume() {
+  function waitIfRunning() {
     if (!record.running) return
     // `task_id` only changes when the service has started a new discussion. If it is still the id of the last
     // finished discussion (`held`), no new one has started, and there is nothing to wait for.
@@ -211,7 +211,7 @@ export function useMeeting(options: MeetingOptions) {
   function addOpinion(text: string) {
     if (opinion.value.trim() === text) opinion.value = ''
     if (!text) return
-    replay.showAll([...replay.entries.value, opinionEntry(text)])
+    typingAnimation.showAll([...typingAnimation.entries.value, opinionEntry(text)])
     // `unheard` is the user's previous opinion, if the characters have not replied to it. Both opinions are sent
     // together, unless they are too long.
     const bothOpinions = [record.unheard, text].filter(Boolean).join('\n')
@@ -232,7 +232,7 @@ export function useMeeting(options: MeetingOptions) {
    *
    * Resolves with undefined if there is no such discussion. Rejects if the service cannot be reached.
    */
-  async function restore(
+  async function loadDiscussion(
     taskOrId?: LatestMeeting | Id,
   ): Promise<(LatestMeeting & { hasFailed: boolean }) | undefined> {
     const foundTask =
@@ -263,18 +263,18 @@ export function useMeeting(options: MeetingOptions) {
     taskId: computed(() => record.task_id),
     running: computed(() => record.running),
     cost: computed(() => record.cost),
-    discussion: replay.entries,
-    replay,
-    waitingMessage: waiting.line,
+    discussion: typingAnimation.entries,
+    typingAnimation,
+    waitingMessage: waiting.currentMessage,
     /** Whether a character has said something. Without that, AI cannot write the characters' quest (任务目标). */
-    hasOpinions: computed(() => !replay.entries.value.every(isFromUser)),
+    hasCharacterMessages: computed(() => !typingAnimation.entries.value.every(isFromUser)),
     /** Whether the user can take the next step: no discussion is running or being typed out. */
-    isReady: computed(() => !record.running && !replay.replaying.value),
+    isReady: computed(() => !record.running && !typingAnimation.isTyping.value),
     confirmRetry: latestTask.confirmRetry,
     begin,
     addOpinion,
-    resume,
-    restore,
+    waitIfRunning,
+    loadDiscussion,
   })
 }
 

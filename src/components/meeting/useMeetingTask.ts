@@ -63,7 +63,7 @@ export function useMeetingTask(
   let isMarkingTimeout = false
   let taskEnd: TaskEnd | undefined
   const { start, stop } = usePoll(checkTask, {
-    isDone: (found) => Boolean((taskEnd = found)),
+    handleReply: (found) => Boolean((taskEnd = found)),
     intervalMs,
     canOverlap: !waitsForReply,
     timeLimitMs: () => (timeoutText ? startedAt + timeLimitMs - Date.now() : Infinity),

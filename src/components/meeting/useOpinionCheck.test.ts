@@ -24,7 +24,7 @@ it.each<[string, () => Promise<any>]>([
   'if the opinion of the user in a meeting is refused or cannot be checked, an alert says "%s"',
   async (text, answer) => {
     vi.mocked(api.contentModeration).mockImplementation(answer)
-    expect(await useOpinionCheck().check('让她回头')).toBe(false)
+    expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(false)
     expect(showAlert).toHaveBeenLastCalledWith(text)
   },
 )
@@ -33,22 +33,22 @@ it('if the login has expired when the opinion of a user is checked for forbidden
   vi.mocked(showAlert).mockClear()
   vi.mocked(hasLoginToken).mockReturnValueOnce(false)
   vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
-  expect(await useOpinionCheck().check('让她回头')).toBe(false)
+  expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(false)
   expect(showAlert).not.toHaveBeenCalled()
 })
 
 it('the opinion of a user is accepted if the check for forbidden content returns no verdict', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
-  expect(await useOpinionCheck().check('让她回头')).toBe(true)
+  expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(true)
 })
 
 it('a user who sends two opinions to a meeting in quick succession is told to wait, but can go on without an opinion', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
-  const { check } = useOpinionCheck()
-  expect(await check('让她回头')).toBe(true)
-  expect(await check('')).toBe(true)
-  expect(await check('别让她回头')).toBe(false)
+  const { checkOrAlert } = useOpinionCheck()
+  expect(await checkOrAlert('让她回头')).toBe(true)
+  expect(await checkOrAlert('')).toBe(true)
+  expect(await checkOrAlert('别让她回头')).toBe(false)
   expect(showAlert).toHaveBeenLastCalledWith('操作太频繁，请稍后再试')
-  expect(await check('字'.repeat(201))).toBe(false)
+  expect(await checkOrAlert('字'.repeat(201))).toBe(false)
   expect(showAlert).toHaveBeenLastCalledWith('意见不能超过200字')
 })

@@ -13,13 +13,13 @@ const tooOftenText = '操作太频繁，请稍后再试'
 
 interface CheckTexts {
   /** Shown before the reason for which the service refuses a text. */
-  refused: string
+  refusalPrefix: string
   /** Shown if the service gives no reason. */
   defaultReason: string
   /** Shown if the check itself has failed. By default the message depends on the error. */
-  failed?: string
+  failedText?: string
 }
-const opinionTexts: CheckTexts = { refused: '意见不合规', defaultReason: '请修改后重试' }
+const opinionTexts: CheckTexts = { refusalPrefix: '意见不合规', defaultReason: '请修改后重试' }
 
 function failureText({ code, msg, message }: any, failedText?: string) {
   if (Number(code) === tooOftenCode) return msg || tooOftenText
@@ -32,12 +32,12 @@ function failureText({ code, msg, message }: any, failedText?: string) {
 /**
  * Returns the message for the user if the text was refused or the check has failed. Empty if the text may be used.
  */
-function objectionFrom(reply: ApiReply, { refused, defaultReason }: CheckTexts) {
+function objectionFrom(reply: ApiReply, { refusalPrefix, defaultReason }: CheckTexts) {
   const code = Number(reply?.code)
   if (code !== 200) return replyText(reply, code === tooOftenCode ? tooOftenText : '检测失败')
   const [result] = listOrEmpty(replyData(reply).results)
   if (!result) return '检测失败，请稍后重试'
-  return (result.is_compliant ?? true) ? '' : `${refused}：${result.reason || defaultReason}`
+  return (result.is_compliant ?? true) ? '' : `${refusalPrefix}：${result.reason || defaultReason}`
 }
 
 /**
@@ -55,19 +55,19 @@ export function useOpinionCheck(texts = opinionTexts) {
     checking.value = true
     const objection = await api.contentModeration({ texts: [opinion] }).then(
       (reply) => objectionFrom(reply, texts),
-      (failure) => failureText(failure, texts.failed),
+      (failure) => failureText(failure, texts.failedText),
     )
     checking.value = false
     if (!objection) passedAt = Date.now()
     return objection
   }
 
-  async function check(opinion: string) {
+  async function checkOrAlert(opinion: string) {
     const objection = await findObjection(opinion)
     // If the login has expired, the login page already tells the user.
     if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }
 
-  return { checking, check }
+  return { checking, checkOrAlert }
 }

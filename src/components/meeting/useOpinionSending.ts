@@ -12,20 +12,23 @@ export function useOpinionSending(
   meeting: Meeting,
   opinion: Ref<string>,
   isWanted: IsWanted,
-  { confirmRetry, goOn }: { confirmRetry: () => Promise<boolean>; goOn: () => Promise<void> },
+  {
+    confirmRetry,
+    continueDiscussion,
+  }: { confirmRetry: () => Promise<boolean>; continueDiscussion: () => Promise<void> },
 ) {
-  const { checking, check } = useOpinionCheck()
+  const { checking, checkOrAlert } = useOpinionCheck()
 
-  async function sendOpinion() {
+  async function confirmAndContinue() {
     const text = opinion.value.trim()
-    if (!meeting.isReady.value || checking.value || !(await check(text)) || !isWanted()) return
+    if (!meeting.isReady.value || checking.value || !(await checkOrAlert(text)) || !isWanted()) return
     if (!(await confirmRetry()) || !isWanted()) return
     const action = text ? '发表意见' : '继续讨论'
     const question = `${action}将重新预扣 2000 字包，结束后返还差额。是否继续？`
     if (!(await showConfirm(question)) || !isWanted()) return
     meeting.addOpinion(text)
-    await goOn()
+    await continueDiscussion()
   }
 
-  return { checking, sendOpinion }
+  return { checking, confirmAndContinue }
 }

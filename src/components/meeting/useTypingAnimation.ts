@@ -13,7 +13,7 @@ const characterPauseMs = ({ content }: MeetingEntry) => (content.length > longMe
 export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   const visibleCount = ref(entries.value.length)
   const typedText = ref('')
-  const replaying = ref(false)
+  const isTyping = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
   /** Never resolves if its timer is cleared. That is how the animation is stopped. */
   const pause = (time: number) => new Promise<void>((resolve) => (timer = setTimeout(resolve, time)))
@@ -22,7 +22,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   function finish() {
     clearTimeout(timer)
     visibleCount.value = entries.value.length
-    replaying.value = false
+    isTyping.value = false
     typedText.value = ''
   }
   onScopeDispose(() => clearTimeout(timer))
@@ -36,7 +36,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   async function typeOut(all: readonly MeetingEntry[], firstIndex: number) {
     showAll(all)
     if (firstIndex >= all.length) return
-    replaying.value = true
+    isTyping.value = true
     for (visibleCount.value = firstIndex; visibleCount.value < all.length; visibleCount.value++) {
       const entry = all[visibleCount.value]
       typedText.value = ''
@@ -53,9 +53,9 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
     /** The whole discussion, including messages that are not typed out yet. */
     entries,
     visibleEntries: computed(() => entries.value.slice(0, visibleCount.value)),
-    typingEntry: computed(() => (replaying.value ? entries.value[visibleCount.value] : undefined)),
+    typingEntry: computed(() => (isTyping.value ? entries.value[visibleCount.value] : undefined)),
     typedText: readonly(typedText),
-    replaying: readonly(replaying),
+    isTyping: readonly(isTyping),
     showAll,
     typeOut,
     finish,

@@ -34,5 +34,5 @@ export function useWaitingMessages(maxCount: number, intervalMs = 2500) {
     chosenMessages.value = []
   }
 
-  return { line: computed(() => chosenMessages.value[index.value]), start, stop }
+  return { currentMessage: computed(() => chosenMessages.value[index.value]), start, stop }
 }

@@ -4,7 +4,7 @@ import { defaultCommentOptions, type CommentOptions } from '@/components/comment
 /** The options for comments on moments, which are posts of AI characters. Some pages override a few of them. */
 export const momentCommentOptions: CommentOptions = {
   ...defaultCommentOptions,
-  whenEmpty: '暂无评论，快来抢沙发',
+  emptyText: '暂无评论，快来抢沙发',
   moreText: '加载更多评论',
   placeholder: '写评论...',
   replyPlaceholder: (name) => `回复 ${name}：`,

@@ -2,17 +2,17 @@ import { api } from '@/api'
 import type { Comment } from '@/api/records/comment'
 import type { Moment } from '@/api/records/moment'
 import { replyData } from '@/api/replies'
-import { commentsOn } from '@/components/comments/comment-targets'
+import { commentCallsFor } from '@/components/comments/comment-targets'
 import { replyOrAlert, applyLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
 import { readListPage } from '@/composables/list-page'
 import { oneAtATime } from '@/composables/one-at-a-time'
-import { toggleOnce } from '@/composables/toggle-once'
+import { createToggleSender } from '@/composables/toggle-once'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
 /** The likes and comments of moments, which are posts of AI characters. */
 export function useMomentReactions(likeFailedText: string) {
-  async function loadPreview(moment: Moment) {
+  async function loadFirstComments(moment: Moment) {
     try {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
       moment._comments = readListPage<Comment>(reply).rows
@@ -21,7 +21,7 @@ export function useMomentReactions(likeFailedText: string) {
     }
   }
 
-  const likeOnce = toggleOnce()
+  const likeOnce = createToggleSender()
   async function loadIsLiked({ id }: Moment) {
     const reply = await api.getMomentById({ moment_id: id })
     const { moment } = replyData(reply)
@@ -30,7 +30,7 @@ export function useMomentReactions(likeFailedText: string) {
   }
 
   const toggleLike = oneAtATime(async (moment: Moment) => {
-    if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
+    if (!hasLoginToken()) return void confirmLogin('点赞', { returnsToPage: true })
     const request = likeOnce({
       id: moment.id,
       isOn: Boolean(moment.is_liked),
@@ -44,14 +44,14 @@ export function useMomentReactions(likeFailedText: string) {
   /** Call this after comments were added or deleted. It also reloads the comments that are shown below the moment. */
   function changeCommentCount(moment: Moment, change: number) {
     moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
-    void loadPreview(moment)
+    void loadFirstComments(moment)
   }
 
-  const commentsOf = (moment: Moment, answeredComment?: Comment): CommentSubject => ({
-    ...commentsOn('moment', moment.id),
+  const commentSubjectOf = (moment: Moment, answeredComment?: Comment): CommentSubject => ({
+    ...commentCallsFor('moment', moment.id),
     answeredComment,
     addToCount: (change) => changeCommentCount(moment, change),
   })
 
-  return { loadPreview, toggleLike, changeCommentCount, commentsOf }
+  return { loadFirstComments, toggleLike, changeCommentCount, commentSubjectOf }
 }

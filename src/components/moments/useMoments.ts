@@ -22,7 +22,7 @@ export function useMoments({ load, pageSize, likeFailedText }: MomentListOptions
   )
   watch(
     () => moments.rows,
-    (rows, before) => rows.filter((moment) => !before.includes(moment)).forEach(reactions.loadPreview),
+    (rows, before) => rows.filter((moment) => !before.includes(moment)).forEach(reactions.loadFirstComments),
   )
   return { moments, ...reactions }
 }

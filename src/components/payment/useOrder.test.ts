@@ -15,7 +15,7 @@ vi.mock('@/api', () => {
     api: Object.fromEntries([...names, 'queryChirpPaymentStatus'].map((name) => [name, vi.fn()])),
   }
 })
-const phone = vi.hoisted(() => ({ hasCashier: true, openCashier: vi.fn() }))
+const phone = vi.hoisted(() => ({ canPayInApp: true, openAlipay: vi.fn() }))
 vi.mock('@/platform/cashier', () => phone)
 vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn() }))
@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   localStorage.clear()
-  phone.hasCashier = true
+  phone.canPayInApp = true
   calls.createPayment.mockResolvedValue(ok({ order_no: 'QM1', pay_info: 'a=1', final_amount: 24 }))
   calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1&amp;b_c=x&amp;&amp;y' }))
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: 0 }))
@@ -265,7 +265,7 @@ it('a 啾币 order whose payment was cancelled can still be paid until the servi
   calls.resumeChirpPayment.mockResolvedValueOnce(ok({ order_no, pay_info: 'new', expires_in: 300 }))
   await order.pay(0, 24)
   expect(cashier).toHaveBeenLastCalledWith('new')
-  expect(order.seconds.value).toBe(300)
+  expect(order.secondsLeft.value).toBe(300)
   calls.resumeChirpPayment.mockRejectedValueOnce({ code: 410, response: { status: 410 } })
   await order.pay(0, 24)
   expect(order.message.value).toBe('订单已超时，请重新下单')
@@ -288,12 +288,12 @@ it.each([
     calls.resumeChirpPayment.mockImplementation(reply)
     await order.pay(0, 24)
     expect(cashier).toHaveBeenCalledTimes(2)
-    expect(order.seconds.value).toBe(left)
+    expect(order.secondsLeft.value).toBe(left)
   },
 )
 
 it('a 啾币 order is paid on its web page if the phone cannot open Alipay', async () => {
-  phone.hasCashier = false
+  phone.canPayInApp = false
   const payment_url = 'https://pay.example/1'
   calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
   await open('chirp').order.pay(0, 24)

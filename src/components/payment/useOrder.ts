@@ -75,8 +75,8 @@ export function useOrder(events: OrderEvents) {
    */
   let orderInAlipay: PaymentOrder | undefined
   const timedOut = ref(false)
-  const { seconds, start: countDown } = useCountdown()
-  const expired = computed(() => timedOut.value || !seconds.value)
+  const { secondsLeft, start: countDown } = useCountdown()
+  const expired = computed(() => timedOut.value || !secondsLeft.value)
   const isBlocked = computed(() => busy.value || expired.value || awaitingResult.value)
 
   /** Changes whenever the sheet opens or closes. */
@@ -370,7 +370,7 @@ export function useOrder(events: OrderEvents) {
     awaitingResult,
     expired,
     isBlocked,
-    seconds,
+    secondsLeft,
     open,
     close,
     pay,

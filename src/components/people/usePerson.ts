@@ -6,13 +6,17 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
-export type Visit = ReturnType<typeof usePerson>
+export type PersonState = ReturnType<typeof usePerson>
 
 /**
  * Loads the user or creator whose home page is open. If the page was opened without an id, nothing is loaded and
  * `noIdText` is shown.
  */
-export function usePerson(id: number, load: (id: number) => Promise<ApiReply<PublicProfile>>, noIdText: string) {
+export function usePerson(
+  id: number,
+  load: (id: number) => Promise<ApiReply<PublicProfile>>,
+  noIdText: string,
+) {
   const person = ref<PublicProfile | null>(null)
   const loading = ref(false)
   const failure = ref({ reason: noIdText, isFinal: true })
@@ -33,7 +37,7 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Pub
     if (id > 0) void reload()
   })
 
-  const change = (changes: Partial<PublicProfile>) => (person.value = { ...person.value, ...changes })
+  const updateShown = (changes: Partial<PublicProfile>) => (person.value = { ...person.value, ...changes })
 
-  return reactive({ id, person, loading, failure, reload, change })
+  return reactive({ id, person, loading, failure, reload, updateShown })
 }

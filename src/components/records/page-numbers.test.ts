@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { everyPage, fivePageNumbers, pageNumbersWithGaps } from './page-numbers'
+import { allPageNumbers, fivePageNumbers, pageNumbersWithGaps } from './page-numbers'
 
 test.each([
-  [everyPage, 2, 3, '1 2 3'],
+  [allPageNumbers, 2, 3, '1 2 3'],
   [fivePageNumbers, 2, 4, '1 2 3 4'],
   [fivePageNumbers, 1, 12, '1 2 3 4 5'],
   [fivePageNumbers, 6, 12, '4 5 6 7 8'],

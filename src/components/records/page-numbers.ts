@@ -4,7 +4,7 @@ export type PageNumber = number | '...'
 const range = (first: number, last: number) =>
   Array.from({ length: last - first + 1 }, (_, index) => first + index)
 
-export const everyPage = (_page: number, last: number): PageNumber[] => range(1, last)
+export const allPageNumbers = (_page: number, last: number): PageNumber[] => range(1, last)
 
 /** Returns five page numbers at most, with the current page in the middle if possible. */
 export function fivePageNumbers(page: number, last: number): PageNumber[] {

@@ -1,7 +1,7 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import { digestOf } from '@/shell/digest'
 import { readUser } from '@/shell/session'
-import type { VersionedText } from './versioned-text'
+import type { VersionedTextRules } from './versioned-text'
 
 const maxStored = 20
 
@@ -9,10 +9,13 @@ const maxStored = 20
  * Stores paid reviews and comparisons on the device. The service returns each of them only once, so users would
  * otherwise have to pay again to read one a second time.
  */
-export function paidJudgements<T>({ file, idFields }: Pick<VersionedText, 'file' | 'idFields'>) {
+export function paidJudgements<T>({
+  endpointFile,
+  idFields,
+}: Pick<VersionedTextRules, 'endpointFile' | 'idFields'>) {
   const storageKey = () => `judgements:${readUser()?.id ?? ''}`
   const read = () => getStorage<[key: string, judgement: T][]>(storageKey()) || []
-  const digestKey = (judgedTexts: string[]) => digestOf([file, idFields(), judgedTexts])
+  const digestKey = (judgedTexts: string[]) => digestOf([endpointFile, idFields(), judgedTexts])
 
   return {
     find(judgedTexts: string[]): T | undefined {

@@ -7,19 +7,19 @@ import { isSuccess, isHttpStatusText, isRefused, replyText } from '@/api/replies
 import type { PaidRequest } from '@/composables/create-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showToast } from '@/platform/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { offerPurchase } from '@/shell/purchase-prompts'
-import type { JudgementKind, VersionedText } from './versioned-text'
+import type { JudgementKind, VersionedTextRules } from './versioned-text'
 
 interface JudgementRequest<T> {
   kind: JudgementKind
-  textRules: VersionedText
+  textRules: VersionedTextRules
   action: string
   /** The fields of the request that say which texts AI has to judge. */
   fields: object
   /** Returns undefined if the reply contains nothing that can be shown. */
   read: (reply: ApiReply) => T | undefined
-  sendPaid: PaidRequestState['request']
+  sendPaid: PaidRequestState['sendPaid']
   /** Asks the user about the price. Resolves with true at once if a button has already shown the price. */
   confirmPrice: () => Promise<boolean>
   isWanted: IsWanted
@@ -34,7 +34,7 @@ async function sendRequest(
   paidRequest: PaidRequest,
 ): Promise<ApiReply> {
   const reply = await postPaidForBody(
-    `${textRules.file}?action=${action}`,
+    `${textRules.endpointFile}?action=${action}`,
     { ...textRules.idFields(), ...fields },
     paidRequest,
   )
@@ -48,7 +48,7 @@ async function sendRequest(
 export async function requestJudgement<T>(options: JudgementRequest<T>): Promise<T | undefined> {
   const { textRules, action, confirmPrice, isWanted } = options
   const pendingReply = options.sendPaid({
-    kind: `${textRules.file}:${action}`,
+    kind: `${textRules.endpointFile}:${action}`,
     subject: Object.values(textRules.idFields()).join(),
     confirmPrice,
     send: (paidRequest) => sendRequest(options, paidRequest),
@@ -64,9 +64,9 @@ export async function requestJudgement<T>(options: JudgementRequest<T>): Promise
     ? '失败'
     : reply instanceof Error
       ? '失败，请重试'
-      : textRules.unreadableMessage
+      : textRules.unreadableEnding
   const showMessage = () => reportFailure(options, Number(refusal?.code), message, messageEnding)
-  await reportFailedRun({ message, isWanted, showMessage })
+  await reportPaidFailure({ message, isWanted, showMessage })
   return undefined
 }
 

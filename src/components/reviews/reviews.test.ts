@@ -87,7 +87,7 @@ test('an AI comparison of two versions may be plain text, and leaves out the fie
 })
 
 test('a paid review is found again only for exactly the same text, and that text is not stored with it', () => {
-  const subject = { file: 'chapter.php', idFields: () => ({ chapter_id: 7 }) }
+  const subject = { endpointFile: 'chapter.php', idFields: () => ({ chapter_id: 7 }) }
   const text = '潮水'.repeat(50_000)
   paidJudgements(subject).store([text], '可以发布')
   const { find } = paidJudgements(subject)

@@ -6,7 +6,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { requestJudgement } from './request-judgement'
 import { paidJudgements } from './paid-judgements'
 import { readReview, type AiReviewResult } from './review'
-import type { VersionedText } from './versioned-text'
+import type { VersionedTextRules } from './versioned-text'
 
 const minLength = 50
 const confirmPrice = () =>
@@ -17,9 +17,9 @@ const confirmPrice = () =>
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
 /** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
-export function useAiReview(textRules: VersionedText, text: () => string) {
+export function useAiReview(textRules: VersionedTextRules, text: () => string) {
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRequest(isWanted)
+  const { running, sendPaid } = usePaidRequest(isWanted)
   const storedReviews = paidJudgements<AiReviewResult>(textRules)
   const resultVisible = ref(false)
   const result = shallowRef<AiReviewResult>()
@@ -44,7 +44,7 @@ export function useAiReview(textRules: VersionedText, text: () => string) {
       action: 'ai_review',
       fields: { content },
       read: (reply) => readReview(reply.data?.review ?? reply.review ?? reply.data),
-      sendPaid: request,
+      sendPaid,
       confirmPrice,
       isWanted,
     })

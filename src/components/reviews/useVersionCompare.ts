@@ -8,7 +8,7 @@ import { showToast } from '@/platform/dialogs'
 import { requestJudgement } from './request-judgement'
 import { readComparison, versionKeys, type VersionKey, type VersionCompareResult } from './comparison'
 import { paidJudgements } from './paid-judgements'
-import type { VersionedText } from './versioned-text'
+import type { VersionedTextRules } from './versioned-text'
 
 type Versions = Record<VersionKey, GenerationHistoryItem>
 interface Comparison {
@@ -26,9 +26,9 @@ export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHis
   one !== undefined && isSameId(one.id, other?.id)
 
 /** Lets AI compare two versions of a text (智选). The user can then adopt the better one. */
-export function useVersionCompare(textRules: VersionedText, history: () => GenerationHistoryItem[]) {
+export function useVersionCompare(textRules: VersionedTextRules, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRequest(isWanted)
+  const { running, sendPaid } = usePaidRequest(isWanted)
   const pickerVisible = ref(false)
   const resultVisible = ref(false)
   const pickedVersions = ref<Partial<Versions>>({})
@@ -76,7 +76,7 @@ export function useVersionCompare(textRules: VersionedText, history: () => Gener
       action: textRules.actions.compare,
       fields: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
       read: (reply) => readComparison(reply.data?.comparison ?? reply.data?.compare ?? reply.data),
-      sendPaid: request,
+      sendPaid,
       async confirmPrice() {
         // No further question is needed: the button that the user has tapped shows the price.
         pickerVisible.value = false

@@ -11,9 +11,9 @@ export type JudgementKind = '审稿' | '智选'
  * A text whose versions the service stores and AI can judge. Chapters and short stories differ in their endpoints and
  * messages.
  */
-export interface VersionedText {
+export interface VersionedTextRules {
   /** The file of the endpoint, such as `chapter_history_api.php`. */
-  file: string
+  endpointFile: string
   /** The fields that identify the text in a request. */
   idFields: () => Record<string, Id>
   actions: { list: string; compare: string }
@@ -23,22 +23,23 @@ export interface VersionedText {
    * Whether the service stores a restored version as the current text at once. Otherwise the user still has to save
    * it.
    */
-  replacesStored?: boolean
+  savesRestoredVersion?: boolean
   restoredMessage: string
   /** Explains to the user what a comparison is good for. */
   compareText?: string
   /** The label of the button that adopts the better version. */
-  adoptText: string
+  adoptLabel: string
   /**
    * The end of the error message if the service's reply contains no readable result. For example, 失败 (failed) is
    * added to 审稿 (review), so that the user reads 审稿失败.
    */
-  unreadableMessage: string
+  unreadableEnding: string
 }
 
 /** Sends a request about the history of a text. These endpoints are not part of `api`, but need the same login. */
 export const requestHistory = (
-  { file }: VersionedText,
+  { endpointFile }: VersionedTextRules,
   action: string,
   requestFields: Pick<HttpRequest, 'params' | 'data'>,
-) => request({ url: `${API_BASE}/${file}?action=${action}`, headers: loginHeader(), ...requestFields })
+) =>
+  request({ url: `${API_BASE}/${endpointFile}?action=${action}`, headers: loginHeader(), ...requestFields })

@@ -13,7 +13,12 @@ const loadRecordIds = vi.fn<() => Promise<string[]>>()
 const send = vi.fn()
 function page() {
   const scope = effectScope()
-  const words = { refusalText: '', noReplyText: '失败', unknownOutcomeText: '未知', earlier: '上一笔已成功' }
+  const words = {
+    refusalText: '',
+    noReplyText: '失败',
+    unknownOutcomeText: '未知',
+    earlierSuccessText: '上一笔已成功',
+  }
   const { spend } = scope.run(() =>
     useSpending<{ points: number }>({
       storageName: 'spent',

@@ -34,7 +34,7 @@ interface SpendingOptions<Body> {
      * Shown if the user tries again after a lost reply, and the app finds that the first request was successful.
      * Nothing is sent then.
      */
-    earlier: string
+    earlierSuccessText: string
   }
 }
 
@@ -55,7 +55,7 @@ const finishedSpendings = ref(0)
  * How many times the user has spent points or withdrawn money since the app was opened. Pages watch this number to
  * load the balance again, also if another page has changed it.
  */
-export const spendingCount = readonly(finishedSpendings)
+export const finishedSpendingCount = readonly(finishedSpendings)
 
 /**
  * Spends points or withdraws money, and tells the user how that ended, even if the page was closed meanwhile. If the
@@ -82,7 +82,7 @@ export function useSpending<Body extends object>({
   async function run(body: Body): Promise<Outcome> {
     try {
       if (await pendingRequest.findOrConfirmRetry(isWanted)) {
-        alertUnlessSignedOut(texts.earlier)
+        alertUnlessSignedOut(texts.earlierSuccessText)
         return {}
       }
     } catch (failure) {

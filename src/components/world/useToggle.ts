@@ -3,7 +3,7 @@ import { isNotRefused } from '@/api/outcomes'
 import type { GuguAward } from '@/api/records/gugu'
 import type { ApiError, ApiReply, ToggleReply } from '@/api/records/reply'
 import { replyData, readableReason, replyText } from '@/api/replies'
-import { toggleOnce } from '@/composables/toggle-once'
+import { createToggleSender } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
@@ -42,7 +42,7 @@ export function useToggle<Subject extends ToggleData>({
   showFailure = showAlert,
 }: ToggleOptions<Subject>) {
   const sending = ref(false)
-  const sendToggle = toggleOnce()
+  const sendToggle = createToggleSender()
 
   async function switchState() {
     let loadedSubject: Subject | undefined
@@ -64,7 +64,7 @@ export function useToggle<Subject extends ToggleData>({
   }
 
   async function toggle() {
-    if (!hasLoginToken()) return void confirmLogin(action, { returns: true })
+    if (!hasLoginToken()) return void confirmLogin(action, { returnsToPage: true })
     sending.value = true
     try {
       await switchState()

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, listOrEmpty } from '@/api/replies'
-import { isSameTitle, sendOnce, type PendingCreation } from '@/composables/send-once'
+import { isSameTitle, createOnceSender, type PendingCreation } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates a new chapter only once, even if the user has to save several times because a reply was lost. */
@@ -18,12 +18,12 @@ export function useChapterCreation(
    * request that was stored with the draft.
    */
   const createSender = () =>
-    sendOnce<ChapterFields, NovelChapter>({
+    createOnceSender<ChapterFields, NovelChapter>({
       send: (fields) => api.createChapter({ novel_id, ...fields }),
       existingRows: () => existingChapters,
       loadRows,
       isCreatedFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
-      compareBy: ({ chapter_title }) => chapter_title,
+      retryKey: ({ chapter_title }) => chapter_title,
       pending: pendingCreation.value,
       storePending: (next) => (pendingCreation.value = next),
     })

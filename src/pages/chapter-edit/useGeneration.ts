@@ -6,17 +6,17 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { hideKeyboard } from '@/platform/system'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 
 /** Lets AI write a text, which is added to the text in the editor when it is complete. */
 export function useGeneration(chapterKey: () => string, append: (text: string) => void) {
   const isWanted = useStillWanted()
-  const { running: generating, request } = usePaidRequest(isWanted)
+  const { running: generating, sendPaid } = usePaidRequest(isWanted)
 
   /** Returns whether the whole text has arrived. If only a part has arrived, that part is added to the editor. */
   async function generate(chapterRequest: ChapterTextRequest): Promise<boolean> {
     let text = ''
-    const outcome = await request({
+    const outcome = await sendPaid({
       kind: 'chapter_text',
       subject: chapterKey(),
       send: (paidRequest) => runAiOnChapter(chapterRequest, paidRequest, (piece) => void (text += piece)),
@@ -30,7 +30,7 @@ export function useGeneration(chapterKey: () => string, append: (text: string) =
     }
     const message = outcome instanceof Error ? outcome.message : text ? '' : incompleteResultText
     if (message)
-      void reportFailedRun({
+      void reportPaidFailure({
         message,
         purchaseKeywords: creationRefusalKeywords,
         isWanted,

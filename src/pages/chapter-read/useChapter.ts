@@ -23,7 +23,7 @@ export function useChapter(id: string, chapterText: ChapterText) {
       if (!isSuccess(reply)) throw reply
       const record = nonEmptyRecord(reply.data)
       if (!record) throw null
-      chapterText.load(toEditorText(record.content))
+      chapterText.setSavedText(toEditorText(record.content))
       chapterOutline.value = record.chapter_outline ?? ''
       chapter.value = record
       if (record.novel_id) void volumes.load()

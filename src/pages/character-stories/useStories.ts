@@ -46,7 +46,7 @@ export function useStories(character_id: number) {
    * stays here.
    */
   const secondariesByPrimary = reactive(new Map<string, Category[]>())
-  watch(list.data, ({ categories }) => {
+  watch(list.lastPageData, ({ categories }) => {
     const receivedCategories = readCategories(categories)
     // If no story matches the filter, the reply has no categories. Keep the old ones, so that the user can choose
     // another.

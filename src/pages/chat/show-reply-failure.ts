@@ -8,6 +8,6 @@ import { promptPurchase } from '@/shell/purchase-prompts'
 export function showReplyFailure(outcome: ApiReply | null | undefined, text: string) {
   // If the login has expired, the login page already tells the user.
   if (!hasLoginToken()) return
-  if (Number(outcome?.code) === 402) promptPurchase('words', readableReason(outcome))
+  if (Number(outcome?.code) === 402) promptPurchase('credits', readableReason(outcome))
   else void showAlert(text)
 }

@@ -14,7 +14,7 @@ export function useMessagePoll({ chatSession }: Session) {
   return function pollMessages(isDone: (received: ChatMessage[]) => boolean, page = () => 1) {
     // Each call starts a poll of its own, because several replies can be rephrased at the same time.
     const { start } = usePoll(() => fetchMessages(chatSession.value.id!, page()), {
-      isDone: (received) => !isWanted() || isDone(received),
+      handleReply: (received) => !isWanted() || isDone(received),
       intervalMs: 2500,
       canOverlap: true,
       timeLimitMs: 15_000,

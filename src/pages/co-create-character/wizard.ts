@@ -42,7 +42,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
   function showMessage(text: string) {
     if (hasLoginToken()) showPageToast(text)
   }
-  const { user, refresh, change } = useCurrentUser()
+  const { user, refreshUser, applySavedChanges } = useCurrentUser()
   const race = useRace()
   const minAge = () => race.minAge.value
   const buildPayload = () => buildCharacterPayload(plan, minAge())
@@ -53,7 +53,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     buildPayload,
     isWanted: () => isPageOpen(),
     showMessage,
-    onCreditsChanged: refresh,
+    onCreditsChanged: refreshUser,
   })
 
   const canContinue = computed(() => {
@@ -77,11 +77,11 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     isNew: purpose.mode === 'create',
     plan,
     isOver,
-    unsaved: computed(() => (plan.step || JSON.stringify(plan.traits) !== initialTraits ? plan : null)),
+    unsavedDraft: computed(() => (plan.step || JSON.stringify(plan.traits) !== initialTraits ? plan : null)),
     open(isOpen: IsWanted) {
       isPageOpen = isOpen
       void race.load()
-      void refresh()
+      void refreshUser()
     },
     discardDraft: () => void (isOver.value = true),
 
@@ -93,13 +93,13 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     portraitGeneration: usePortraitGeneration(plan, {
       buildPayload,
       isWanted: () => isPageOpen(),
-      onCreditsChanged: refresh,
+      onCreditsChanged: refreshUser,
     }),
     editedPortrait: useStoredPortrait(plan, purpose),
 
     balance: computed(() => numberOrZero(user.value.word_count)),
-    refreshBalance: refresh,
-    setBalance: (word_count: number) => change({ word_count }),
+    refreshBalance: refreshUser,
+    setBalance: (word_count: number) => applySavedChanges({ word_count }),
 
     isSavingStep,
     /**

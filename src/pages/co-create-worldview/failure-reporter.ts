@@ -1,6 +1,6 @@
 import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 
 /**
  * Returns a function that tells the user why AI has written or drawn nothing. The message can have a prefix that says
@@ -9,7 +9,7 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 export const failureReporter =
   (isWanted: IsWanted, showMessage: (text: string) => void) =>
   (message: string, prefix = '') =>
-    reportFailedRun({
+    reportPaidFailure({
       message,
       purchaseKeywords: creationRefusalKeywords,
       isWanted,

@@ -15,7 +15,7 @@ vi.mock('@/api', () => ({
     saveLevelSystem: vi.fn(),
   },
 }))
-vi.mock('@/shell/username-gate', () => ({ isDefaultUsername: () => false }))
+vi.mock('@/shell/username-gate', () => ({ hasDefaultUsername: () => false }))
 
 const ok = (data?: object) => Promise.resolve({ code: 200, data })
 const showMessage = vi.fn()

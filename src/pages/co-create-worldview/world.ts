@@ -30,7 +30,7 @@ function createWorldWizard() {
   const lock = useClickLock(hidePageToast)
   const catalogues = useCatalogues(showPageToast)
   const era = useEra(plan.config, catalogues)
-  const { checking: isModerating, moderateTexts } = useModeration(showPageToast)
+  const { moderating: isModerating, moderateTexts } = useModeration(showPageToast)
   const rules = useRules(plan, catalogues)
   const draft = useWorldDraft(plan, showPageToast)
   const steps = useSteps(plan, {

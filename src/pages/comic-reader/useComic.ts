@@ -112,7 +112,7 @@ export function useComic() {
 
   async function unlock() {
     if (unlocking.value) return
-    if (!hasLoginToken()) return void confirmLogin('解锁', { returns: true })
+    if (!hasLoginToken()) return void confirmLogin('解锁', { returnsToPage: true })
     unlocking.value = true
     const request = sendPaidRequest({
       kind: 'unlocked-comic',

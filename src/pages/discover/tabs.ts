@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import LibraryHome from '@/components/resource-tools/resource-tools.vue'
+import LibraryHome from '@/components/library-home/library-home.vue'
 import SharedArticles from './articles/shared-articles.vue'
 import CoCreated from './co-created/co-created.vue'
 import Moments from './moments/moments.vue'

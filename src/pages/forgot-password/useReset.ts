@@ -4,7 +4,7 @@ import { outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess } from '@/api/replies'
 import { backToLogin, failureText, isMobileNumber, refusalText } from '@/composables/account-flow'
-import { passwordSender } from '@/composables/new-password'
+import { passwordOutcomeChecker } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { alertSmsResult } from '@/shell/dialogs'
@@ -19,7 +19,7 @@ export function useReset() {
   const step = ref(stepNumbers.phone)
   const busy = ref(false)
   const form = reactive({ phone: '', code: '', newPassword: '', confirmPassword: '' })
-  const checkPasswordRequest = passwordSender()
+  const checkPasswordRequest = passwordOutcomeChecker()
   let isReset = false
 
   async function whileBusy(work: () => Promise<void>) {

@@ -1,8 +1,8 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
-import { failureText, refusalText, navigationAfterLogin } from '@/composables/account-flow'
-import { loginIn } from '@/composables/new-password'
+import { failureText, refusalText, prepareNavigationAfterLogin } from '@/composables/account-flow'
+import { readOrLoadLogin } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
 import { onUnload } from '@/platform/page-hooks'
@@ -30,7 +30,7 @@ export function useLogin() {
   async function requestLogin() {
     try {
       const reply = await api.login({ username: form.username, password: form.password })
-      return { ...(await loginIn(reply)), problem: refusalText(reply, '登录失败') }
+      return { ...(await readOrLoadLogin(reply)), problem: refusalText(reply, '登录失败') }
     } catch (error) {
       return { problem: failureText(error, '登录失败，请稍后重试') }
     }
@@ -60,7 +60,7 @@ export function useLogin() {
     feedKeys.forEach(removeStorage)
     showToast({ title: '登录成功', icon: 'success' })
     emitAppEvent('loginSuccess')
-    setTimeout(navigationAfterLogin(user, '/pages/index/index'), 500)
+    setTimeout(prepareNavigationAfterLogin(user, '/pages/index/index'), 500)
   }
 
   return { form, busy, submit }

@@ -42,7 +42,7 @@ export function useMessages() {
     for (const message of messages.filter(isUnread)) {
       message.is_read = 1
       readIds.add(String(message.id))
-      if (filter.value === 'unread') list.noteUnlistedRow()
+      if (filter.value === 'unread') list.noteRowLeftList()
     }
   }
 

@@ -3,23 +3,23 @@ import { api } from '@/api'
 import { refusalReason } from '@/api/outcomes'
 import type { Box } from '@/components/cover/crop-box'
 import { readCoverUrl } from '@/components/cover/upload-cover-file'
-import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
+import { useDrawnCover, type CoverContext } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
-import { namingChecks, runChecks, type Check } from '@/components/creation/checks'
+import { namingChecks, checkOrToast, type Check } from '@/components/creation/checks'
 import { showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
 import { hasLoginToken } from '@/shell/login-gates'
 
 /** The cover of a new novel. If the user uploads a picture, the service crops it. */
-export function useNovelCover(options: CoverOptions) {
-  const { form, onStep, isWanted } = options
+export function useNovelCover(options: CoverContext) {
+  const { form, showStep, isWanted } = options
   const { drawByAi, drawPlain, removeCover, ...coverState } = useDrawnCover({
     ...options,
-    question: { title: '提示', confirmText: '确定' },
+    priceDialog: { title: '提示', confirmText: '确定' },
     drawByAi: api.generateAICover,
     drawPlain: api.generateDefaultCover,
   })
-  const { noteShown, pickPicture } = usePicturePicker({ maxBytes: Infinity, reportsCancel: false })
+  const { isPhotoNoteShown, pickPicture } = usePicturePicker({ maxBytes: Infinity, reportsCancel: false })
   const pickedPicture = shallowRef<LocalPicture | null>(null)
   const isCropSheetOpen = ref(false)
   const uploading = ref(false)
@@ -33,7 +33,7 @@ export function useNovelCover(options: CoverOptions) {
     if (coverState.generating.value) return
     if (form.cover_mode === 'upload') void pickCoverImage()
     else if (form.cover_mode === 'default') void drawPlain()
-    else if (runChecks(paidCoverChecks())) void drawByAi()
+    else if (checkOrToast(paidCoverChecks())) void drawByAi()
   }
 
   /** Before users pay for a cover, these checks make sure that the novel can be created at all. */
@@ -44,7 +44,7 @@ export function useNovelCover(options: CoverOptions) {
   ]
 
   function confirmCoverChoice() {
-    if (coverState.chosen.value) onStep('result')
+    if (coverState.chosenUrl.value) showStep('result')
     else makeCover()
   }
 
@@ -94,7 +94,7 @@ export function useNovelCover(options: CoverOptions) {
   return {
     ...coverState,
     form,
-    noteShown,
+    isPhotoNoteShown,
     pickedPicture,
     isCropSheetOpen,
     uploading,
@@ -105,7 +105,7 @@ export function useNovelCover(options: CoverOptions) {
     pickCoverImage,
     cropCover,
     removePicture,
-    changeCover: () => onStep('choice'),
+    reopenChoice: () => showStep('choice'),
   }
 }
 

@@ -3,7 +3,7 @@ import { convertToFriendlyMessage } from '@/api'
 import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
-import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
+import { sensitiveTextCheck, checkOrToast } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
   emptyCreationForm,
@@ -17,7 +17,7 @@ import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { redirectToPurchase } from '@/shell/purchase-prompts'
 import { useNovelCover } from './useNovelCover'
 
@@ -55,7 +55,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   const isWanted = () => isPageOpen() && !isGivenUp.value
 
   const handleNovelCreateError = (error: unknown) =>
-    reportFailedRun({
+    reportPaidFailure({
       message: creationErrorText(error),
       purchaseKeywords: creationRefusalKeywords,
       isWanted,
@@ -71,7 +71,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   })
   const cover = useNovelCover({
     form: novelCreateForm,
-    onStep: (coverStep) => (step.value = coverStep === 'choice' ? 'cover' : 'result'),
+    showStep: (coverStep) => (step.value = coverStep === 'choice' ? 'cover' : 'result'),
     onError: handleNovelCreateError,
     isWanted,
   })
@@ -83,7 +83,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   }
 
   function confirmIdea() {
-    if (!runChecks([sensitiveTextCheck('创作思路', novelCreateForm.idea)])) return
+    if (!checkOrToast([sensitiveTextCheck('创作思路', novelCreateForm.idea)])) return
     runs.generateTemplate(() => {
       isTemplateManual.value = false
       step.value = 'template'
@@ -91,7 +91,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   }
 
   function openTemplateChoice() {
-    if (!runChecks([[!novelCreateForm.idea.trim(), '思路不得为空']])) return
+    if (!checkOrToast([[!novelCreateForm.idea.trim(), '思路不得为空']])) return
     isTemplateManual.value = true
     step.value = 'template'
   }
@@ -107,7 +107,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
 
   async function createWork() {
     const { title, author_name, idea, template_id, category, subCategory } = novelCreateForm
-    const isReady = runChecks([
+    const isReady = checkOrToast([
       [![title, author_name, idea].every((text) => text.trim()) || !template_id, '请填写所有必填项'],
       sensitiveTextCheck('小说名称', title),
       sensitiveTextCheck('作者名称', author_name),
@@ -117,17 +117,17 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   }
 
   /** The data to store on the device; null if there is nothing to lose. */
-  const unsaved = computed<Draft | null>(() => {
+  const unsavedDraft = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(novelCreateForm)) return null
     // After a restart of the app, a cover that was still being drawn would not arrive. The wizard then opens on the
     // step where the user can request it again.
-    const isWaiting = step.value === 'result' && !cover.chosen.value
+    const isWaiting = step.value === 'result' && !cover.chosenUrl.value
     return { form: novelCreateForm, step: isWaiting ? 'cover' : step.value }
   })
 
   function open(isOpen: IsWanted) {
     isPageOpen = isOpen
-    if (!unsaved.value) step.value = 'type'
+    if (!unsavedDraft.value) step.value = 'type'
   }
 
   return {
@@ -139,7 +139,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     creating,
     createdId,
     isOver,
-    unsaved,
+    unsavedDraft,
     ...runs,
     cover,
     open,

@@ -7,7 +7,7 @@ import {
 } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { showPageAlert } from './page-dialogs'
 
 interface OpenWizard {
@@ -26,7 +26,7 @@ export const readableMessage = (message: string, fallback: string) =>
  */
 export async function reportFailedGeneration(message: string, { isWanted, close }: OpenWizard) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkKeywords)
-  const reportedAs = await reportFailedRun({
+  const reportedAs = await reportPaidFailure({
     message: isNetwork ? networkText : message,
     purchaseKeywords: outlineRefusalKeywords,
     isWanted,

@@ -4,8 +4,8 @@ import { outcomeOf } from '@/api/outcomes'
 import type { NewUserReward } from '@/api/records/invite'
 import type { Login } from '@/api/records/user'
 import { isSuccess, replyText } from '@/api/replies'
-import { failureText, isMobileNumber, navigationAfterLogin } from '@/composables/account-flow'
-import { loginIn, passwordSender } from '@/composables/new-password'
+import { failureText, isMobileNumber, prepareNavigationAfterLogin } from '@/composables/account-flow'
+import { readOrLoadLogin, passwordOutcomeChecker } from '@/composables/new-password'
 import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
 import { alertSmsResult, showAlert } from '@/shell/dialogs'
@@ -23,8 +23,8 @@ export function useRegister(inviteCode = '') {
   })
   const reward = ref<NewUserReward>()
   const busy = ref(false)
-  const { seconds: resendSeconds, start: countDown } = useCountdown()
-  const checkPasswordRequest = passwordSender()
+  const { secondsLeft: resendSeconds, start: countDown } = useCountdown()
+  const checkPasswordRequest = passwordOutcomeChecker()
   let isRegistered = false
   let isPageClosed = false
   onScopeDispose(() => (isPageClosed = true))
@@ -63,7 +63,7 @@ export function useRegister(inviteCode = '') {
       const { phone, password, code: sms_code, inviteCode: invite_code } = form
       const request = api.register({ phone, password, sms_code, invite_code })
       const reply = await checkPasswordRequest(phone, password, request)
-      const login = isSuccess(reply) && (await loginIn(reply))
+      const login = isSuccess(reply) && (await readOrLoadLogin(reply))
       if (isPageClosed) return
       if (login) finishRegistration(login)
       else if (isSuccess(reply)) showFailure('注册失败，请重试')
@@ -84,7 +84,7 @@ export function useRegister(inviteCode = '') {
       return void showAlert('注册成功，但存储空间不足，请清理后登录')
     }
     showToast({ title: welcomeText(reward.value), icon: 'success', duration: 2000 })
-    setTimeout(navigationAfterLogin(user, '/pages/novels/novels'), 1500)
+    setTimeout(prepareNavigationAfterLogin(user, '/pages/novels/novels'), 1500)
   }
 
   const showFailure = (content: string) =>

@@ -1,5 +1,5 @@
 import type { PlannedCharacter } from '@/api/records/character'
-import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
+import { sensitiveTextCheck, checkOrToast } from '@/components/creation/checks'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import { isStoryLength, type StoryRules } from '@/components/creation/story/useShortStory'
 import { auditOrAlert } from './audit'
@@ -18,7 +18,7 @@ export const storyRules: StoryRules = {
   extraRelationFields: { character_id: null, type: 'other', directional: false },
   canLeaveWhileWriting: true,
   checkSkip: (step, { target_words }) =>
-    step !== 'length' || runChecks([[!isStoryLength(target_words), lengthProblem]]),
+    step !== 'length' || checkOrToast([[!isStoryLength(target_words), lengthProblem]]),
 }
 
 const fields: CharacterField[] = [
@@ -30,17 +30,17 @@ const newCharacter = { gender: '', age: '', identity: '', personality: '', biogr
 
 /** Props of the component `StorySteps` on this page: hints, length limits, and rules for the characters. */
 export const storyStepOptions = {
-  length: {
+  lengthTexts: {
     text: '请输入您希望短篇大概要写多少字',
     placeholder: '请输入目标字数（6000-100000）',
     hint: '💡 目标字数仅作参考，实际生成字数取决于您的故事主要情节',
   },
   limits: { background: 500, plot: 2000 },
-  characters: {
+  characterRules: {
     formTitle: '编辑角色',
     fields,
-    accepts: async ({ name = '', description }: PlannedCharacter) =>
-      runChecks([
+    checkCharacter: async ({ name = '', description }: PlannedCharacter) =>
+      checkOrToast([
         [!name.trim(), '请输入角色名称'],
         sensitiveTextCheck('角色名称', name),
         sensitiveTextCheck('角色描述', description),

@@ -1,27 +1,27 @@
 import { computed, shallowRef } from 'vue'
 import { api } from '@/api'
 import { uploadCoverFile } from '@/components/cover/upload-cover-file'
-import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
+import { useDrawnCover, type CoverContext } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
-import { runChecks } from '@/components/creation/checks'
+import { checkOrToast } from '@/components/creation/checks'
 import type { LocalPicture } from '@/platform/pictures'
 
 /** The cover of a new short story. A picture that the user picks is not uploaded before the story is created. */
-export function useStoryCover(options: CoverOptions) {
-  const { form, onStep } = options
+export function useStoryCover(options: CoverContext) {
+  const { form, showStep } = options
   const { drawByAi, ...drawnCover } = useDrawnCover({
     ...options,
-    question: { title: '提示', confirmText: '确定' },
+    priceDialog: { title: '提示', confirmText: '确定' },
     drawByAi: (_, paidRequest) => api.generateCover({ title: form.title, style: 'short-story' }, paidRequest),
   })
-  const { noteShown, pickPicture } = usePicturePicker({
+  const { isPhotoNoteShown, pickPicture } = usePicturePicker({
     maxBytes: Infinity,
     reportsCancel: false,
     source: 'album',
   })
   const pickedPicture = shallowRef<LocalPicture | null>(null)
   const needsUpload = computed(
-    () => pickedPicture.value !== null && pickedPicture.value.url === drawnCover.chosen.value,
+    () => pickedPicture.value !== null && pickedPicture.value.url === drawnCover.chosenUrl.value,
   )
   /**
    * The covers to store on the device. The URL of a picked picture is left out, since it is only valid until the app
@@ -39,9 +39,9 @@ export function useStoryCover(options: CoverOptions) {
   }
 
   function generateOrConfirm() {
-    const isMissing = !drawnCover.chosen.value
+    const isMissing = !drawnCover.chosenUrl.value
     if (form.cover_mode === 'ai' && isMissing) void drawByAi()
-    else if (runChecks([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) onStep('result')
+    else if (checkOrToast([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) showStep('result')
   }
 
   /**
@@ -56,13 +56,13 @@ export function useStoryCover(options: CoverOptions) {
     ...drawnCover,
     form,
     drawByAi,
-    noteShown,
+    isPhotoNoteShown,
     needsUpload,
     coversToStore,
     pickCover,
     generateOrConfirm,
     uploadPicked,
-    changeCover: () => onStep('choice'),
+    reopenChoice: () => showStep('choice'),
   }
 }
 

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { incompleteResultText } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
 import { isSuccess } from '@/api/replies'
-import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
+import { sensitiveTextCheck, checkOrToast } from '@/components/creation/checks'
 import {
   emptyTemplateChoice,
   type CreationForm,
@@ -46,7 +46,7 @@ export function useStoryTemplate(
   }
 
   function generateTemplate() {
-    if (!runChecks([[!form.idea.trim(), '请先填写创作思路']])) return
+    if (!checkOrToast([[!form.idea.trim(), '请先填写创作思路']])) return
     const paidRequest = createPaidRequest({ kind: 'template', subject: form.key, isWanted })
     void confirmAndRun(
       {
@@ -68,7 +68,7 @@ export function useStoryTemplate(
 
   async function generateFromIdea() {
     const { idea } = form
-    const isFine = runChecks([
+    const isFine = checkOrToast([
       [idea.length < 3, '请输入至少3个字符的创作思路'],
       sensitiveTextCheck('创作思路', idea),
     ])

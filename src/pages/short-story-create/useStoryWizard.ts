@@ -1,10 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import type { IsWanted } from '@/api/quote'
-import { runChecks } from '@/components/creation/checks'
+import { checkOrToast } from '@/components/creation/checks'
 import { emptyCreationForm, type CreationForm } from '@/components/creation/creation-form'
 import { useFlow, type CreationStep } from '@/components/creation/flow'
 import { generateTitle } from '@/components/creation/generations'
-import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
+import { shortStoryBody, type ShortStoryForm } from '@/components/creation/story/short-story'
 import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
@@ -57,7 +57,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const story = shortStory.shortStoryForm
   const cover = useStoryCover({
     form,
-    onStep: (shown) => (step.value = shown === 'choice' ? 'cover' : 'result'),
+    showStep: (shown) => (step.value = shown === 'choice' ? 'cover' : 'result'),
     onError: reportFailure,
     isWanted,
   })
@@ -66,7 +66,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const creating = ref(false)
 
   function confirmTemplate() {
-    if (runChecks([[!form.template, '请先选择模板']])) goOn()
+    if (checkOrToast([[!form.template, '请先选择模板']])) goOn()
   }
 
   function generateStoryTitle() {
@@ -84,7 +84,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     creating.value = true
     try {
       await cover.uploadPicked()
-      if (!isGivenUp.value && (await create(shortStoryWork(form, story)))) step.value = 'done'
+      if (!isGivenUp.value && (await create(shortStoryBody(form, story)))) step.value = 'done'
     } catch (problem) {
       void reportFailure(problem)
     } finally {
@@ -104,7 +104,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   }
 
   /** The data to store on the device; null if there is nothing to lose. */
-  const unsaved = computed<Draft | null>(() => {
+  const unsavedDraft = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(form, story)) return null
     return {
       step: stepToStore(),
@@ -116,7 +116,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
 
   function open(isOpen: IsWanted) {
     isPageOpen = isOpen
-    if (!unsaved.value) step.value = 'audience'
+    if (!unsavedDraft.value) step.value = 'audience'
   }
 
   return {
@@ -125,7 +125,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     goOn,
     goBack,
     isOver,
-    unsaved,
+    unsavedDraft,
     open,
     giveUp: () => void (isGivenUp.value = true),
     isTemplateManual,

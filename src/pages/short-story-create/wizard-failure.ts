@@ -8,7 +8,7 @@ import {
 import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
 import { showToast, type ToastOptions } from '@/platform/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { redirectToPurchase } from '@/shell/purchase-prompts'
 
 export const failureMessage = (failure: any): string =>
@@ -31,7 +31,7 @@ export type ReportFailure = (failure: unknown, fallback?: string) => unknown
 export const createFailureReporter =
   (isWanted: IsWanted): ReportFailure =>
   (failure, fallback = '生成失败') =>
-    reportFailedRun({
+    reportPaidFailure({
       message: failureMessage(failure),
       purchaseKeywords: storyWizardRefusalKeywords,
       isWanted,

@@ -2,7 +2,7 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { saveOpenableFile, openDocument } from '@/platform/files'
 import { copyText } from '@/platform/system'
 import { showConfirm, showNotice } from '@/shell/dialogs'
-import { openSavedFile } from '@/shell/file-download'
+import { reportAndOpenFile } from '@/shell/file-download'
 
 async function offerCopy(content: string) {
   if (!(await showConfirm('内容已生成，是否复制到剪贴板？'))) return
@@ -21,7 +21,7 @@ export async function exportStoryTxt(title: string, text: string) {
   showLoading('下载中...')
   const openFile = await saveOpenableFile(file, name).catch(() => null)
   hideLoading()
-  if (openFile) return openSavedFile(openFile, '文件已保存到应用目录')
+  if (openFile) return reportAndOpenFile(openFile, '文件已保存到应用目录')
   await openDocument(file, name).then(
     () => showToast({ title: '下载成功', icon: 'success' }),
     () => offerCopy(content),

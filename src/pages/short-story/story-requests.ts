@@ -10,7 +10,7 @@ import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
 import { request, type HttpRequest } from '@/platform/http'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 
 /**
  * Sends a request about a short story, such as `novel.php?action=detail`. These requests are not part of `api`, but
@@ -25,7 +25,7 @@ export async function requestStory<T = any>(
   const reply = await request({ url, headers: loginHeader(), ...payload }).catch(() => {
     throw new Error('网络错误')
   })
-  if (reply.status === 401) await checkLogin()
+  if (reply.status === 401) await ensureLogin()
   if (reply.status !== 200 || !reply.data) throw new Error(refusalReason(serviceReplyBody(reply), '请求失败'))
   if (!isSuccess(reply.data)) throw new Error(replyText(reply.data, refusalText))
   return reply.data
@@ -38,6 +38,7 @@ export async function requestStory<T = any>(
 export function friendlyShortStoryError<T>(message: T): T | string {
   if (typeof message !== 'string') return message
   const text = message.toLowerCase()
-  const isTechnical = !containsAny(text, shortStoryPurchaseKeywords) && containsAny(text, shortStoryNetworkKeywords)
+  const isTechnical =
+    !containsAny(text, shortStoryPurchaseKeywords) && containsAny(text, shortStoryNetworkKeywords)
   return isTechnical ? interruptedText : message
 }

@@ -12,7 +12,7 @@ import type { StoryWorkspace } from './workspace'
 export function useLeaving({ editor, saving, saveStoryText }: StoryWorkspace, dropDraft: () => void) {
   const isLeavingPanelOpen = ref(false)
   const isWanted = useStillWanted()
-  const mustConfirm = () => editor.hasUnsavedChanges.value || editor.generating.value
+  const mustConfirm = () => editor.hasUnsavedChanges.value || editor.isAiBusy.value
 
   const leave = () => switchTab('/pages/novels/novels')
   const leaveOrAsk = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leave())

@@ -16,7 +16,7 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, editor
    */
   async function saveStoryText(): Promise<boolean> {
     if (!story.value || saving.value) return false
-    if (editor.generating.value) {
+    if (editor.isAiBusy.value) {
       showNotice('正文还在生成，请稍候再保存', 'info')
       return false
     }

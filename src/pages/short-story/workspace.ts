@@ -9,8 +9,8 @@ import { useStory } from './useStory'
 function createWorkspace() {
   const storyId = usePage().query.id ?? ''
   const editor = useEditorText()
-  const { editorText: storyText, savedText: savedStoryText, generating: isAiBusy } = editor
-  const story = useStory(storyId, editor.load)
+  const { editorText: storyText, savedText: savedStoryText, isAiBusy } = editor
+  const story = useStory(storyId, editor.setSavedText)
 
   const serviceWordCount = ref({ text: '', words: 0 })
   /**

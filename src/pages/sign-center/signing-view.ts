@@ -1,4 +1,4 @@
-import type { SignCenterSettings, SignStatus, VerifyStatus } from '@/api/records/signing'
+import type { SignCenterSettings, SignStatus, IdentityRecord } from '@/api/records/signing'
 import { isExplicitlyFalse } from '@/api/replies'
 import { isSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
 
@@ -7,7 +7,7 @@ export interface SigningData {
   isSignedIn: boolean
   settings?: SignCenterSettings
   status?: SignStatus
-  identity?: VerifyStatus
+  identity?: IdentityRecord
   /** True if some of this data is missing because the last attempt to load it has failed. */
   hasLoadFailed?: boolean
 }
@@ -52,7 +52,7 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
   }
 }
 
-function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): StageView {
+function viewOf(stage: number, status: SignStatus, identity?: IdentityRecord): StageView {
   if (stage === stages.applicationAccepted)
     return {
       title: '签约资质审核已通过',

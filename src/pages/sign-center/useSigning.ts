@@ -7,7 +7,7 @@ import type {
   SignContract,
   SignModule,
   SignStatus,
-  VerifyStatus,
+  IdentityRecord,
 } from '@/api/records/signing'
 import { nestedReplyData, listOrEmpty, rowsOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
@@ -47,7 +47,7 @@ export function useSigning() {
   const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, countsAnyField), mergeReply<SignStatus>)
   const identity = useRemoteValue(
     withSuccessFlag(api.getVerifyStatus, countsAnyField),
-    mergeReply<VerifyStatus>,
+    mergeReply<IdentityRecord>,
   )
   const contracts = useRemoteValue(withSuccessFlag(api.listMyContracts, countsAnyField), (body) =>
     rowsOrEmpty<SignContract>(body),
@@ -120,11 +120,11 @@ export function useSigning() {
     })
 
   const signaturePoll = usePoll(api.pollSignStatus, {
-    isDone: saysSigned,
+    handleReply: saysSigned,
     intervalMs: 6000,
     delayMs: 6000,
     canOverlap: true,
-    maxChecks: 40,
+    maxRequests: 40,
   })
   // Once the login has ended, stop asking whether the contract is signed: each further request would open the login
   // page again.

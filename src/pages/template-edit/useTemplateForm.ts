@@ -5,7 +5,7 @@ import type { NovelTemplate, TemplateField } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { templateFields } from '@/components/creation/template-data'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { useFormDraft } from '@/composables/useFormDraft'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
@@ -50,7 +50,7 @@ const namesOf = (fields: unknown) =>
  * fields counts as the new one.
  */
 const createTemplateSender = () =>
-  sendOnce<Form, NovelTemplate>({
+  createOnceSender<Form, NovelTemplate>({
     send: api.createTemplate,
     confirmsCreation: isSuccess,
     existingRows: () => [],

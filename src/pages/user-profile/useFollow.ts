@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import type { Visit } from '@/components/people/usePerson'
-import { toggleOnce } from '@/composables/toggle-once'
+import type { PersonState } from '@/components/people/usePerson'
+import { createToggleSender } from '@/composables/toggle-once'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -12,13 +12,13 @@ const followPauseMs = 30_000
  * Follows or unfollows a person. After each change, the user has to wait 30 seconds before they can follow the person
  * again.
  */
-export function useFollow(personState: Visit) {
+export function useFollow(personState: PersonState) {
   const isSending = ref(false)
   const isPaused = ref(false)
   const isFollowing = computed(() => Boolean(personState.person?.is_following))
   const isDisabled = computed(() => isSending.value || (isPaused.value && !isFollowing.value))
 
-  const sendToggle = toggleOnce()
+  const sendToggle = createToggleSender()
   const send = () => api.followUser({ target_user_id: personState.id })
   async function loadIsOn() {
     if (!(await personState.reload())) throw new Error()
@@ -26,7 +26,7 @@ export function useFollow(personState: Visit) {
   }
 
   async function toggle() {
-    if (!hasLoginToken()) return void confirmLogin('关注', { returns: true })
+    if (!hasLoginToken()) return void confirmLogin('关注', { returnsToPage: true })
     if (isFollowing.value && !(await showConfirm('确定要取消关注吗？'))) return
     if (isDisabled.value) return
     isSending.value = true
@@ -45,7 +45,7 @@ export function useFollow(personState: Visit) {
     isSending.value = false
     if (!reply?.data) return
     const { is_following, followers_count } = reply.data
-    personState.change({ is_following, followers_count })
+    personState.updateShown({ is_following, followers_count })
   }
 
   return { isSending, isFollowing, isDisabled, toggle }

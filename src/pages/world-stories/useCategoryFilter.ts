@@ -13,9 +13,13 @@ export type CategoryFilter = ReturnType<typeof useCategoryFilter>
 export function useCategoryFilter(worldId: number, type: 'primary' | 'secondary', label: string) {
   const chosenName = ref('')
   const optionList = usePagedList<{ id: Id; name: string }>(({ page }) =>
-    api.getStoryCategories({ worldview_id: worldId, type, keyword: keyword.value, page, page_size: 20 }),
+    api.getStoryCategories({ worldview_id: worldId, type, keyword: searchedText.value, page, page_size: 20 }),
   )
-  const { text: searchText, keyword, searchNow: search } = useDebouncedSearch(300, optionList.reload)
+  const {
+    typedText: searchText,
+    searchedText,
+    searchNow: search,
+  } = useDebouncedSearch(300, optionList.reload)
 
   function choose(name: string) {
     chosenName.value = name

@@ -25,13 +25,13 @@ export function useStories(worldId: number) {
           gender: Number(audience.value),
           primary_category: primary.chosenName,
           secondary_category: secondary.chosenName,
-          keyword: keyword.value,
+          keyword: searchedText.value,
           page,
           page_size: 20,
         })
       : [],
   )
-  const { text, keyword, searchNow: search } = useDebouncedSearch(500, list.clearAndReload)
+  const { typedText, searchedText, searchNow: search } = useDebouncedSearch(500, list.clearAndReload)
   void list.reload()
   watch([audience, () => primary.chosenName, () => secondary.chosenName], search)
 
@@ -40,5 +40,5 @@ export function useStories(worldId: number) {
     search()
   }
 
-  return reactive({ list, text, search, audience, sort, sortBy, filters, activeFilters })
+  return reactive({ list, text: typedText, search, audience, sort, sortBy, filters, activeFilters })
 }

@@ -8,7 +8,7 @@ import { countWords, type EditorText } from '@/components/editor/useEditorText'
  */
 export function useWordCount(
   chapter: Ref<WorldChapter | null>,
-  { editorText, editorOpen, activity, generating, wordCount }: EditorText,
+  { editorText, editorOpen, aiActivity, isAiBusy, wordCount }: EditorText,
 ) {
   /** The length that the service reports while it writes. */
   const streamWordCount = ref(0)
@@ -16,13 +16,11 @@ export function useWordCount(
   const referenceWordCount = ref(0)
 
   const shownWordCount = computed(() => {
-    if (activity.value === 'writing' && streamWordCount.value > 0) return streamWordCount.value
+    if (aiActivity.value === 'writing' && streamWordCount.value > 0) return streamWordCount.value
     if (wordCount.value || editorOpen.value) return wordCount.value
     return Number(chapter.value?.actual_word_count) || Number(chapter.value?.word_count) || 0
   })
-  const hasWordCountChanged = computed(
-    () => !generating.value && wordCount.value !== referenceWordCount.value,
-  )
+  const hasWordCountChanged = computed(() => !isAiBusy.value && wordCount.value !== referenceWordCount.value)
 
   const resetWordCountChange = (text = editorText.value) => void (referenceWordCount.value = countWords(text))
 

@@ -19,7 +19,7 @@ function createWorkspace() {
 
   function showLoadedChapter({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
     const found = intel.readIntel(intelligence_json)
-    editor.load(toEditorText(content_text || content), found)
+    editor.setSavedText(toEditorText(content_text || content), found)
     wordCounter.resetWordCountChange()
     intel.consumedCredits.value = numberOrZero(final_word_cost)
     intel.intelButtonVisible.value = found !== null || editor.wordCount.value > 0

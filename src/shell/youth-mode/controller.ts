@@ -4,7 +4,7 @@ import { getStorage } from '@/platform/storage'
 import { currentBlock, todayKey } from './block-rules'
 import type { MinorModeRequest } from './client'
 import { createUsageTimers } from './usage-timers'
-import { readRecord, removeModeRecord } from './record'
+import { readModeRecord, removeModeRecord } from './record'
 import { createStateUpdater } from './state-updater'
 import type { MinorModeState } from './state'
 
@@ -154,7 +154,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
     const timer = setTimeout(() => (state.loaded = true), maxLoadingMs)
     // Guests only have the settings that are stored on the device. Signed-in users get their settings from the
     // service. Until it replies, the stored settings are used if they turn youth mode on.
-    if (!token() || readRecord()?.on) applyStoredRecord()
+    if (!token() || readModeRecord()?.on) applyStoredRecord()
     if (token() && !isSuccess(await refreshStatus(true))) applyStoredRecord()
     clearTimeout(timer)
     state.loaded = true

@@ -4,7 +4,7 @@ import { reLaunch } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { Controller } from './controller'
 import { openArticleList } from './page-rules'
-import { mergeModeRecord, passwordDigest, readRecord, removeModeRecord } from './record'
+import { mergeModeRecord, passwordDigest, readModeRecord, removeModeRecord } from './record'
 import { isGiven } from './status'
 
 export interface GuardianSettings {
@@ -57,7 +57,7 @@ export function createGuardian(mode: Controller) {
    */
   async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
     if (stateUpdater.isSetByOtherUser()) return loginNeeded
-    const digest = readRecord()?.pwdHash
+    const digest = readModeRecord()?.pwdHash
     if (!digest) return state.loggedIn ? refusal(refusalText) : loginNeeded
     return digest === (await passwordDigest(password)) ? success('校验通过') : refusal(refusalText)
   }
@@ -66,7 +66,7 @@ export function createGuardian(mode: Controller) {
     if (!canAskService()) return checkOnDevice(password)
     const reply = await sendWithLoginPrompt('verify_password', { password })
     if (isSuccess(reply) || reply.needLogin) return reply
-    const isDeviceRestricted = saysAlreadyOff(reply) && readRecord()?.on
+    const isDeviceRestricted = saysAlreadyOff(reply) && readModeRecord()?.on
     if (!isDeviceRestricted || !isSuccess(await checkOnDevice(password)))
       return refusal(replyText(reply, '密码错误'))
     state.usesServerSettings = false
@@ -224,7 +224,7 @@ export function createGuardian(mode: Controller) {
      * Called from the menu of the profile page. Offers to turn youth mode on, or opens the guardian's settings if it
      * is on.
      */
-    openEnablePanel() {
+    openOfferOrSettings() {
       if (state.on) return Object.assign(state, { firstGuardianView: 'auth', isGuardianPanelOpen: true })
       mergeModeRecord({ promptHideUntil: 0 })
       if (isLoggedIn()) void post('show_prompt_again', {})

@@ -1,6 +1,6 @@
 import { navigateBack, pageStack, reLaunch, redirectTo, topPage, type OpenPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { readRecord } from './record'
+import { readModeRecord } from './record'
 import { minorModeState } from './state'
 
 const discoverPage = '/pages/discover/discover'
@@ -70,7 +70,7 @@ export function goBackIfForbidden(): boolean {
  * because the rest of youth mode is only loaded after this page was painted.
  */
 export function restrictFirstPage() {
-  minorModeState.on = Boolean(readRecord()?.on)
+  minorModeState.on = Boolean(readModeRecord()?.on)
   redirectIfForbidden()
 }
 

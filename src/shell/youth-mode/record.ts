@@ -33,14 +33,14 @@ export interface MinorModeRecord {
   days?: UsedTimeByDate
 }
 
-export function readRecord(): MinorModeRecord | undefined {
+export function readModeRecord(): MinorModeRecord | undefined {
   const record = parseRecord(getStorage(key))
   return record && Object.keys(record).length ? record : undefined
 }
 
 export function mergeModeRecord(fields: MinorModeRecord) {
   try {
-    setStorage(key, { ...readRecord(), ...fields })
+    setStorage(key, { ...readModeRecord(), ...fields })
   } catch {
     // If the device is full, the settings apply only until the app is closed.
   }

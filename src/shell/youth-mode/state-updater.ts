@@ -1,7 +1,7 @@
 import { isExplicitlyFalse, numberOrZero } from '@/api/replies'
 import { currentBlock, secondsLeft, todayKey } from './block-rules'
 import { createDayCount } from './day-count'
-import { currentUserId, mergeModeRecord, readRecord, type MinorModeRecord } from './record'
+import { currentUserId, mergeModeRecord, readModeRecord, type MinorModeRecord } from './record'
 import type { BlockReason, MinorModeState } from './state'
 import { stateFields, missingDatabaseParts, isGiven, type MinorModeStatus } from './status'
 
@@ -20,7 +20,7 @@ export function createStateUpdater(state: MinorModeState) {
   }
 
   function saveRecord(fields: MinorModeRecord = {}) {
-    const stored = readRecord()
+    const stored = readModeRecord()
     mergeModeRecord({
       on: state.on,
       pwdHash: (state.hasPassword && stored?.pwdHash) || '',
@@ -68,7 +68,7 @@ export function createStateUpdater(state: MinorModeState) {
   }
 
   function applyStoredRecord() {
-    const record = readRecord()
+    const record = readModeRecord()
     if (record?.on) return applyRecord(record)
     turnOff()
     state.isPromptOpen = (record?.promptHideUntil ?? 0) <= Date.now()
@@ -84,7 +84,7 @@ export function createStateUpdater(state: MinorModeState) {
    * guardian's password was last changed on this device. The settings on the device are then used instead.
    */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
-    const record = readRecord()
+    const record = readModeRecord()
     // `struct_ok` is false if the database of the service lacks tables for youth mode.
     if (isExplicitlyFalse(status.struct_ok)) {
       Object.assign(state, missingDatabaseParts(status), { usesServerSettings: false })
@@ -118,7 +118,7 @@ export function createStateUpdater(state: MinorModeState) {
   }
 
   /** Whether another account has turned youth mode on. Signing in with a different account must not turn it off. */
-  function isSetByOtherUser(record = readRecord()) {
+  function isSetByOtherUser(record = readModeRecord()) {
     const user = currentUserId()
     return Boolean(record?.on && record.userId && user && record.userId !== user)
   }

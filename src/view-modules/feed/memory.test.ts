@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { writingFrontHistory } from './front-history'
+import { mergeSeenPosts } from './seen-posts'
 import { createRefreshHistory } from './refresh-history'
 import {
-  storeWritingSupplements,
+  rememberSupplements,
   writingOcCursors,
   writingOcFeedParams,
   writingSupplementContext,
@@ -30,8 +30,8 @@ test('the feed remembers which works and calls for submissions it has shown, and
   expect(writingSupplementContext('abc')).toMatchObject({ seed: 'abc', seen: [], preferredPlatform: '' })
 
   const shown = Array.from({ length: 70 }, (_, id) => ({ key: `world:${id}`, kind: 'world' }))
-  storeWritingSupplements(shown, '渡口文学')
-  storeWritingSupplements([
+  rememberSupplements(shown, '渡口文学')
+  rememberSupplements([
     { key: 'feature-1', feature_kind: 'call' },
     { key: 'feature-2', feature_kind: 'tip' },
     { key: 'article:3', kind: 'article' },
@@ -60,14 +60,14 @@ test('the feed remembers which works and calls for submissions it has shown, and
 })
 
 test('the website remembers which posts each reader has seen in each list, the latest first', () => {
-  expect(writingFrontHistory('topics', ['3', '2', '1'])).toBe('3,2,1')
-  expect(writingFrontHistory('topics', ['4', '2'], 3)).toBe('4,2,3')
-  expect(writingFrontHistory('topics')).toBe('4,2,3')
-  expect(writingFrontHistory('circle')).toBe('')
+  expect(mergeSeenPosts('topics', ['3', '2', '1'])).toBe('3,2,1')
+  expect(mergeSeenPosts('topics', ['4', '2'], 3)).toBe('4,2,3')
+  expect(mergeSeenPosts('topics')).toBe('4,2,3')
+  expect(mergeSeenPosts('circle')).toBe('')
   localStorage.user = JSON.stringify({ id: 7 })
-  expect(writingFrontHistory('topics')).toBe('')
+  expect(mergeSeenPosts('topics')).toBe('')
   sessionStorage['writing-feed-seen:7:topics'] = '{"4":'
-  expect(writingFrontHistory('topics', ['5'])).toBe('5')
+  expect(mergeSeenPosts('topics', ['5'])).toBe('5')
 })
 
 const idOf = (id: string) => id
@@ -75,13 +75,13 @@ const idOf = (id: string) => id
 test('after a refresh, the feed begins with another entry than the last times, and new entries come before those already seen', () => {
   const history = createRefreshHistory()
   const order = (ids: string[], previousLead?: string, state = {}) =>
-    history.sortRefreshed(ids, idOf, { goesOn: true, ...state }, previousLead)
+    history.sortRefreshed(ids, idOf, { hasMore: true, ...state }, previousLead)
   history.rememberSeen(['a', 'b', 'c'])
   history.rememberLead('a')
   expect(order(['a', 'b', 'x', 'c', 'y'], 'x')).toEqual(['y', 'x', 'a', 'b', 'c'])
   expect(order(['a', 'b', 'c'], 'b')).toEqual(['c', 'a', 'b'])
   expect(order(['a', 'b', 'c'], 'b', { refresh_applied: true })).toEqual(['a', 'b', 'c'])
-  expect(order(['a', 'b', 'c'], 'b', { refresh_applied: true, goesOn: false })).toEqual(['c', 'a', 'b'])
+  expect(order(['a', 'b', 'c'], 'b', { refresh_applied: true, hasMore: false })).toEqual(['c', 'a', 'b'])
   for (const id of ['b', 'c']) history.rememberLead(id)
   expect(order(['c', 'b', 'a'])).toEqual(['a', 'c', 'b'])
   expect(history.refreshParams('s', ['c', 'd'])).toEqual({

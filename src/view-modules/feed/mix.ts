@@ -34,7 +34,7 @@ export function writingMixRandom(seed: string, key: string): number {
 }
 
 const workKinds = ['character', 'world', 'story']
-export const isOwnWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => workKinds.includes(kind)
+export const isWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => workKinds.includes(kind)
 
 /**
  * Sorts works, calls or guides for the feed. Rows that the reader has not seen yet come first, then those that were

@@ -68,10 +68,10 @@ export function createRefreshHistory<Cursor>() {
     sortRefreshed<Row>(
       rows: Row[],
       idOf: (row: Row) => string,
-      { refresh_applied, goesOn }: { refresh_applied?: boolean; goesOn: boolean },
+      { refresh_applied, hasMore }: { refresh_applied?: boolean; hasMore: boolean },
       previousLead?: string,
     ): Row[] {
-      const isExhausted = !goesOn && rows.every((row) => isSeen(idOf(row)))
+      const isExhausted = !hasMore && rows.every((row) => isSeen(idOf(row)))
       return refresh_applied && !isExhausted ? rows : sortWithNewLead(rows, idOf, previousLead)
     },
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { RecommendedEntry } from '@/api/records/writing-community'
-import { writingCallDate } from './call-date'
+import { readCallDeadline } from './call-deadline'
 import {
   circlePinRows,
   circleRows,
@@ -26,16 +26,16 @@ test.each([
 ])(
   'the deadline %j of a call for submissions is read as %s, where undefined means that it is no valid date',
   (value, closes) => {
-    expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
+    expect(readCallDeadline(value)?.timestamp).toBe(closes && Date.parse(closes))
   },
 )
 
 test('a deadline is shown with its time zone only if it includes a time of day', () => {
-  expect(writingCallDate('2025-06-30 18:00')).toMatchObject({
+  expect(readCallDeadline('2025-06-30 18:00')).toMatchObject({
     iso: '2025-06-30T18:00:00+08:00',
     label: '2025-06-30 18:00（北京时间）',
   })
-  expect(writingCallDate('2025-06-30')).toMatchObject({ iso: '2025-06-30', label: '2025-06-30' })
+  expect(readCallDeadline('2025-06-30')).toMatchObject({ iso: '2025-06-30', label: '2025-06-30' })
 })
 
 const call = (id: number, deadline: string, more: Partial<RecommendedEntry> = {}): RecommendedEntry => ({
@@ -63,8 +63,8 @@ test('closed calls for submissions are not shown, even if they are pinned, and t
     context,
   )
   expect(feed).toMatchObject([
-    { key: 'feature-4', isHomePin: true },
-    { key: 'feature-2', isHomePin: true, callDate: '' },
+    { key: 'feature-4', isPinnedOnHome: true },
+    { key: 'feature-2', isPinnedOnHome: true, closingDate: '' },
   ])
 })
 

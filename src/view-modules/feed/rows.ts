@@ -1,7 +1,7 @@
 import type { RecommendedEntry, ListedPost, FeedEntry } from '@/api/records/writing-community'
 import { numberOrZero } from '@/api/replies'
-import { writingCallDate } from './call-date'
-import { isOwnWork, lanes, mixWritingRecommendation, rankWritingSupplements, type FeedRow } from './mix'
+import { readCallDeadline } from './call-deadline'
+import { isWork, lanes, mixWritingRecommendation, rankWritingSupplements, type FeedRow } from './mix'
 import type { SupplementContext } from './supplements'
 
 type AnyRecord = FeedEntry & ListedPost & RecommendedEntry
@@ -15,10 +15,10 @@ export type HomeRow = FeedRow &
     id: AnyRecord['id']
     /** `oc` is the layout of characters. For all other rows, the service sends the layout. */
     layout?: 'oc' | AnyRecord['layout']
-    isHomePin?: boolean
-    isPinned?: boolean
+    isPinnedOnHome?: boolean
+    isPinnedInCircle?: boolean
     /** The day on which a call for submissions closes, or empty if it has no deadline. */
-    callDate?: string
+    closingDate?: string
     /** The first pictures of a post, if its layout shows any. `picture_count` is the number of all its pictures. */
     pictures?: string[]
     picture_count?: number
@@ -62,7 +62,7 @@ export const postRows = (items: ListedPost[], existingRows: HomeRow[] = []): Hom
   )
 
 export const circlePinRows = (items: ListedPost[]): HomeRow[] =>
-  postRows(items).map((row): HomeRow => ({ ...row, isPinned: true }))
+  postRows(items).map((row): HomeRow => ({ ...row, isPinnedInCircle: true }))
 
 /**
  * Returns the pinned rows of the home feed, the highest priority first. Rows with the same priority are sorted from
@@ -75,7 +75,7 @@ export const homePinRows = (items: (ListedPost & { isLegacy?: boolean })[], keep
         ...item,
         key: isCirclePost(item) ? circleRowKey(item) : recordKey(item),
         layout: layoutOf(item),
-        isHomePin: true,
+        isPinnedOnHome: true,
       }))
       .sort(
         (one, other) =>
@@ -88,8 +88,8 @@ export function feedCalls(features: RecommendedEntry[], now = Date.now()): HomeR
   return features
     .filter(({ feature_kind, id, title }) => feature_kind === 'call' && Number(id) > 0 && title)
     .map((call): HomeRow => {
-      const { date = '', timestamp } = writingCallDate(call.deadline) ?? {}
-      return { ...call, key: `feature-${call.id}`, callDate: date, closingTimestamp: timestamp }
+      const { date = '', timestamp } = readCallDeadline(call.deadline) ?? {}
+      return { ...call, key: `feature-${call.id}`, closingDate: date, closingTimestamp: timestamp }
     })
     .filter(({ closingTimestamp = Infinity }) => closingTimestamp > now)
 }
@@ -101,7 +101,7 @@ export const featureRows = (features: RecommendedEntry[], now?: number): HomeRow
       .filter(({ feature_kind }) => feature_kind === 'tip' || feature_kind === 'platform')
       .map((feature) => ({ ...feature, key: `feature-${feature.id}` })),
     ...feedCalls(features, now),
-  ]).map((row): HomeRow => (priorityOf(row) > 0 ? { ...row, isHomePin: true } : row))
+  ]).map((row): HomeRow => (priorityOf(row) > 0 ? { ...row, isPinnedOnHome: true } : row))
 
 export interface RecommendedLists {
   pins: HomeRow[]
@@ -118,7 +118,7 @@ export function recommendedRows(
   postWeight: number,
   context: SupplementContext,
 ): HomeRow[] {
-  const top = withoutRepeats([...pins, ...features.filter(({ isHomePin }) => isHomePin)])
+  const top = withoutRepeats([...pins, ...features.filter(({ isPinnedOnHome }) => isPinnedOnHome)])
   // `recordKey` contains the id of the topic, even for an answer. So the answers to a pinned topic are left out, too.
   const pinnedKeys = new Set([...pins.map(recordKey), ...top.map(({ key }) => key)])
   const isNotPinned = (row: HomeRow) => !pinnedKeys.has(row.key) && !pinnedKeys.has(recordKey(row))
@@ -129,7 +129,7 @@ export function recommendedRows(
   const queues: HomeRow[][] = []
   queues[lanes.articles] = unpinnedSources.filter(({ kind }) => kind === 'article')
   queues[lanes.posts] = posts.filter(isNotPinned)
-  queues[lanes.works] = unpinnedSources.filter(isOwnWork)
+  queues[lanes.works] = unpinnedSources.filter(isWork)
   queues[lanes.calls] = unpinnedFeatures.filter(isCall)
   queues[lanes.guides] = unpinnedFeatures.filter((row) => !isCall(row))
   for (const lane of [lanes.works, lanes.calls, lanes.guides])

@@ -1,6 +1,6 @@
 import { parseJson } from '@/platform/json'
 import { getStorage, setStorage } from '@/platform/storage'
-import { isOwnWork, type FeedRow } from './mix'
+import { isWork, type FeedRow } from './mix'
 
 interface Account {
   id?: unknown
@@ -48,13 +48,13 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
  * Remembers on the device which works and calls for submissions were shown. When the user opens a call, its platform
  * is stored as `preferredPlatform`, and the feed prefers other calls of this platform.
  */
-export function storeWritingSupplements(
+export function rememberSupplements(
   rows: readonly FeedRow[],
   preferredPlatform = '',
   account = storedAccount(),
 ) {
   const before = writingSupplementContext('', account)
-  const shown = rows.filter((row) => isOwnWork(row) || row.feature_kind === 'call').map(({ key }) => key)
+  const shown = rows.filter((row) => isWork(row) || row.feature_kind === 'call').map(({ key }) => key)
   try {
     setStorage(writingSupplementStorageKey(account), {
       seen: uniqueValues([...shown, ...before.seen], maxSeen),

@@ -1,5 +1,5 @@
-import type { Histories } from '@/components/feed/lists/histories'
-import { writingFrontHistory } from '@/view-modules/feed/front-history'
+import type { FeedHistories } from '@/components/feed/lists/histories'
+import { mergeSeenPosts } from '@/view-modules/feed/seen-posts'
 import { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 
 const maxTopRowIds = 12
@@ -10,20 +10,20 @@ const maxTopRowIds = 12
  * website loads a new page for each post.
  */
 function historyOf<Cursor>(source: string) {
-  const topRowIds = (newIds?: string[]) => writingFrontHistory(`${source}:leaders`, newIds, maxTopRowIds)
+  const topRowIds = (newIds?: string[]) => mergeSeenPosts(`${source}:leaders`, newIds, maxTopRowIds)
   return {
     ...createRefreshHistory<Cursor>(),
-    rememberSeen: (ids: string[]) => void writingFrontHistory(source, ids),
+    rememberSeen: (ids: string[]) => void mergeSeenPosts(source, ids),
     rememberLead: (id?: string) => void topRowIds(id === undefined ? [] : [id]),
     refreshParams: (seed: string) => ({
       refresh_seed: seed,
-      refresh_seen: writingFrontHistory(source),
+      refresh_seen: mergeSeenPosts(source),
       refresh_leads: topRowIds(),
     }),
   }
 }
 
-export const createFrontHistories = (): Histories => ({
+export const createFrontHistories = (): FeedHistories => ({
   articles: historyOf('articles'),
   topics: historyOf('topics'),
   circle: historyOf('circle'),

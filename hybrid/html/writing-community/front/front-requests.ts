@@ -1,7 +1,7 @@
 import type { Banner } from '@/api/records/article'
 import type { FeedEntryPage } from '@/api/records/writing-community'
 import { listOrEmpty } from '@/api/replies'
-import type { FeedCalls } from '@/components/feed/lists/feed-calls'
+import type { FeedApi } from '@/components/feed/lists/feed-api'
 import type { QueryValues } from '@/platform/address'
 import type { WritingPost } from '../records'
 import { serviceRequest, communityRequest } from '../request'
@@ -56,8 +56,9 @@ function toTopicRow(post: WritingPost) {
  */
 const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
 
-export const frontRequests: FeedCalls = {
-  sources: async (page, before, fields) => asReply(await loadWritingSources(page, '', before, fields)),
+export const frontRequests: FeedApi = {
+  articlesAndWorks: async (page, before, fields) =>
+    asReply(await loadWritingSources(page, '', before, fields)),
   async topics(before, fields) {
     const page = await loadPosts('list', before, fields)
     return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(toTopicRow) })
@@ -72,7 +73,7 @@ export const frontRequests: FeedCalls = {
         answer_id: 0,
       })),
     ),
-  features: loaderFor('features'),
+  tipsAndCalls: loaderFor('features'),
   async banners() {
     const reply = await website.getBanners()
     const banners = listOrEmpty<Banner & { article_title?: string }>(reply.data).map((banner) => ({

@@ -15,7 +15,7 @@ it.each([
     '#/user/12?tab=community',
   ],
   [{ kind: 'help', answer_id: 8 }, '#/writing?kind=help&post=5'],
-  [{ kind: 'character', layout: 'oc', isHomePin: true }, '#/character/5'],
+  [{ kind: 'character', layout: 'oc', isPinnedOnHome: true }, '#/character/5'],
   [{ feature_kind: 'call', target_url: 'https://example.com/' }, '#/writing/calls?call=5'],
   [{ feature_kind: 'tip', target_url: 'https://example.com/a' }, 'https://example.com/a'],
   [{ feature_kind: 'tip', target_url: '/article/7' }, '/article/7'],

@@ -29,12 +29,12 @@ function authorAddress(row: HomeRow) {
 /** The links of the feed on the website, where each page has an address such as `#/article/5`. */
 export const websiteLinks: FeedLinks = {
   row: rowAddress,
-  post: (row) => postAddress(row),
+  topic: (row) => postAddress(row),
   author: authorAddress,
   section: (section) => address('', { section: section === 'recommend' ? null : section }),
   community: (kind) => `#${sectionLink(kind)}`,
-  compose: `#${sectionLink('discussion', { compose: 1 })}`,
-  search: (inCircle) => address('search', { type: inCircle ? 'circle' : 'all' }),
+  composer: `#${sectionLink('discussion', { compose: 1 })}`,
+  searchPage: (inCircle) => address('search', { type: inCircle ? 'circle' : 'all' }),
   freeCredits: address(`article/${supportArticleId}`),
   get messages() {
     return address(isSignedIn() ? 'message-center' : 'login')

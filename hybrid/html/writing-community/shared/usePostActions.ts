@@ -3,8 +3,8 @@ import { computed, ref } from 'vue'
 import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { pendingOnDevice } from '@/composables/pending-on-device'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { pendingStoreOptions } from '@/composables/pending-store-options'
 import type { PostComment } from '../records'
 import { communityRequest } from '../request'
 import { requireLogin, session } from '../session'
@@ -74,7 +74,7 @@ export function usePostActions({
   )
 
   const replySenderFor = useMemoize((id: Id) =>
-    sendOnce<NewReply, PostComment>({
+    createOnceSender<NewReply, PostComment>({
       send: async (body) => ({ code: 200, data: await communityRequest('reply', {}, body) }),
       existingRows: () => listOrEmpty(post()?.replies),
       loadRows: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
@@ -83,7 +83,7 @@ export function usePostActions({
         isSameId(parent_id || 0, sent.parent_id) &&
         isSameTitle(text, sent.text),
       confirmsCreation: isSuccess,
-      ...pendingOnDevice(`unanswered_reply:${id}`),
+      ...pendingStoreOptions(`unanswered_reply:${id}`),
     }),
   )
   const sendReply = (body: NewReply) => replySenderFor(body.post_id)(body)

@@ -4,7 +4,7 @@ import { useRequestRunner } from '../useRequestRunner'
 import { useJob, type AssistantJob } from './useJob'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
-vi.mock('@/shell/check-login', () => ({ checkLogin: async () => true }))
+vi.mock('@/shell/ensure-login', () => ({ ensureLogin: async () => true }))
 
 const lost = () => Promise.reject(new Error('timeout'))
 const replyWith = (data: unknown, code = 200, msg = '') => ({ code, msg, data })

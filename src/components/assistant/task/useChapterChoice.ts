@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { parseList, isSameId } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 import { workbenchRequest } from '../workbench-client'
 
 export interface ChapterRow {
@@ -48,7 +48,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
       chapterScope.value = { ...reply, previous }
     } catch (failure: any) {
       error.value = failure?.message || failedText
-      if (failure?.code === 401) void checkLogin()
+      if (failure?.code === 401) void ensureLogin()
     }
     loading.value = false
   }

@@ -43,7 +43,7 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
           page,
           page_size: pageSize,
           ...(filters.era !== 'all' && { era: filters.era }),
-          ...(keyword.value && { keyword: keyword.value }),
+          ...(searchedText.value && { keyword: searchedText.value }),
         }
         const reply = await (source === 'shop'
           ? api.getCharacterStyles({ ...query, ...shopQuery() })
@@ -59,7 +59,11 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
       },
     ),
   )
-  const { text: searchText, keyword, searchNow } = useDebouncedSearch(typingPauseMs, list.clearAndReload)
+  const {
+    typedText: searchText,
+    searchedText,
+    searchNow,
+  } = useDebouncedSearch(typingPauseMs, list.clearAndReload)
   watch(() => [filters.era, filters.sort, filters.isFreeOnly], list.clearAndReload)
   watchDebounced(() => [filters.minPrice, filters.maxPrice], list.clearAndReload, { debounce: typingPauseMs })
   void list.reload()

@@ -1,18 +1,18 @@
 import type { PlannedCharacter, PlannedRelation } from '@/api/records/character'
 import { parseList, listOrEmpty, recordOrEmpty } from '@/api/replies'
 
-export interface Cast {
+export interface PlannedCast {
   protagonists: PlannedCharacter[]
   supportings: PlannedCharacter[]
 }
-export type PlannedCastRole = keyof Cast
+export type PlannedCastRole = keyof PlannedCast
 
-export const emptyCast = (): Cast => ({ protagonists: [], supportings: [] })
-export const hasCharacters = ({ protagonists, supportings }: Cast) =>
+export const emptyCast = (): PlannedCast => ({ protagonists: [], supportings: [] })
+export const hasCharacters = ({ protagonists, supportings }: PlannedCast) =>
   protagonists.length + supportings.length > 0
 
 /** Reads the characters that AI has generated. Missing lists become empty ones. */
-export const readCast = (data: unknown): Cast => {
+export const readCast = (data: unknown): PlannedCast => {
   const { protagonists, supportings } = recordOrEmpty(data)
   return {
     protagonists: listOrEmpty(protagonists).map(recordOrEmpty),
@@ -21,14 +21,14 @@ export const readCast = (data: unknown): Cast => {
 }
 
 const mapCast = (
-  { protagonists, supportings }: Cast,
+  { protagonists, supportings }: PlannedCast,
   change: (character: PlannedCharacter) => PlannedCharacter,
 ) => ({
   protagonists: protagonists.map(change),
   supportings: supportings.map(change),
 })
 
-export const withoutRelations = (cast: Cast): Cast =>
+export const withoutRelations = (cast: PlannedCast): PlannedCast =>
   mapCast(cast, (character) => {
     const rest = { ...character }
     delete rest.relationships
@@ -40,10 +40,10 @@ export const withoutRelations = (cast: Cast): Cast =>
  * one are renamed or removed as well.
  */
 export function replaceCharacter(
-  cast: Cast,
+  cast: PlannedCast,
   oldCharacter: PlannedCharacter,
   newCharacter?: PlannedCharacter,
-): Cast {
+): PlannedCast {
   const replace = (list: PlannedCharacter[]) =>
     newCharacter
       ? list.map((other) => (other === oldCharacter ? newCharacter : other))
@@ -68,10 +68,10 @@ export function replaceCharacter(
  * relations already. `extraFields` are added to each relation.
  */
 export function withRelations(
-  cast: Cast,
+  cast: PlannedCast,
   relationships: unknown,
   extraFields: Partial<PlannedRelation> = {},
-): Cast {
+): PlannedCast {
   const characters = [...cast.protagonists, ...cast.supportings]
   const charactersByName = new Map(characters.map((character) => [character.name, character]))
   const readRelations = (items: unknown): PlannedRelation[] =>

@@ -1,8 +1,8 @@
 import { workFields, type CreationForm } from '../creation-form'
-import { emptyCast, type Cast } from './cast'
+import { emptyCast, type PlannedCast } from './cast'
 
 /** The fields that only short stories have. They are stored on the device together with the `CreationForm`. */
-export interface ShortStoryForm extends Cast {
+export interface ShortStoryForm extends PlannedCast {
   /** The wanted length in characters; `''` if the user has emptied the field. */
   target_words: number | ''
   story_background: string
@@ -17,7 +17,7 @@ export const emptyShortStory = (): ShortStoryForm => ({
 })
 
 /** Returns the body of the request that creates a short story. */
-export const shortStoryWork = (form: CreationForm, story: ShortStoryForm) => ({
+export const shortStoryBody = (form: CreationForm, story: ShortStoryForm) => ({
   ...workFields(form),
   type: 'short',
   cover_mode: form.cover_mode,

@@ -86,7 +86,7 @@ export function useShortStory(
       ...body,
     })
     if (result && 'failure' in result) reportFailure(result.failure || incompleteResultText, step)
-    return result && 'done' in result ? result.done : undefined
+    return result && 'finalEvent' in result ? result.finalEvent : undefined
   }
 
   const wantedLength = () => shortStoryForm.target_words || rules.defaultLength || ''

@@ -10,9 +10,9 @@ export interface ArticleCursor {
  * Remembers which rows of each list the user has seen, so that a refresh shows others. Keep this object when the
  * lists are created again, and create a new one for another user.
  */
-export const createHistories = () => ({
+export const createFeedHistories = () => ({
   articles: createRefreshHistory<ArticleCursor>(),
   topics: createRefreshHistory<string>(),
   circle: createRefreshHistory<string>(),
 })
-export type Histories = ReturnType<typeof createHistories>
+export type FeedHistories = ReturnType<typeof createFeedHistories>

@@ -1,15 +1,15 @@
 import { shallowRef } from 'vue'
 import type { FeedEntryPage, FeedEntry } from '@/api/records/writing-community'
 import { rowsOrEmpty } from '@/api/replies'
-import { isOwnWork } from '@/view-modules/feed/mix'
+import { isWork } from '@/view-modules/feed/mix'
 import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
 import {
   writingOcCursors,
   writingOcFeedParams,
   type SupplementContext,
 } from '@/view-modules/feed/supplements'
-import type { FeedCalls } from './feed-calls'
-import type { ArticleCursor, Histories } from './histories'
+import type { FeedApi } from './feed-api'
+import type { ArticleCursor, FeedHistories } from './histories'
 import type { LoadOptions } from './useFeed'
 import { useFreshPages } from './useFreshPages'
 
@@ -20,8 +20,8 @@ const itemsOf = (sources: Sources) =>
 
 /** Loads articles page by page. Each page also contains some works of other users: characters, worlds and stories. */
 export function useArticlesAndWorks(
-  request: FeedCalls['sources'],
-  history: Histories['articles'],
+  request: FeedApi['articlesAndWorks'],
+  history: FeedHistories['articles'],
   nextContext: () => SupplementContext,
   onShown: (kind: LoadOptions['kind']) => void,
 ) {
@@ -61,13 +61,13 @@ export function useArticlesAndWorks(
     },
     refreshStateIn: ({ article }: Sources) => ({
       refresh_applied: article?.refresh_applied,
-      goesOn: Boolean(article?.has_more),
+      hasMore: Boolean(article?.has_more),
     }),
     idOf: ({ id }) => String(id),
     onShown(sources: Sources, kind) {
       onShown(kind)
       const existingWorks = kind === 'more' ? works.value : []
-      works.value = [...existingWorks, ...sourceRows(itemsOf(sources).filter(isOwnWork), existingWorks)]
+      works.value = [...existingWorks, ...sourceRows(itemsOf(sources).filter(isWork), existingWorks)]
       workCursors = writingOcCursors(sources)
       if (kind !== 'more') shownContext = nextContext()
     },

@@ -1,13 +1,13 @@
 import { computed, shallowRef } from 'vue'
 import { circlePinRows, circleRows, type HomeRow } from '@/view-modules/feed/rows'
-import type { FeedCalls } from './feed-calls'
-import type { Histories } from './histories'
+import type { FeedApi } from './feed-api'
+import type { FeedHistories } from './histories'
 import { useFeed } from './useFeed'
 import { usePosts } from './usePosts'
 import { wholeList } from './whole-list'
 
 /** The feed of the section 创作圈: pinned posts, then topics, answers and requests for help. */
-export function useCircle(feedApi: FeedCalls, { circle }: Histories) {
+export function useCircle(feedApi: FeedApi, { circle }: FeedHistories) {
   const pins = shallowRef<HomeRow[]>([])
   const posts = usePosts({
     history: circle,

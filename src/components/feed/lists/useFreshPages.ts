@@ -21,7 +21,7 @@ interface FreshPagesOptions<Cursor> {
    * `refresh_applied`: whether the service has sorted the rows by what the user has already seen. If not, the app
    * sorts them. `hasMore`: whether more pages follow.
    */
-  refreshStateIn: (data: any) => { refresh_applied?: boolean; goesOn: boolean }
+  refreshStateIn: (data: any) => { refresh_applied?: boolean; hasMore: boolean }
   idOf: (row: HomeRow) => string
   onShown?: (data: any, kind: LoadOptions['kind']) => void
 }
@@ -43,7 +43,7 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
           inspect: ({ data }, requestedCursor) => ({
             applied: refreshStateIn(data).refresh_applied,
             ids: rowsIn(data).map(idOf),
-            nextCursor: refreshStateIn(data).goesOn ? nextCursorIn(data, requestedCursor) : undefined,
+            nextCursor: refreshStateIn(data).hasMore ? nextCursorIn(data, requestedCursor) : undefined,
           }),
           async fetchPage(requestedCursor) {
             const reply = await fetch(requestedCursor, { refresh_seed: seed }, kind)

@@ -22,5 +22,8 @@ export const usePosts = ({ fetch, ...options }: PostsOptions) =>
     // At the end of the list, the service may return the same cursor again.
     nextCursorIn: ({ next_cursor }, requestedCursor) =>
       next_cursor && next_cursor !== requestedCursor ? next_cursor : undefined,
-    refreshStateIn: ({ refresh_applied, next_cursor }) => ({ refresh_applied, goesOn: Boolean(next_cursor) }),
+    refreshStateIn: ({ refresh_applied, next_cursor }) => ({
+      refresh_applied,
+      hasMore: Boolean(next_cursor),
+    }),
   })

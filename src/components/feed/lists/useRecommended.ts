@@ -2,9 +2,9 @@ import { computed, proxyRefs, shallowRef, type Ref } from 'vue'
 import type { Banner } from '@/api/records/article'
 import type { ListedPost } from '@/api/records/writing-community'
 import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
-import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
-import type { FeedCalls } from './feed-calls'
-import type { Histories } from './histories'
+import { rememberSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
+import type { FeedApi } from './feed-api'
+import type { FeedHistories } from './histories'
 import { useFeed, type FeedList, type LoadOptions } from './useFeed'
 import { usePosts } from './usePosts'
 import { useArticlesAndWorks } from './useArticlesAndWorks'
@@ -14,7 +14,7 @@ import { wholeList } from './whole-list'
  * The feed of the section 推荐, which mixes articles, topics, works, calls for submissions and guides. Also loads the
  * banners above it.
  */
-export function useRecommended(feedApi: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
+export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
   /**
    * The data on which the newest request is based, such as the works that the user has already seen. It replaces
@@ -33,7 +33,7 @@ export function useRecommended(feedApi: FeedCalls, histories: Histories, banners
     fixedKeys.value = []
   }
   const articlesAndWorks = useArticlesAndWorks(
-    feedApi.sources,
+    feedApi.articlesAndWorks,
     histories.articles,
     () => nextContext,
     applyNextContext,
@@ -85,7 +85,7 @@ export function useRecommended(feedApi: FeedCalls, histories: Histories, banners
         (list: Banner[]) => list,
         banners,
       ),
-      wholeList(() => feedApi.features(refreshSeed), featureRows, features),
+      wholeList(() => feedApi.tipsAndCalls(refreshSeed), featureRows, features),
     ]
   }
 
@@ -96,7 +96,7 @@ export function useRecommended(feedApi: FeedCalls, histories: Histories, banners
     fixPositions(count = rows.value.length) {
       fixedKeys.value = rows.value.slice(0, Math.max(count, fixedKeys.value.length)).map(({ key }) => key)
     },
-    onLoaded: () => storeWritingSupplements(rows.value),
+    onLoaded: () => rememberSupplements(rows.value),
   })
   return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features, context })
 }

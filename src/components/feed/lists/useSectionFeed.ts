@@ -1,8 +1,8 @@
 import { effectScope, onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import type { Banner } from '@/api/records/article'
 import type { Section } from '../frame/sections'
-import type { FeedCalls } from './feed-calls'
-import type { Histories } from './histories'
+import type { FeedApi } from './feed-api'
+import type { FeedHistories } from './histories'
 import { useCircle } from './useCircle'
 import { useRecommended } from './useRecommended'
 
@@ -12,8 +12,8 @@ import { useRecommended } from './useRecommended'
  */
 export function useSectionFeed(
   section: Readonly<Ref<Section>>,
-  feedApi: FeedCalls,
-  currentHistories: () => Histories,
+  feedApi: FeedApi,
+  currentHistories: () => FeedHistories,
 ) {
   /** The banners are stored outside of the feed, so that they stay visible while a new feed is created. */
   const banners = shallowRef<Banner[]>([])

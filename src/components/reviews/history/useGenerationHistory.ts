@@ -8,9 +8,9 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
 import type { HttpRequest } from '@/platform/http'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 import { hasLoginToken } from '@/shell/login-gates'
-import { requestHistory, type VersionedText } from '../versioned-text'
+import { requestHistory, type VersionedTextRules } from '../versioned-text'
 
 /**
  * A restored version as the service returns it. For a chapter it also contains what AI has found in the text, such as
@@ -25,8 +25,8 @@ const busyText = '正文还在生成，请稍候再恢复'
  * only this device has.
  */
 export function useGenerationHistory(
-  textRules: VersionedText,
-  { generating, replacedTexts, restoreText, treatAsUnsaved }: EditorText,
+  textRules: VersionedTextRules,
+  { isAiBusy, replacedTexts, restoreText, treatAsUnsaved }: EditorText,
   onRestored: (text: string, version: RestoredVersion) => void,
 ) {
   const historyVisible = ref(false)
@@ -39,7 +39,7 @@ export function useGenerationHistory(
     failureText: string,
   ) {
     const reply = await requestHistory(textRules, action, requestFields)
-    if (reply.status === 401) await checkLogin()
+    if (reply.status === 401) await ensureLogin()
     const { status, data } = reply
     if (status !== 200 || isReplyLost(data))
       throw { status, msg: refusalReason(serviceReplyBody(reply), failureText) }
@@ -66,14 +66,14 @@ export function useGenerationHistory(
   const closeGenerationHistory = () => void (historyVisible.value = false)
 
   function restoreReplacedText(replacedText: TextWithIntel<any>) {
-    if (generating.value) return showToast(busyText)
+    if (isAiBusy.value) return showToast(busyText)
     restoreText(replacedText)
     closeGenerationHistory()
     showToast('已恢复到编辑器，请保存')
   }
 
   async function restoreGenerationVersion({ id, generation_no }: GenerationHistoryItem) {
-    if (generating.value) return showToast(busyText)
+    if (isAiBusy.value) return showToast(busyText)
     const { confirm } = await showModal({
       title: '确认恢复',
       content: `确定恢复到第 ${generation_no} 次生成的内容？\n\n当前编辑器内容将被覆盖，此操作不可撤销。`,
@@ -81,7 +81,7 @@ export function useGenerationHistory(
     })
     if (!confirm) return
     showLoading('恢复中...')
-    const markStillSaved = textRules.replacesStored ? treatAsUnsaved() : undefined
+    const markStillSaved = textRules.savesRestoredVersion ? treatAsUnsaved() : undefined
     try {
       const reply = await requestData('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!isWanted()) return
@@ -91,7 +91,7 @@ export function useGenerationHistory(
       }
       const version = { ...reply, ...reply.data }
       if (!version.content) return showToast('恢复失败：未获取到内容')
-      if (generating.value) return showToast(busyText)
+      if (isAiBusy.value) return showToast(busyText)
       onRestored(version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'), version)
       closeGenerationHistory()
       showToast({ title: textRules.restoredMessage, icon: 'success' })

@@ -20,7 +20,7 @@ interface QuestRequest extends Pick<
   /** The id of the meeting in which the characters have discussed the new story or chapter. */
   task_id: Id
   /** Loads the meeting, including its quest if there is one. */
-  query: TaskCall<MeetingTask>
+  loadMeeting: TaskCall<MeetingTask>
 }
 
 /**
@@ -29,16 +29,16 @@ interface QuestRequest extends Pick<
  */
 export const requestQuest = (
   drawer: CreationDrawer<'quest'>,
-  { kind, task_id, query, ...options }: QuestRequest,
+  { kind, task_id, loadMeeting, ...options }: QuestRequest,
 ) =>
   runCreationRequest(drawer, {
-    run: 'quest',
+    requestName: 'quest',
     question: priceQuestion,
     price,
     paidRequest: {
       kind,
       subject: task_id,
-      findResult: () => findQuest(drawer, task_id, query),
+      findResult: () => findQuest(drawer, task_id, loadMeeting),
       isSlow: true,
     },
     refusedText: '生成任务目标失败',

@@ -7,7 +7,7 @@ import { hasSuccessCode, replyData, isHttpStatusText, replyText, type ReplyField
 import type { SendOptions } from '@/composables/send-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { offerCredits, type CreationContext } from './useCreationContext'
 
 /**
@@ -24,14 +24,14 @@ export interface CreationDrawer<RequestName extends string> {
   /** The number of the current step. Each drawer lists its steps in an object named `stepNumbers`. */
   step: number
   /** The state of each kind of request. Requests continue while the drawer is closed. */
-  runs: Record<RequestName, UnwrapRef<PaidRequestState>>
+  requests: Record<RequestName, UnwrapRef<PaidRequestState>>
   /** The user's credits and avatar, and the name of the world. */
   context: CreationContext
 }
 
 export interface CreationRequest<RequestName extends string, Data = any> {
   /** The name of the request. Its state is stored under this name in the drawer's `requests`. */
-  run: RequestName
+  requestName: RequestName
   /**
    * Set for requests that cost credits. If a reply is lost, the next attempt first looks for the result, or asks the
    * user whether to pay again.
@@ -80,7 +80,9 @@ export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiR
   if (!(outcome instanceof Error)) return outcome as ApiReply
   const { response } = outcome as ApiError
   return (
-    (response && serviceReplyBody({ data: null, ...response })) || { msg: navigator.onLine ? text : networkText }
+    (response && serviceReplyBody({ data: null, ...response })) || {
+      msg: navigator.onLine ? text : networkText,
+    }
   )
 }
 
@@ -94,17 +96,26 @@ export async function runCreationRequest<RequestName extends string, Data>(
   drawer: CreationDrawer<RequestName>,
   options: CreationRequest<RequestName, Data>,
 ): Promise<boolean> {
-  const { run, paidRequest, question, price, send, applyResult, fallbackResult, refusedText, failedText } =
-    options
+  const {
+    requestName,
+    paidRequest,
+    question,
+    price,
+    send,
+    applyResult,
+    fallbackResult,
+    refusedText,
+    failedText,
+  } = options
   const { lacksCredits = isPaymentRequired, topUpQuestion } = options
   const { isOpen } = drawer
   const confirmPrice = async () =>
     (!question || (await showConfirm(question))) &&
     isOpen() &&
     (!price || (await drawer.context.checkOrOfferCredits(price)))
-  const freeRequest = { kind: run, subject: '', isRetryFree: true }
+  const freeRequest = { kind: requestName, subject: '', isRetryFree: true }
   const reply = await outcomeOf(
-    drawer.runs[run].request({ ...(paidRequest ?? freeRequest), confirmPrice, send }),
+    drawer.requests[requestName].sendPaid({ ...(paidRequest ?? freeRequest), confirmPrice, send }),
   )
   if (!reply) return false
   if (hasSuccessCode(reply) && applyResult(replyData(reply)) !== false) return true
@@ -120,7 +131,7 @@ export async function runCreationRequest<RequestName extends string, Data>(
 
   const reportedReply = failedText && !isLost ? serviceReplyOr(reply, failedText) : reply
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
-  void reportFailedRun({
+  void reportPaidFailure({
     message,
     // A declined price is only reported if the drawer has stayed open since the request began. Other errors are also
     // shown if the user has closed the drawer and opened it again.

@@ -11,7 +11,7 @@ interface TitleDrawer extends CreationDrawer<'titles'> {
 }
 
 /** `fallbackTitles` are simple titles that the app has made by itself because the service failed. */
-type Titles = SuggestedTitles & { made?: TitleSuggestion[] }
+type Titles = SuggestedTitles & { fallbackTitles?: TitleSuggestion[] }
 
 export interface TitleRequest extends Pick<
   CreationRequest<'titles', Titles>,
@@ -20,7 +20,7 @@ export interface TitleRequest extends Pick<
   /** The `kind` under which the device remembers the paid request until its reply arrives, such as `story_titles`. */
   kind: string
   /** What the title is called on the screen: 书名 or 章节名. */
-  name: string
+  titleWord: string
   requestBody: () => Parameters<typeof api.generateStoryName>[0]
 }
 
@@ -30,7 +30,7 @@ const generateTitles = (
   question: string,
 ) =>
   runCreationRequest(drawer, {
-    run: 'titles',
+    requestName: 'titles',
     paidRequest: { kind, subject: drawer.plan.quest.task_id },
     question,
     send: (paidRequest) => api.generateStoryName(requestBody(), paidRequest),
@@ -40,15 +40,15 @@ const generateTitles = (
     topUpQuestion: topUpQuestionFor,
   })
 
-export const renewTitles = (drawer: TitleDrawer, request: TitleRequest) =>
-  generateTitles(drawer, request, `重新生成推荐${request.name}将再次消耗 1000 字包，是否继续？`)
+export const buyNewTitles = (drawer: TitleDrawer, request: TitleRequest) =>
+  generateTitles(drawer, request, `重新生成推荐${request.titleWord}将再次消耗 1000 字包，是否继续？`)
 
 /**
  * Opens the title step. If there are no suggested titles yet, they are generated first, which costs credits. Titles
  * that were suggested for an earlier quest are shown again.
  */
 export async function goToTitles(drawer: TitleDrawer, request: TitleRequest) {
-  const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${request.name}，是否继续？`
+  const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${request.titleWord}，是否继续？`
   const hasTitles =
     drawer.plan.titles.suggestions.length > 0 || (await generateTitles(drawer, request, question))
   // If the reply with the titles was lost, the user can still type a title.

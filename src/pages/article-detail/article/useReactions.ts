@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { Article } from '@/api/records/article'
 import type { ApiReply, ToggleReply } from '@/api/records/reply'
 import { replyData, replyText } from '@/api/replies'
-import { toggleOnce } from '@/composables/toggle-once'
+import { createToggleSender } from '@/composables/toggle-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -53,7 +53,7 @@ function useReaction(
     isOn.value = await loadIsOn().catch(() => isOn.value)
   }
 
-  const sendToggle = toggleOnce()
+  const sendToggle = createToggleSender()
   async function toggle() {
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value

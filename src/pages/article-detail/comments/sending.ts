@@ -2,8 +2,8 @@ import { api } from '@/api'
 import type { ArticleComment, NewArticleComment, NewArticleReply } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { pendingOnDevice } from '@/composables/pending-on-device'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { pendingStoreOptions } from '@/composables/pending-store-options'
 import type { Comments } from './useComments'
 
 const repliesPerPage = 20
@@ -23,20 +23,20 @@ export function createSenders(articleId: Id, { comments, replies, isOwn }: Comme
     confirmsCreation: isSuccess,
   }
   return {
-    sendComment: sendOnce<NewArticleComment, ArticleComment>({
+    sendComment: createOnceSender<NewArticleComment, ArticleComment>({
       ...sharedOptions,
       send: api.addComment,
       loadRows: ({ article_id }) => api.getComments(article_id),
-      ...pendingOnDevice(`unanswered_article_comment:${articleId}`),
+      ...pendingStoreOptions(`unanswered_article_comment:${articleId}`),
     }),
-    sendReply: sendOnce<NewArticleReply, ArticleComment>({
+    sendReply: createOnceSender<NewArticleReply, ArticleComment>({
       ...sharedOptions,
       send: api.submitReply,
       loadRows({ parent_id }) {
         const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
         return api.getCommentReplies(parent_id, Math.floor(count / repliesPerPage) + 1)
       },
-      ...pendingOnDevice(`unanswered_article_reply:${articleId}`),
+      ...pendingStoreOptions(`unanswered_article_reply:${articleId}`),
     }),
   }
 }

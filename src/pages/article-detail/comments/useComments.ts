@@ -7,7 +7,7 @@ import { isSameId, listOrEmpty, recordOrEmpty, rowsOrEmpty } from '@/api/replies
 import { applyLike } from '@/components/comments/reactions'
 import { withPublicNames } from '@/components/comments/reply-quote'
 import { oneAtATime } from '@/composables/one-at-a-time'
-import { toggleOnce } from '@/composables/toggle-once'
+import { createToggleSender } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -98,10 +98,10 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     return flattenReplies(list.rows).find(isSame)
   }
 
-  // With `changesElsewhere`, `toggleOnce` would load the state of a like again after the user has left the page. Here
+  // With `changesElsewhere`, `createToggleSender` would load the state of a like again after the user has left the page. Here
   // this would load all comments again for each like. If the user signs in on another page, the `loginSuccess` event
   // above refreshes the comments anyway.
-  const sendLike = toggleOnce({ changesElsewhere: false })
+  const sendLike = createToggleSender({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()
     if (!comment.is_liked && waitMs > 0) {

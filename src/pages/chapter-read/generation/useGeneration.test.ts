@@ -7,7 +7,7 @@ import type { ChapterState } from '../useChapter'
 import { useChapterText } from '../useChapterText'
 import { useGeneration } from './useGeneration'
 
-vi.mock('@/shell/check-login', () => ({ checkLogin: async () => true }))
+vi.mock('@/shell/ensure-login', () => ({ ensureLogin: async () => true }))
 vi.mock('@/platform/dialogs', async (load) => ({
   ...(await load<object>()),
   showModal: vi.fn(async () => ({ confirm: true, cancel: false })),
@@ -19,7 +19,7 @@ const empty = { scenarios: [], styles: [], vocabs: [], memes: [] }
 
 async function generate({ events = [] as StreamEvent[], advice = '', timeline_ids = '', isLeft = false }) {
   const text = useChapterText()
-  text.load('旧文')
+  text.setSavedText('旧文')
   const chapter = { chapter: ref({ id: 3, timeline_ids }), loading: ref(false) } as unknown as ChapterState
   const startStream = vi.fn(
     async (_url: string, _request: object, { onChunk, onComplete }: StreamCallbacks) => {
@@ -35,7 +35,7 @@ async function generate({ events = [] as StreamEvent[], advice = '', timeline_id
   const { requestGeneration } = page.run(() => useGeneration(chapter, text, options))!
   if (isLeft) page.stop()
   await requestGeneration(advice)
-  await vi.waitFor(() => expect(text.generating.value).toBe(false))
+  await vi.waitFor(() => expect(text.isAiBusy.value).toBe(false))
   const request = startStream.mock.calls[0]?.[1] as { body: string } | undefined
   return { text: text.editorText.value, body: request && JSON.parse(request.body), options }
 }

@@ -8,7 +8,7 @@ import { publicIdsOf } from '@/components/libraries/library-entries'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import { pickIntel } from '../intel/findings'
@@ -59,7 +59,7 @@ export function useGeneration(
   }
 
   async function requestGeneration(selectedAdvice?: unknown) {
-    if (!isWanted() || !chapter.value || loading.value || chapterText.generating.value || preparing) return
+    if (!isWanted() || !chapter.value || loading.value || chapterText.isAiBusy.value || preparing) return
     const advice = typeof selectedAdvice === 'string' ? selectedAdvice.trim() : ''
     if ([...advice].length > maxAdviceLength) return showToast('请选择不超过 12000 字的审查建议')
     preparing = true
@@ -99,13 +99,13 @@ export function useGeneration(
     )
     // Users who have left the page were told while leaving that they will find the new text in the history.
     if (!isWanted()) return
-    const newText = 'done' in outcome ? finalText(outcome.done, chapterText.editorText.value) : ''
-    if ('done' in outcome && newText.trim()) {
-      run.finish(newText, pickIntel(outcome.done))
+    const newText = 'finalEvent' in outcome ? finalText(outcome.finalEvent, chapterText.editorText.value) : ''
+    if ('finalEvent' in outcome && newText.trim()) {
+      run.finish(newText, pickIntel(outcome.finalEvent))
       if (run.hasReplacedText()) showToast('生成前的正文可在“历史”中找到')
-      return options.onFinished(outcome.done)
+      return options.onFinished(outcome.finalEvent)
     }
-    const isPartial = run.fail({ replacing: advice !== '' })
+    const isPartial = run.fail({ restoresOldText: advice !== '' })
     const failure = 'failure' in outcome ? outcome.failure : incompleteResultText
     reportFailure(failure, paidRequest.isPending(), isPartial && run.hasReplacedText())
   }
@@ -118,7 +118,7 @@ export function useGeneration(
       hasReplacedText && '\n\n生成前的正文可在“历史”中找到。',
     ]
     const reason = convertToFriendlyMessage(message) || message
-    void reportFailedRun({
+    void reportPaidFailure({
       message: message === cancelledText ? message : [reason, ...notes].filter(Boolean).join(''),
       purchaseKeywords: chapterRefusalKeywords,
       isWanted,

@@ -8,7 +8,7 @@ import { countWords } from '@/components/editor/useEditorText'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
@@ -18,12 +18,12 @@ import type { ChapterText } from '../useChapterText'
  */
 export function useProgressSync(
   { chapter }: ChapterState,
-  { editorText, activity, generating }: ChapterText,
+  { editorText, aiActivity, isAiBusy }: ChapterText,
   onFinished: (event: StreamEvent, words: number) => void,
 ) {
-  const syncing = computed(() => activity.value === 'reading')
+  const syncing = computed(() => aiActivity.value === 'analysing')
   const isWanted = useStillWanted()
-  const { request } = usePaidRequest(isWanted)
+  const { sendPaid } = usePaidRequest(isWanted)
 
   async function confirmPrice(words: number) {
     const { confirm } = await showModal({
@@ -42,25 +42,25 @@ export function useProgressSync(
   async function requestSync() {
     const content = editorText.value
     const words = countWords(content)
-    if (!chapter.value || generating.value) return
+    if (!chapter.value || isAiBusy.value) return
     if (!words) return showToast('章节内容为空，无法同步进展')
     const { id: chapter_id, timeline_ids } = chapter.value
     const body = { chapter_id, timeline_ids: listOrEmpty(timeline_ids), private_library: null, content }
-    const outcome = await request({
+    const outcome = await sendPaid({
       kind: 'chapter_sync',
       subject: chapter_id,
       confirmPrice: () => confirmPrice(words),
       send(paidRequest) {
-        activity.value = 'reading'
+        aiActivity.value = 'analysing'
         return runAiOnChapter({ ...body, extract_mode: true }, paidRequest).finally(
-          () => (activity.value = undefined),
+          () => (aiActivity.value = undefined),
         )
       },
     }).catch((failure) => failure as Error)
     if (!outcome || !isWanted()) return
     if (!(outcome instanceof Error)) return onFinished(outcome.data!, words)
     const { message } = outcome
-    void reportFailedRun({
+    void reportPaidFailure({
       message,
       purchaseKeywords: chapterSyncRefusalKeywords,
       isWanted,

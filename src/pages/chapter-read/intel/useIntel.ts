@@ -17,7 +17,7 @@ import { findingsOf, hasFindings, pickIntel, storedFindings, type Findings } fro
  * window's own button, or when the user leaves the page.
  */
 export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
-  const { replacementCount, pendingIntel, intelFromSync, hasUnsavedSync } = chapterText
+  const { replacementCount, intelFromWriting, intelFromSync, hasUnsavedSync } = chapterText
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
   /**
@@ -36,7 +36,7 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
    * A version from the history may come with an analysis that found nothing. Then the window keeps its old content.
    */
   watch(replacementCount, () => {
-    const unsavedIntel = intelFromSync.value ?? pendingIntel.value
+    const unsavedIntel = intelFromSync.value ?? intelFromWriting.value
     const found = findingsOf(unsavedIntel)
     if (!unsavedIntel || hasFindings(found)) findings.value = found
   })

@@ -12,7 +12,7 @@ interface LeavingOptions {
 /** Leaves the page, and asks the user first if something is not saved or AI is still working. */
 export function useLeaving(
   { chapter }: ChapterState,
-  { hasUnsavedChanges, hasUnsavedSync, activity }: ChapterText,
+  { hasUnsavedChanges, hasUnsavedSync, aiActivity }: ChapterText,
   { returnsToEditor }: LeavingOptions,
 ) {
   const page = usePage()
@@ -50,7 +50,9 @@ export function useLeaving(
 
   const mustConfirm = () =>
     !isDeleted &&
-    (hasUnsavedChanges.value || hasUnsavedSync.value || ['writing', 'reading'].includes(activity.value ?? ''))
+    (hasUnsavedChanges.value ||
+      hasUnsavedSync.value ||
+      ['writing', 'analysing'].includes(aiActivity.value ?? ''))
   const leaveOrAsk = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leavePage())
   onBackPress(() => {
     if (isDeleted) void leavePage()

@@ -13,9 +13,9 @@ vi.mock('@/platform/dialogs', async (load) => ({
 }))
 
 it('a confirmed save of a chapter is completed and reported even if the user leaves while the volumes load', async () => {
-  const save = vi.spyOn(api, 'saveContentInBackground').mockResolvedValue({ code: 200 })
+  const save = vi.spyOn(api, 'saveChapterTextInBackground').mockResolvedValue({ code: 200 })
   const text = useChapterText()
-  text.write('手写')
+  text.typeText('手写')
   let bringVolumes!: (areSome: boolean) => void
   const mayHaveVolumes = vi.fn(() => new Promise<boolean>((resolve) => (bringVolumes = resolve)))
   const chapter = { chapter: ref({ id: 3 }), volumes: { mayHaveVolumes } } as unknown as ChapterState

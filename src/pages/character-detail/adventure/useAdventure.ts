@@ -139,7 +139,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     if (submission.state === 'unknown')
       return showError(isSent ? unknownText(submission.reason) : networkText)
     showError(submission.reason || '生成失败，请重试')
-    if (submission.needsCredits) promptPurchase('words', submission.reason)
+    if (submission.needsCredits) promptPurchase('credits', submission.reason)
   }
 
   function openPastResult(row: AdventureResult) {

@@ -20,12 +20,12 @@ const failedStatus = 3
 export function useTaskResult() {
   let task: AdventureProgress = {}
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
-    isDone(reply) {
+    handleReply(reply) {
       task = replyData(reply)
       return [doneStatus, failedStatus].includes(Number(task.status))
     },
     intervalMs: 3000,
-    maxChecks: 120,
+    maxRequests: 120,
   })
 
   return async function waitForResult(taskId: Id): Promise<TaskResult | undefined> {

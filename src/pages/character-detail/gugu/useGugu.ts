@@ -13,7 +13,7 @@ export function useGugu(characterId: Id) {
   const plays = usePlays(characterId, points)
   const sheet = ref<'' | 'sources' | 'log'>('')
   function openSheet(next: typeof sheet.value) {
-    if (next === 'log' && !hasLoginToken()) void confirmLogin('查看咕咕值', { returns: true })
+    if (next === 'log' && !hasLoginToken()) void confirmLogin('查看咕咕值', { returnsToPage: true })
     else sheet.value = next
   }
 

@@ -2,18 +2,18 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
 import { replyData, readableReason } from '@/api/replies'
-import { usePhotoAccess } from '@/components/cover/usePhotoAccess'
+import { usePhotoChoice } from '@/components/cover/usePhotoChoice'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import type { LocalPicture, ChoosePicturesOptions } from '@/platform/pictures'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 import { showAlert } from '@/shell/dialogs'
 import type { Draft } from './useDraft'
 
 /** Uploads an image for the next message. If the user picks several, the last one is used. */
 export function useImageUpload(draft: Draft) {
-  const { noteShown: isPhotoNoteShown, choosePhoto } = usePhotoAccess()
+  const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
   const isUploading = ref(false)
   const newest = useNewestRequest()
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
@@ -23,7 +23,7 @@ export function useImageUpload(draft: Draft) {
     const outcome = await outcomeOf(api.uploadChatImage(picture))
     const { url, thumb_url } = replyData(outcome)
     if (url) return { image: { url, thumbnail: thumb_url || url } }
-    return { failure: readableReason(outcome) || '图片上传失败', isSignedIn: await checkLogin() }
+    return { failure: readableReason(outcome) || '图片上传失败', isSignedIn: await ensureLogin() }
   }
 
   async function upload(picture: LocalPicture) {

@@ -22,7 +22,7 @@ export function useMemories(characterId: () => number) {
   const tab = ref<Tab>('adventure')
   const sort = ref('newest')
   const filter = ref('')
-  const searchParams = () => ({ sort: sort.value, keyword: keyword.value, filter_type: filter.value })
+  const searchParams = () => ({ sort: sort.value, keyword: searchedText.value, filter_type: filter.value })
 
   function createList(tab: Tab) {
     let loadedParams = ''
@@ -44,7 +44,7 @@ export function useMemories(characterId: () => number) {
 
   const loadIfOutdated = () =>
     void (currentList.value.isUpToDate() || currentList.value.list.clearAndReload())
-  const { text: searchText, keyword, searchNow: search } = useDebouncedSearch(300, loadIfOutdated)
+  const { typedText: searchText, searchedText, searchNow: search } = useDebouncedSearch(300, loadIfOutdated)
 
   function showTab(next: Tab) {
     tab.value = next

@@ -18,7 +18,7 @@ export function useGreeting(messages: Messages) {
     return hasGreeting
   }
   const { polling, start } = usePoll((sessionId: Id) => fetchMessages(sessionId), {
-    isDone: addGreeting,
+    handleReply: addGreeting,
     intervalMs: 2500,
     delayMs: 2500,
     timeLimitMs: 240_000,

@@ -60,7 +60,7 @@ export function useSession(messages: Messages) {
     updateBalance(chatData)
     messages.mergeLatest(readMessages(chatData.messages))
     chatUserAvatar.value = chatData.user_avatar || chatSession.value.user_avatar || ''
-    if (!userAvatar.value) void currentUser.refresh()
+    if (!userAvatar.value) void currentUser.refreshUser()
     if (Number(chatData.generating) === 1) void greeting.waitAndShow(chatSession.value.id!)
   }
 

@@ -2,8 +2,8 @@ import { api } from '@/api'
 import { withSuccessFlag } from '@/api/outcomes'
 import type { Portrait } from '@/api/records/oc-character'
 import { isSuccess, isRefused, rowsOrEmpty } from '@/api/replies'
-import { sendOnce } from '@/composables/send-once'
-import { pendingOnDevice } from '@/composables/pending-on-device'
+import { createOnceSender } from '@/composables/send-once'
+import { pendingStoreOptions } from '@/composables/pending-store-options'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
 
 interface SavePortraitRequest extends CharacterPayload {
@@ -24,13 +24,13 @@ export function createPortraitSaver({ url, payload }: PaintedPortrait) {
     (reply) => isSuccess(reply) && (existingPortraits = rowsOrEmpty<Portrait>(reply.data)),
     () => {},
   )
-  return sendOnce<SavePortraitRequest, Portrait>({
+  return createOnceSender<SavePortraitRequest, Portrait>({
     send: api.confirmCharacter,
     existingRows: () => existingPortraits,
     loadRows,
     isCreatedFrom: () => true,
     confirmsCreation: (reply) => !isRefused(reply),
-    compareBy: () => url,
-    ...pendingOnDevice('unanswered_portrait'),
+    retryKey: () => url,
+    ...pendingStoreOptions('unanswered_portrait'),
   })
 }

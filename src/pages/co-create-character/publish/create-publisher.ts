@@ -2,8 +2,8 @@ import { api } from '@/api'
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyData, recordOrEmpty } from '@/api/replies'
-import { sendOnce } from '@/composables/send-once'
-import { pendingOnDevice } from '@/composables/pending-on-device'
+import { createOnceSender } from '@/composables/send-once'
+import { pendingStoreOptions } from '@/composables/pending-store-options'
 import type { CharacterPlan } from '../plan'
 
 interface Publication {
@@ -11,7 +11,7 @@ interface Publication {
   publish_type: CharacterPlan['publishType']
 }
 
-/** Loads whether the character is private or open for co-creation. The result is a list, as `sendOnce` expects it. */
+/** Loads whether the character is private or open for co-creation. The result is a list, as `createOnceSender` expects it. */
 async function loadPublishType({ character_id }: Pick<Publication, 'character_id'>) {
   const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
   if (isOutcomeUnknown(outcome)) throw outcome
@@ -31,12 +31,12 @@ export function createPublisher(character_id: Id) {
     ({ data }) => (initialType = data),
     () => {},
   )
-  return sendOnce<Publication, { id: string }>({
+  return createOnceSender<Publication, { id: string }>({
     send: (sent) => api.publishCharacter({ ...sent, parts: {}, bones: [], face_params: {}, styles: {} }),
     existingRows: () => initialType,
     loadRows: loadPublishType,
     isCreatedFrom: ({ id }, { publish_type }) => id === publish_type,
     confirmsCreation: isSuccess,
-    ...pendingOnDevice('unanswered_character'),
+    ...pendingStoreOptions('unanswered_character'),
   })
 }

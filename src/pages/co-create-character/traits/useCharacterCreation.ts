@@ -2,7 +2,7 @@ import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
 import { replyData } from '@/api/replies'
 import { hasPendingRequest } from '@/composables/create-paid-request'
-import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
+import { hasDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
 import { traitGroups } from './trait-choices'
 
@@ -30,8 +30,8 @@ export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage 
   /** Resolves with true if the character exists, so that the next step can open. */
   async function ensureCharacter() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true
-    if (isDefaultUsername()) {
-      openUsernameGate({ scene: '创建角色', redirectTo: '/pages/novels/novels' })
+    if (hasDefaultUsername()) {
+      openUsernameGate({ action: '创建角色', pageAfterRefusal: '/pages/novels/novels' })
       return false
     }
     if (Date.now() - lastAttemptAt < minIntervalMs) {

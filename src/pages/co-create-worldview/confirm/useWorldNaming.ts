@@ -13,7 +13,7 @@ const price = 20
 export function useWorldNaming() {
   const { plan, catalogues, era, showPageToast, storePlan } = useWorldWizard()
   const isWanted = useStillWanted()
-  const { running: generatingName, request } = usePaidRequest(isWanted)
+  const { running: generatingName, sendPaid } = usePaidRequest(isWanted)
 
   const reportFailure = failureReporter(isWanted, showPageToast)
 
@@ -25,7 +25,7 @@ export function useWorldNaming() {
       worldview_context: buildWorldContext(plan.config, catalogues, true),
     }
     try {
-      const reply = await request({
+      const reply = await sendPaid({
         kind: 'world_name',
         subject: body.worldview_id,
         confirmPrice: () => showConfirm(`AI起名将扣除您${price}个字，是否确认？`),

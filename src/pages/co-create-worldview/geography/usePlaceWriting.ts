@@ -15,7 +15,7 @@ const prices = { name: 10, desc: 50 }
 export function usePlaceWriting() {
   const { plan, catalogues, showPageToast } = useWorldWizard()
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRequest(isWanted)
+  const { running, sendPaid } = usePaidRequest(isWanted)
   const runningField = ref<keyof PlaceText>()
   /** The fields that AI has written. The dialog has to label them as generated. */
   const isAiWritten = ref({ name: false, desc: false })
@@ -37,7 +37,7 @@ export function usePlaceWriting() {
       ...promptFields,
     }
     try {
-      const reply = await request({
+      const reply = await sendPaid({
         kind: `place_${field}`,
         subject: [body.worldview_id, ...Object.values(promptFields)].join(),
         confirmPrice: () => showConfirm(question + (replacesDescription ? '\n已填写的介绍会被替换。' : '')),

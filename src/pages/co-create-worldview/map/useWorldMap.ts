@@ -119,7 +119,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
    */
   async function waitForPreviousMap({ until }: MapTask) {
     const late = await showWaitForMap()
-    if (late === 'drawn' && Date.now() > until)
+    if (late === 'drawing' && Date.now() > until)
       return !(await showConfirm(lateQuestion, { confirmText: '仍要生成', cancelText: '再等等' }))
     if (late) await reportFailure(lateText)
     return true

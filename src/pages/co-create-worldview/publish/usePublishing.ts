@@ -4,7 +4,7 @@ import { isSuccess, replyData, isRefused, readableReason, replyText } from '@/ap
 import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
-import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
+import { askRenameOrPrivate, hasDefaultUsername } from '@/shell/username-gate'
 import { openCreationsTab } from '@/shell/works'
 import { sectionLabels, type WorldTextSections } from '../world-text/world-text'
 import { worldIdOf } from '../plan'
@@ -79,7 +79,7 @@ export function usePublishing(openAgreement: () => void) {
   }
 
   async function confirmAndPublish() {
-    if (plan.visibility === 'public' && isDefaultUsername()) {
+    if (plan.visibility === 'public' && hasDefaultUsername()) {
       const answer = await askRenameOrPrivate({ targetName: '世界', privateLabel: '私密模式' })
       if (answer === 'edit') await navigateTo('/pages/edit-profile/edit-profile')
       else plan.visibility = 'private'

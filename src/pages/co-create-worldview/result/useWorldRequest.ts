@@ -47,7 +47,7 @@ export function useWorldRequest<Data>(
   { findResult, showMessage }: WorldRequestOptions<Data>,
 ) {
   const isWanted = useStillWanted()
-  const { busy, running, request } = usePaidRequest(isWanted)
+  const { busy, running, sendPaid } = usePaidRequest(isWanted)
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
@@ -78,7 +78,7 @@ export function useWorldRequest<Data>(
     if (busy.value) return undefined
     const key = requestKey()
     let isSent = false
-    const pendingReply = request({
+    const pendingReply = sendPaid({
       ...kindAndSubject(kind, plan),
       findResult: findResultIf(mayReplace),
       isSlow: true,

@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { plainHttp } from '@/api/plain-http'
 import { createApiError } from '@/api/request-client'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 import { callComicAction } from './comic-action'
 
 vi.mock('@/api/plain-http', () => ({ plainHttp: { post: vi.fn() }, bearerAuthHeader: () => ({}) }))
-vi.mock('@/shell/check-login', () => ({ checkLogin: vi.fn() }))
+vi.mock('@/shell/ensure-login', () => ({ ensureLogin: vi.fn() }))
 const post = vi.mocked(plainHttp.post)
 beforeEach(() => void vi.clearAllMocks())
 
@@ -91,7 +91,7 @@ it('a request that failed offline does not count as a lost reply', async () => {
 it('the login is checked when the service says that the user is signed out', async () => {
   post.mockResolvedValue({ code: 401, msg: '请先登录' })
   await expect(callComicAction('list_pages')).rejects.toThrow('请先登录')
-  expect(checkLogin).toHaveBeenCalledOnce()
+  expect(ensureLogin).toHaveBeenCalledOnce()
 })
 
 it('the comic editor sends no automatic requests while the user is signed out', async () => {

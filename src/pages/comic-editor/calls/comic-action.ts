@@ -3,7 +3,7 @@ import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { hasSuccessCode, readableReason } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 import { hasLoginToken } from '@/shell/login-gates'
 
 /**
@@ -65,7 +65,7 @@ export async function callComicAction<Data = any>(
       .then(readReply, rethrowReadable)
   } catch (reason) {
     const failure = reason as ComicFailure
-    if (failure.code === 401) await checkLogin()
+    if (failure.code === 401) await ensureLogin()
     // Offline, the request never left the phone, so there is no result to look for.
     throw Object.assign(failure, { isReplyLost: wasOnline && failure.isReplyLost })
   }

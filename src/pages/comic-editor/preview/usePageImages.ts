@@ -100,7 +100,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
   }
   const pagePolling = usePoll(() => pages.reload({ polled: true }), {
     intervalMs: () => (allMerges().some(({ state }) => state === 'waiting') ? 1000 : 3000),
-    isDone() {
+    handleReply() {
       const isWaiting = ({ state }: Merge) => state === 'waiting' || state === 'slow'
       allMerges().filter(isWaiting).forEach(updateFromPage)
       return !allMerges().some(isWaiting)

@@ -22,7 +22,10 @@ export function useSubmission({
   project: Project
   showMessage: (text: string) => void
 }) {
-  const { start: refreshUntilLoaded } = usePoll(project.refreshLock, { intervalMs: 3000, isDone: () => true })
+  const { start: refreshUntilLoaded } = usePoll(project.refreshLock, {
+    intervalMs: 3000,
+    handleReply: () => true,
+  })
 
   /**
    * Finds out whether the comic was submitted although the reply was lost. The service locks each comic that is

@@ -85,7 +85,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     },
     {
       intervalMs: 10_000,
-      isDone({ listed, unfinishedRows }) {
+      handleReply({ listed, unfinishedRows }) {
         const unlistedRows = list.value.filter(
           (row) => isRendering(row) && !includesRow(unfinishedRows, 'render_id', row),
         )
@@ -128,7 +128,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     {
       delayMs: 3000,
       intervalMs: 3000,
-      isDone(results) {
+      handleReply(results) {
         applyResults(results)
         return !list.value.some(isRendering)
       },

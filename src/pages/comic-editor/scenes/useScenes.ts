@@ -4,7 +4,7 @@ import type { ComicScene } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isSuccess, rowsOrEmpty } from '@/api/replies'
 import { updateRow } from '@/composables/update-row'
-import { sendOnce } from '@/composables/send-once'
+import { createOnceSender } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { showConfirm } from '@/shell/dialogs'
@@ -30,7 +30,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
   const scenesIn = (reply: unknown) => rowsOrEmpty<ComicScene>(reply, 'scenes')
 
   const list = reactive(
-    usePagedList<ComicScene>(({ page }) => listPage(page, search.keyword), {
+    usePagedList<ComicScene>(({ page }) => listPage(page, search.searchedText), {
       rows: scenesIn,
       keyOf: sceneId,
     }),
@@ -38,8 +38,8 @@ export function useScenes({ projectId, showMessage }: Editor) {
   const search = reactive(useDebouncedSearch(600, () => void list.clearAndReload()))
 
   function open(purpose: 'manage' | 'choose') {
-    if (search.text || search.keyword) {
-      search.text = ''
+    if (search.typedText || search.searchedText) {
+      search.typedText = ''
       search.searchNow()
     } else void list.reload()
     return openFor(purpose)
@@ -49,7 +49,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
 
   const hasSameFields = (one: Partial<ComicScene>, other: Partial<ComicScene>) =>
     JSON.stringify(sceneForm(one)) === JSON.stringify(sceneForm(other))
-  const send = sendOnce<SceneBody, ComicScene>({
+  const send = createOnceSender<SceneBody, ComicScene>({
     send: async (body) => ({ code: 200, data: await call('save_scene', body) }),
     existingRows: () => [],
     loadRows: async ({ name }) => ({ code: 200, data: await findScenesByName(name) }),

@@ -74,7 +74,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     return splitStatus
   }
   const { polling, start: startPolling } = usePoll(pollStatus, {
-    isDone: (status) => !isSplitRunning(status),
+    handleReply: (status) => !isSplitRunning(status),
     intervalMs: () => pauseMs,
   })
 

@@ -1,7 +1,7 @@
 import type { CreatorRecord } from '@/api/records/creator-center'
 import { numberOrZero } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
-import { rowReader } from '@/shell/plain-endpoint'
+import { listFinder } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
 
 export type RecordKind = 'level' | 'exp' | 'points' | 'income' | 'withdraw'
@@ -19,7 +19,7 @@ export const recordKinds: Record<RecordKind, RecordKindInfo> = {
   withdraw: { action: 'get_withdraw_records', title: '提现记录', note: '平台人工打款至已实名绑定的银行卡' },
 }
 
-export const readRecords = rowReader('records')
+export const readRecords = listFinder('records')
 export const getRecords = (kind: RecordKind, page = 1) =>
   creatorCenterGet(recordKinds[kind].action, { page, limit: 20 })
 

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import type { CreatorAchievement } from '@/api/records/creator-center'
 import { isSameId } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
-import { rowReader } from '@/shell/plain-endpoint'
+import { listFinder } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
 import { useClaim } from './useClaim'
 
@@ -13,7 +13,7 @@ export const isClaimed = ({ status }: CreatorAchievement) => Number(status) === 
 export function useAchievements(onClaimed: () => void) {
   const remoteRows = useRemoteValue<CreatorAchievement[]>(
     () => creatorCenterGet('get_achievement_list'),
-    rowReader('achievements'),
+    listFinder('achievements'),
   )
   const { value: rows, loading, failed, load } = remoteRows
   const { claiming, claim: claimReward } = useClaim()

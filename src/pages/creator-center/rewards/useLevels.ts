@@ -3,7 +3,7 @@ import type { CreatorLevel, CreatorOverview, CreatorReward } from '@/api/records
 import { listOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert } from '@/shell/dialogs'
-import { rowReader } from '@/shell/plain-endpoint'
+import { listFinder } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
 import { useClaim } from './useClaim'
 
@@ -16,7 +16,7 @@ export const rewardKey = (level: number, key: unknown) => `${level}_${key}`
 export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed: () => void) {
   const remoteRows = useRemoteValue<CreatorLevel[]>(
     () => creatorCenterGet('get_level_config_list'),
-    rowReader('levels'),
+    listFinder('levels'),
   )
   const { value: rows, loading, failed, load } = remoteRows
   const { claiming, claim: claimReward } = useClaim()

@@ -1,7 +1,7 @@
 import { useRafFn } from '@vueuse/core'
 import { ref, type Ref } from 'vue'
 import type { Section } from '@/components/feed/frame/sections'
-import { createHistories } from '@/components/feed/lists/histories'
+import { createFeedHistories } from '@/components/feed/lists/histories'
 import { useSectionFeed } from '@/components/feed/lists/useSectionFeed'
 import { onShow } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
@@ -12,14 +12,14 @@ import { homeRequests } from './home-requests'
 export function useHomeFeeds(section: Readonly<Ref<Section>>) {
   /** The login token for which the feeds were built. Undefined until the page is shown for the first time. */
   const token = ref<string>()
-  let refreshHistories = createHistories()
+  let refreshHistories = createFeedHistories()
   const { build, ...feeds } = useSectionFeed(section, homeRequests, () => refreshHistories)
 
   function rebuildForUser() {
     const currentToken = getStorage<string>('token')
     if (currentToken === token.value) return
     token.value = currentToken
-    refreshHistories = createHistories()
+    refreshHistories = createFeedHistories()
     build()
   }
   // Wait for the next frame: if the first reply arrives at once, it would delay the first rendering of the page.

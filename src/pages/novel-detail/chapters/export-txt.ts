@@ -4,8 +4,8 @@ import type { Novel } from '@/api/records/novel'
 import { isSuccess, parseRecord, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { saveOpenableFile } from '@/platform/files'
-import { checkLogin } from '@/shell/check-login'
-import { downloadWithProgress, openSavedFile } from '@/shell/file-download'
+import { ensureLogin } from '@/shell/ensure-login'
+import { downloadWithProgress, reportAndOpenFile } from '@/shell/file-download'
 
 /** Downloads the whole novel as a text file and saves it on the device. */
 export async function exportTxt(novel: Novel | null) {
@@ -16,12 +16,12 @@ export async function exportTxt(novel: Novel | null) {
   ).catch(() => null)
   const problem = file ? await problemIn(file.blob) : '下载失败'
   if (!file || problem) {
-    if (await checkLogin()) showToast(problem)
+    if (await ensureLogin()) showToast(problem)
     return
   }
   const openFile = await saveOpenableFile(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
-  await openSavedFile(openFile, '文件已保存，可使用其他应用打开查看')
+  await reportAndOpenFile(openFile, '文件已保存，可使用其他应用打开查看')
 }
 
 /**

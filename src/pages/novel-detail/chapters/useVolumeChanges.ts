@@ -5,7 +5,7 @@ import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import { confirmAndRun } from '../page-dialogs'
@@ -55,7 +55,7 @@ export function useVolumeChanges(
     return isDone
   }
 
-  const create = sendOnce<Pick<NovelVolume, 'volume_name'> & { novel_id: string }, NovelVolume>({
+  const create = createOnceSender<Pick<NovelVolume, 'volume_name'> & { novel_id: string }, NovelVolume>({
     send: api.addVolume,
     existingRows: volumes.all,
     loadRows: async () => ({

@@ -5,7 +5,7 @@ import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { reportOutcome } from '@/shell/report-outcome'
 import { confirmAndRun, showPageAlert } from '../page-dialogs'
@@ -39,7 +39,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     return { 全部: rows.value.length, 进行中: count('ongoing'), 已解决: count('resolved') }
   })
 
-  const create = sendOnce<ForeshadowForm & { novel_id: Id }, Foreshadow>({
+  const create = createOnceSender<ForeshadowForm & { novel_id: Id }, Foreshadow>({
     send: api.createForeshadow,
     existingRows: () => (rows.value.length || empty.value ? rows.value : null),
     loadRows: async () => ({ code: 200, data: readListPage<Foreshadow>(await requestForeshadows()).rows }),

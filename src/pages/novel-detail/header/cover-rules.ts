@@ -37,10 +37,10 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
 
 export const novelCoverRules = (novelId: Id): CoverRules => ({
   workId: novelId,
-  question: { title: '提示', confirmText: '确定' },
-  draw: api.generateCover,
-  reasonOf,
+  priceDialog: { title: '提示', confirmText: '确定' },
+  generate: api.generateCover,
+  failureTextOf: reasonOf,
   save: (cover) => saveCover(novelId, cover),
-  say: (text) => void showAlert(text, { confirmText: '确定' }),
+  showMessage: (text) => void showAlert(text, { confirmText: '确定' }),
   purchaseKeywords: coverRefusalKeywords,
 })

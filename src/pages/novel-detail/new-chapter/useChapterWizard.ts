@@ -7,7 +7,7 @@ import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { createPaidRequest } from '@/composables/create-paid-request'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -26,13 +26,13 @@ const noOutlineText = '生成失败，未获得任何大纲内容。请重试；
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
   const recommendation = reactive({ running: false, options: toRef(plan, 'recommendations') })
-  const { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
+  const { isOpened, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
   const isCreated = ref(false)
   const isOver = computed(() => isGivenUp.value || isCreated.value)
   const newPaidRequest = () =>
     createPaidRequest({ kind: 'chapter_outline', subject: novelId, isWanted: isVisible })
   const liveOutline = useLiveText(toRef(plan, 'outline'), { newPaidRequest })
-  const unsaved = computed<ChapterPlan | null>(() =>
+  const unsavedDraft = computed<ChapterPlan | null>(() =>
     isOver.value || !(recommendation.running || hasContent(plan))
       ? null
       : { ...plan, outline: liveOutline.textToStore.value },
@@ -50,7 +50,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       const wasOutlineEmpty = !plan.outline.trim()
       const result = await liveOutline.write(path, outlineRequest(novelId, plan))
       if (!result) return
-      if ('done' in result) {
+      if ('finalEvent' in result) {
         plan.title = extractChapterTitle(plan.outline)
         if (isVisible()) showToast({ title: '大纲生成完成', icon: 'success' })
         return
@@ -64,12 +64,12 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
 
   const creating = ref(false)
   let existingChapters: NovelChapter[] | null = null
-  const send = sendOnce<NewChapter, NovelChapter>({
+  const send = createOnceSender<NewChapter, NovelChapter>({
     send: api.createChapter,
     existingRows: () => existingChapters,
     loadRows: () => api.getChapters(novelId),
     isCreatedFrom: ({ chapter_title }, body) => isSameTitle(chapter_title, body.chapter_title),
-    compareBy: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
+    retryKey: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
     pending: plan.unanswered,
     storePending: (unanswered) => (plan.unanswered = unanswered),
   })
@@ -103,12 +103,12 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   return {
     plan,
     recommendation,
-    shown,
+    isOpened,
     isOver,
     open,
     close,
     giveUp,
-    unsaved,
+    unsavedDraft,
     liveOutline,
     writeOutline,
     creating,

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { PlotLineKind, PlotLine } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, nestedReplyData, isSameId, listOrEmpty } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
@@ -44,7 +44,7 @@ export function usePlotLines(novelId: string) {
     return (loaded.value = true)
   }
 
-  const create = sendOnce<NewLine, PlotLine>({
+  const create = createOnceSender<NewLine, PlotLine>({
     send: api.createPlotLine,
     existingRows: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
     async loadRows() {

@@ -40,7 +40,7 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
   const { polling, start: startPolling } = usePoll(loadStatus, {
     intervalMs: 2000,
     delayMs: 2000,
-    isDone({ upgrade_status }) {
+    handleReply({ upgrade_status }) {
       if (upgrade_status === 'completed') onCompleted()
       return upgrade_status === 'completed' || upgrade_status === 'failed'
     },

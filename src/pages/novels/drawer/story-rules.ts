@@ -1,5 +1,5 @@
 import type { PlannedCharacter } from '@/api/records/character'
-import { runChecks } from '@/components/creation/checks'
+import { checkOrToast } from '@/components/creation/checks'
 import { hasCharacters } from '@/components/creation/story/cast'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import type { StoryRules } from '@/components/creation/story/useShortStory'
@@ -30,8 +30,8 @@ const maxNameLength = 10
 
 const fields: CharacterField[] = [
   { field: 'name', label: '角色名称', placeholder: '请输入角色名称', limit: 20 },
-  { field: 'gender', label: '性别', placeholder: '请输入性别', limit: 2, short: true },
-  { field: 'age', label: '年龄', placeholder: '如：18岁、少年、老人', limit: 5, short: true },
+  { field: 'gender', label: '性别', placeholder: '请输入性别', limit: 2, halfWidth: true },
+  { field: 'age', label: '年龄', placeholder: '如：18岁、少年、老人', limit: 5, halfWidth: true },
   { field: 'identity', label: '身份', placeholder: '如：剑修、商人、王爷', limit: 20 },
   { field: 'personality', label: '性格', placeholder: '请输入角色性格特点', limit: 20, rows: 2 },
   {
@@ -48,9 +48,9 @@ const savedFields = ['relationships', ...fields.map(({ field }) => field)]
 const toSavedCharacter = (character: PlannedCharacter): PlannedCharacter =>
   Object.fromEntries(Object.entries(character).filter(([field]) => savedFields.includes(field)))
 
-function accepts(character: PlannedCharacter) {
+function checkCharacter(character: PlannedCharacter) {
   const name = String(character.name ?? '')
-  return runChecks([
+  return checkOrToast([
     [!name.trim(), '请输入角色姓名'],
     [name.length > maxNameLength, `姓名不能超过${maxNameLength}个字`],
   ])
@@ -58,10 +58,10 @@ function accepts(character: PlannedCharacter) {
 
 /** Props of the component `StorySteps` in the creation drawer: hints, and rules for the characters. */
 export const storyStepOptions = {
-  length: {
+  lengthTexts: {
     text: '请输入您希望短篇大概要写多少字，这将帮助我们生成更符合预期的大纲',
     placeholder: '请输入目标字数（0-100000）',
     hint: '💡 目标字数仅作参考，实际生成字数取决于您的故事主要情节',
   },
-  characters: { fields, accepts, toSavedCharacter },
+  characterRules: { fields, checkCharacter, toSavedCharacter },
 }

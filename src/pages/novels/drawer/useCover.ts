@@ -4,7 +4,7 @@ import { asFreeRequest } from '@/api/quote'
 import type { Box } from '@/components/cover/crop-box'
 import { cutCover } from '@/components/cover/cut-cover'
 import { uploadCoverFile } from '@/components/cover/upload-cover-file'
-import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
+import { useDrawnCover, type CoverContext } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
 import { creationErrorText } from '@/components/creation/creation-error'
 import type { CoverMode } from '@/components/creation/creation-form'
@@ -15,19 +15,19 @@ import { hasLoginToken } from '@/shell/login-gates'
 const cropperCloseMs = 100
 
 /** The cover of a new work: drawn by AI, made from its title, or uploaded by the user. */
-export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
+export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
   const { drawByAi, drawPlain, ...coverState } = useDrawnCover({
     form,
-    onStep,
+    showStep,
     onError,
     onPlainError: (error) => hasLoginToken() && showToast(creationErrorText(error, '生成失败')),
     isWanted,
-    question: { title: '确认生成' },
+    priceDialog: { title: '确认生成' },
     drawByAi: (work, paidRequest) => api.generateCover({ action: 'ai_generate', ...work }, paidRequest),
     drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, asFreeRequest(isWanted)),
   })
   const cropSource = shallowRef<LocalPicture | null>(null)
-  const { noteShown, pickPicture } = usePicturePicker()
+  const { isPhotoNoteShown, pickPicture } = usePicturePicker()
   let uploading = false
   onScopeDispose(closeCropper)
 
@@ -39,7 +39,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   }
 
   function confirmCoverChoice() {
-    if (coverState.chosen.value) onStep('result')
+    if (coverState.chosenUrl.value) showStep('result')
     else if (form.cover_mode === 'upload') showToast('请先上传封面图片')
     else makeCover()
   }
@@ -81,7 +81,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
       form.covers.upload = uploadedUrl
       showToast({ title: '上传成功', icon: 'success' })
       closeCropper()
-      setTimeout(() => onStep('result'), cropperCloseMs)
+      setTimeout(() => showStep('result'), cropperCloseMs)
     } catch (text) {
       if (wasCropperClosed()) return
       hideLoading()
@@ -93,13 +93,13 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   return {
     ...coverState,
     form,
-    noteShown,
+    isPhotoNoteShown,
     cropSource,
     chooseMode,
     confirmCoverChoice,
     makeCover,
     uploadCroppedPart,
     closeCropper,
-    changeCover: () => onStep('choice'),
+    reopenChoice: () => showStep('choice'),
   }
 }

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { refusalReason } from '@/api/outcomes'
 import { creationRefusalKeywords, shortStoryCastRefusalKeywords } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
-import { sensitiveTextCheck, namingChecks, runChecks } from '@/components/creation/checks'
+import { sensitiveTextCheck, namingChecks, checkOrToast } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
   emptyCreationForm,
@@ -18,7 +18,7 @@ import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { storyRules } from './story-rules'
 import { useCover } from './useCover'
 import { workTypes } from './work-types'
@@ -44,7 +44,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     refusalReason(failure, workTypes[creationType.value || 'long'].failedText),
   )
 
-  const { shown, isGivenUp, open, close, giveUp, isVisible: isWanted } = useWizardVisibility()
+  const { isOpened, isGivenUp, open, close, giveUp, isVisible: isWanted } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || creationStep.value === 'done')
 
   async function handleCreationError(
@@ -53,7 +53,8 @@ export function useCreation(draft: Partial<Draft> | null) {
   ) {
     const message = creationErrorText(error, fallback || undefined)
     if (
-      (await reportFailedRun({ message, purchaseKeywords, isWanted, showMessage: showToast })) === 'purchase'
+      (await reportPaidFailure({ message, purchaseKeywords, isWanted, showMessage: showToast })) ===
+      'purchase'
     )
       close()
   }
@@ -68,7 +69,7 @@ export function useCreation(draft: Partial<Draft> | null) {
   )
   const cover = useCover({
     form: creationForm,
-    onStep: (step) => (creationStep.value = step === 'choice' ? 'cover' : 'result'),
+    showStep: (step) => (creationStep.value = step === 'choice' ? 'cover' : 'result'),
     onError: handleCreationError,
     isWanted,
   })
@@ -99,7 +100,7 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   function confirmIdea() {
     const { idea } = creationForm
-    if (runChecks([[idea.length < 3, '请填写创作思路'], sensitiveTextCheck('创作思路', idea)]))
+    if (checkOrToast([[idea.length < 3, '请填写创作思路'], sensitiveTextCheck('创作思路', idea)]))
       generateTemplate(() => (creationStep.value = 'template'))
   }
 
@@ -110,17 +111,17 @@ export function useCreation(draft: Partial<Draft> | null) {
   }
 
   function confirmTemplate() {
-    if (runChecks([[!creationForm.template, '请先生成或选择模板']])) goOn()
+    if (checkOrToast([[!creationForm.template, '请先生成或选择模板']])) goOn()
   }
 
   function confirmInfo() {
-    if (runChecks(namingChecks(creationForm))) goOn()
+    if (checkOrToast(namingChecks(creationForm))) goOn()
   }
 
   async function createWork() {
     const { checks, body } = workTypes[creationType.value || 'long']
     const { shortStoryForm } = shortStory
-    if (!runChecks(checks(creationForm, shortStoryForm))) return
+    if (!checkOrToast(checks(creationForm, shortStoryForm))) return
     if (await create(body(creationForm, shortStoryForm))) creationStep.value = 'done'
   }
 
@@ -133,11 +134,11 @@ export function useCreation(draft: Partial<Draft> | null) {
   }
 
   /** The data to store on the device; null if there is nothing to lose. */
-  const unsaved = computed<Draft | null>(() => {
+  const unsavedDraft = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(creationForm, shortStory.shortStoryForm)) return null
     // The user is waiting for a cover. A restart of the app ends this request, so store the step before, where the
     // user can request the cover again.
-    const isWaiting = creationStep.value === 'result' && !cover.chosen.value
+    const isWaiting = creationStep.value === 'result' && !cover.chosenUrl.value
     return {
       creationType: creationType.value,
       creationStep: isWaiting ? 'cover' : creationStep.value,
@@ -147,18 +148,18 @@ export function useCreation(draft: Partial<Draft> | null) {
   })
 
   /** Closes the drawer and keeps what the user has entered. If there is nothing worth keeping, ends the creation. */
-  const closeAndKeepDraft = () => (unsaved.value ? close() : giveUp())
+  const closeAndKeepDraft = () => (unsavedDraft.value ? close() : giveUp())
 
   return {
     ...flow,
     ...runningFlags,
-    shown,
+    isOpened,
     isOver,
     open: openDrawer,
     close,
     giveUp,
     closeAndKeepDraft,
-    unsaved,
+    unsavedDraft,
     creationForm,
     creationType,
     creating,

@@ -1,6 +1,6 @@
 import { sensitiveTextCheck, namingChecks, type Check } from '@/components/creation/checks'
 import { workFields, type CreationForm } from '@/components/creation/creation-form'
-import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
+import { shortStoryBody, type ShortStoryForm } from '@/components/creation/story/short-story'
 
 /**
  * The differences between creating a novel and creating a short story: how the input is checked, and what is sent.
@@ -33,7 +33,7 @@ export const workTypes = {
         sensitiveTextCheck('角色名称', name),
       ),
     ],
-    body: shortStoryWork,
+    body: shortStoryBody,
     failedText: '创建失败',
   },
 }

@@ -3,7 +3,7 @@ import type { MallAddress } from '@/api/records/points-mall'
 import { isSameId } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { rowReader } from '@/shell/plain-endpoint'
+import { listFinder } from '@/shell/plain-endpoint'
 import { reportOutcome } from '@/shell/report-outcome'
 import { pointsMallGet, pointsMallPost } from '../requests'
 import { addressFields, readAddress } from './full-address'
@@ -30,7 +30,7 @@ export function useAddresses() {
     load,
   } = useRemoteValue<MallAddress[]>(
     () => pointsMallGet('address_list'),
-    (data) => rowReader('addresses')<MallAddress>(data).map(readAddress),
+    (data) => listFinder('addresses')<MallAddress>(data).map(readAddress),
   )
   const busy = ref(false)
 

@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { useSpending } from '@/components/wallet/useSpending'
 import { readListPage } from '@/composables/list-page'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { rowReader } from '@/shell/plain-endpoint'
+import { listFinder } from '@/shell/plain-endpoint'
 import { pointsMallGet, pointsMallPost } from '../requests'
 import { isPhysical } from './goods-texts'
 
@@ -14,7 +14,7 @@ import { isPhysical } from './goods-texts'
  */
 async function loadOrderIds() {
   const reply = await pointsMallGet('my_orders', { page: 1, limit: 20 })
-  return readListPage<MallOrder>(reply, rowReader('orders')).rows.map(({ id }) => String(id))
+  return readListPage<MallOrder>(reply, listFinder('orders')).rows.map(({ id }) => String(id))
 }
 
 /**
@@ -30,7 +30,7 @@ export function useExchange() {
       refusalText: '兑换失败',
       noReplyText: '兑换失败，请稍后重试',
       unknownOutcomeText: '网络中断，请先查看我的订单，避免重复兑换',
-      earlier: '上一笔兑换已成功，请在我的订单中查看',
+      earlierSuccessText: '上一笔兑换已成功，请在我的订单中查看',
     },
   })
   const isConfirming = ref(false)

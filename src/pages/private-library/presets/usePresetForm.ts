@@ -5,7 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
 import { hasEntries } from '@/components/libraries/library-entries'
 import { updateRow } from '@/composables/update-row'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -16,7 +16,7 @@ import { emptyConfig, isSameConfig } from './preset-config'
  * one.
  */
 const createPresetSender = () =>
-  sendOnce<Omit<LibraryPreset, 'id'>, LibraryPreset>({
+  createOnceSender<Omit<LibraryPreset, 'id'>, LibraryPreset>({
     send: api.createPrivateLibraryPreset,
     confirmsCreation: isSuccess,
     existingRows: () => [],

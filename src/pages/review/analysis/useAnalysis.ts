@@ -38,7 +38,7 @@ interface AnalysisRequest {
 export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: AnalysisRecords) {
   const openedKind = ref<Kind>()
   const isWanted = useStillWanted()
-  const { busy, running, request } = usePaidRequest(isWanted)
+  const { busy, running, sendPaid } = usePaidRequest(isWanted)
   const lastKind = ref<Kind>()
   const isLoadingResult = ref(false)
   const runningKind = computed(() => (running.value || isLoadingResult.value ? lastKind.value : undefined))
@@ -90,7 +90,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
     const { kind, title = '', body, send } = analysisRequest
     const subject = digestOf(body)
     lastKind.value = kind
-    const replyPromise = request({
+    const replyPromise = sendPaid({
       kind: `analysis_${kind}`,
       subject,
       retryQuestion,

@@ -8,7 +8,7 @@ import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { copyText } from '@/platform/system'
 import { alertResult, showConfirm } from '@/shell/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { AnalysisRecords, ShownRecord } from '../records/useAnalysisRecords'
 
@@ -75,9 +75,9 @@ export function useIdeas({ record }: AnalysisRecords) {
       return updateBackup(analysis, false)
     }
     const usualFailureText = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
-    const fallback = mayBeCounted ? '没有收到答复，这次生成可能已计入次数' : usualFailureText
-    const showMessage = () => void alertResult(isSuccess(reply) ? {} : reply, { fallback })
-    await reportFailedRun({ message: replyText(reply, ''), isWanted, showMessage })
+    const failedText = mayBeCounted ? '没有收到答复，这次生成可能已计入次数' : usualFailureText
+    const showMessage = () => void alertResult(isSuccess(reply) ? {} : reply, { failedText })
+    await reportPaidFailure({ message: replyText(reply, ''), isWanted, showMessage })
   }
 
   async function saveIdea() {

@@ -1,8 +1,8 @@
 import { navigateTo } from '@/platform/pages'
-import { openCommunityKind } from '@/shell/link-router'
+import { openCommunityTarget } from '@/shell/link-router'
 import type { SearchResultItem } from '../sources/search-result-item'
 
 export function openResult({ _writingPage, _route }: SearchResultItem) {
-  if (_writingPage) openCommunityKind(_writingPage, { requireAuth: false })
+  if (_writingPage) openCommunityTarget(_writingPage, { requireAuth: false })
   else if (_route) navigateTo(_route).catch(() => {})
 }

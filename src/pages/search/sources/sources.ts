@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, parseList, readableReason } from '@/api/replies'
-import { readListPage, type ListPage } from '@/composables/list-page'
+import { readListPage, type ParsedListPage } from '@/composables/list-page'
 import { formatAddress } from '@/platform/address'
 import { firstCharacters, htmlToText } from '@/shell/formatters'
 import { publicName } from '@/shell/public-name'
@@ -39,7 +39,7 @@ interface Source {
   /** The page of the app that shows a result of this source. */
   detailPage?: string
   /** Whether there are more pages. If this function is missing, a full page means that there are more. */
-  hasMore?: (page: ListPage<SourceRecord>) => boolean
+  hasMore?: (page: ParsedListPage<SourceRecord>) => boolean
   failureText?: string
 }
 
@@ -56,7 +56,7 @@ const coCreatedLoader = (type: SourceKind) => (request: SourceRequest) =>
     sort: request.keyword ? 'hot' : 'random',
   })
 
-const hasMoreFlag = ({ hasMore }: ListPage<SourceRecord>) => hasMore === true
+const hasMoreFlag = ({ hasMore }: ParsedListPage<SourceRecord>) => hasMore === true
 
 /** Rejects unless the reply is a success and contains a list. Otherwise a broken reply would look like no results. */
 const requireCommunityList = async (request: Promise<ApiReply>) => {

@@ -29,18 +29,18 @@ function saveFailureIn(reply: HttpReply | null, isOwn: boolean) {
 
 export const storyCoverRules = (storyId: string): CoverRules => ({
   workId: storyId,
-  question: { title: '确认生成', confirmText: '确定' },
-  async draw(coverRequest, isWanted) {
+  priceDialog: { title: '确认生成', confirmText: '确定' },
+  async generate(coverRequest, isWanted) {
     const reply = await postPaidForBody('generate_cover.php', coverRequest, isWanted)
     const reason = Number(reply.code) === sensitiveCode ? sensitiveText : String(reply.error || '')
     return { ...reply, msg: reply.msg || reply.message || reason }
   },
-  reasonOf,
+  failureTextOf: reasonOf,
   async save(cover) {
     const reply = await updateWorkCover(storyId, cover).catch(() => null)
     return friendlyShortStoryError(saveFailureIn(reply, cover.isOwn))
   },
-  say: (text) => showNotice(text, 'error'),
+  showMessage: (text) => showNotice(text, 'error'),
   // If credits are missing, the cover window shows the message of the service, but offers no purchase.
   purchaseKeywords: { credits: [], membership: [] },
   picker: { maxBytes: Infinity, reportsCancel: false },

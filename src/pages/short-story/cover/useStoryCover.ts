@@ -9,7 +9,7 @@ export function useStoryCover() {
   const { storyId, reloadCover, changeStory } = useStoryWorkspace()
   const {
     wizard: editor,
-    opening,
+    wizardKey,
     open,
   } = usePersistentWizard('story_cover', storyId, (draft) => useCoverEditor(draft, storyCoverRules(storyId)))
 
@@ -21,7 +21,7 @@ export function useStoryCover() {
     },
   )
 
-  return { editor, opening, open, saving: computed(() => Boolean(editor.value?.saving.value)) }
+  return { editor, wizardKey, open, saving: computed(() => Boolean(editor.value?.saving.value)) }
 }
 
 export type StoryCover = ReturnType<typeof useStoryCover>

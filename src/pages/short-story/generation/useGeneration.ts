@@ -16,7 +16,7 @@ import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-r
 import { useStillWanted } from '@/composables/useStillWanted'
 import { switchTab } from '@/platform/pages'
 import { showAlert } from '@/shell/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import type { Purchase } from '@/shell/purchase-prompts'
 import { runStoryStream } from '@/view-modules/run-story-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
@@ -61,7 +61,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   onScopeDispose(releaseTapGuard)
 
   async function startShortStoryGeneration() {
-    if (editor.generating.value) return
+    if (editor.isAiBusy.value) return
     if (!Number(story.value?.target_words)) return openLengthField()
     if (tapGuard) return showStoryToast('请勿重复点击生成按钮', 'info')
     tapGuard = setTimeout(releaseTapGuard, tapGuardMs)
@@ -113,15 +113,15 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     // If the user has left the page, show nothing. On leaving, the page has already said that the new text will be in
     // the history.
     if (!isWanted()) return
-    const result = 'done' in outcome ? finalText(outcome.done, storyText.value) : ''
-    if ('done' in outcome && result.trim()) {
+    const result = 'finalEvent' in outcome ? finalText(outcome.finalEvent, storyText.value) : ''
+    if ('finalEvent' in outcome && result.trim()) {
       run.finish(result)
-      setWordCount(Number(outcome.done.word_count) || storyText.value.length)
-      evaluation.value = outcome.done.ai_evaluation
+      setWordCount(Number(outcome.finalEvent.word_count) || storyText.value.length)
+      evaluation.value = outcome.finalEvent.ai_evaluation
       if (run.hasReplacedText()) showStoryToast(replacedText, 'info')
       return
     }
-    const isPartial = run.fail({ replacing: false })
+    const isPartial = run.fail({ restoresOldText: false })
     if (isPartial) setWordCount(storyText.value.length)
     const replacedNote = isPartial && run.hasReplacedText() ? `\n${replacedText}` : ''
     const failure = 'failure' in outcome ? outcome.failure : incompleteResultText
@@ -137,7 +137,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     // If the connection broke, `interruptedText` is shown, which says that the run continues in the background.
     // `networkText` is not replaced by it, because it means that the run never began.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
-    void reportFailedRun({
+    void reportPaidFailure({
       message: isNetwork ? interruptedText : message,
       purchaseKeywords: shortStoryRefusalKeywords,
       isWanted,
@@ -151,7 +151,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
    * device.
    */
   function openPurchaseLater(purchase: Purchase, message: string) {
-    showStoryToast(purchase === 'words' ? '字数不足,请前往VIP中心购买字包' : message, 'error')
+    showStoryToast(purchase === 'credits' ? '字数不足,请前往VIP中心购买字包' : message, 'error')
     setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), purchaseDelayMs)
   }
 

@@ -18,13 +18,13 @@ export function useCandidates(story: () => StoryDetail) {
         worldview_id: story().worldview_id ?? 0,
         story_id: story().id,
         source: source.value,
-        keyword: keyword.value,
+        keyword: searchedText.value,
         page,
         per_page: 20,
       }),
     ),
   )
-  const { text, keyword, searchNow: search } = useDebouncedSearch(400, list.clearAndReload)
+  const { typedText, searchedText, searchNow: search } = useDebouncedSearch(400, list.clearAndReload)
 
   function showSource(next: CharacterSource) {
     source.value = next
@@ -32,9 +32,9 @@ export function useCandidates(story: () => StoryDetail) {
   }
   /** Shows the first source again, without a search text. Called when the sheet opens. */
   function reset() {
-    text.value = ''
+    typedText.value = ''
     showSource('world_main')
   }
 
-  return reactive({ source, text, list, search, showSource, reset })
+  return reactive({ source, text: typedText, list, search, showSource, reset })
 }

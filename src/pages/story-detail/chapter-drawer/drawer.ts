@@ -61,7 +61,7 @@ function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
     members: computed(() => membersOf(drawer.story)),
     appearingMembers: computed(() => membersWithIds(plan.appearing)),
     attendingMembers: computed(() => membersWithIds(plan.attending)),
-    runs: { quest: newRequestState(), titles: newRequestState(), creation: newRequestState() },
+    requests: { quest: newRequestState(), titles: newRequestState(), creation: newRequestState() },
     context: useCreationContext(story.worldview_id ?? 0),
     isOpen: () => false,
     close: () => {},
@@ -75,7 +75,7 @@ function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
   return {
     drawer,
     isOver,
-    unsaved: computed(() => (isBegun(plan) ? plan : null)),
+    unsavedDraft: computed(() => (isBegun(plan) ? plan : null)),
     open: (isOpen: IsWanted) => void (drawer.isOpen = isOpen),
   }
 }

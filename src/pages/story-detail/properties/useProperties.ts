@@ -9,7 +9,7 @@ import { isPaymentRequired } from '@/components/world/creation/request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { reportOutcome } from '@/shell/report-outcome'
 import { loadStory } from '../useStory'
 import { propertiesOf, type StoryProperties } from './properties'
@@ -32,11 +32,11 @@ function failureText(reply: ApiReply) {
  * They stay in memory when the page closes, since a generated cover costs credits and may arrive later.
  */
 export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | null) {
-  const { shown, open, close, isPageOpen, isVisible } = useWizardVisibility()
+  const { isOpened, open, close, isPageOpen, isVisible } = useWizardVisibility()
   const changes = ref<UnsavedProperties['changes']>({ ...draft?.changes })
   const isPreviewOpen = ref(false)
   const saving = ref(false)
-  const { running: generatingCover, request } = usePaidRequest(isVisible)
+  const { running: generatingCover, sendPaid } = usePaidRequest(isVisible)
 
   function discardChanges() {
     changes.value = {}
@@ -51,7 +51,7 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
   async function generateCover({ title, description }: StoryProperties) {
     const fields = Object.entries({ title: title.trim(), description: description.trim() })
     const texts = Object.fromEntries(fields.filter(([, text]) => text))
-    const coverRequest = request({
+    const coverRequest = sendPaid({
       kind: 'renewed_story_cover',
       subject: story_id,
       confirmPrice: () => showConfirm('重新生成封面将消耗生成封面所需的字数，确定要继续吗？'),
@@ -66,7 +66,8 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
     if (cover_image) {
       changes.value.cover = cover_image
       isPreviewOpen.value = isVisible()
-    } else void reportFailedRun({ message: failureText(reply), isWanted: isPageOpen, showMessage: showAlert })
+    } else
+      void reportPaidFailure({ message: failureText(reply), isWanted: isPageOpen, showMessage: showAlert })
   }
 
   /** Resolves with the saved fields. If saving fails, tells the user why and resolves with undefined. */
@@ -102,8 +103,8 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
 
   return {
     isOver: ref(false),
-    unsaved: computed(() => (Object.keys(changes.value).length ? { changes: changes.value } : null)),
-    shown,
+    unsavedDraft: computed(() => (Object.keys(changes.value).length ? { changes: changes.value } : null)),
+    isOpened,
     changes,
     isPreviewOpen,
     saving,

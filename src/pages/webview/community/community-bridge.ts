@@ -3,7 +3,7 @@ import type { AppBridge } from '@/platform/app-bridge'
 import { choosePictures } from '@/platform/pictures'
 import { keepCopy } from '@/platform/storage'
 import { copyText } from '@/platform/system'
-import { checkLogin } from '@/shell/check-login'
+import { ensureLogin } from '@/shell/ensure-login'
 
 function formOf(entries: [string, FormDataEntryValue][]) {
   const form = new FormData()
@@ -19,5 +19,5 @@ export const communityBridge: AppBridge = {
   choosePictures,
   copyText,
   keepCopy,
-  checkLogin,
+  checkLogin: ensureLogin,
 }

@@ -35,7 +35,7 @@ export interface StoryMeeting {
   /** Starts a new discussion between the characters in `plan.attendants`. */
   start(): Promise<void>
   /** Lets the characters continue the discussion, with the opinion that the user may have added. */
-  goOn(): Promise<void>
+  continueDiscussion(): Promise<void>
   isSearching: boolean
   /**
    * Looks for the user's latest meeting in this world, and shows it if there is one. Resolves with false if the
@@ -71,7 +71,7 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
     worldId,
     step: stepNumbers.positioning,
     plan: fillMissingFields(emptyPlan(), draft),
-    runs: {
+    requests: {
       quest: newRequestState(),
       titles: newRequestState(),
       cover: newRequestState(),
@@ -90,7 +90,7 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
   return {
     drawer,
     isOver,
-    unsaved: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
+    unsavedDraft: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
     open(isOpen: IsWanted) {
       drawer.isOpen = isOpen
       drawer.step = stepNumbers.positioning

@@ -21,7 +21,7 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
   const submitting = ref(false)
   /** Why the service has refused the new title. Undefined if it has not refused it, empty if it gave no reason. */
   const refusal = ref<string>()
-  const { seconds: titleCooldownSeconds, start: startCooldown } = useCountdown()
+  const { secondsLeft: titleCooldownSeconds, start: startCooldown } = useCountdown()
   let lastTitleCheckAt = 0
 
   const secondsToWait = () =>

@@ -47,8 +47,8 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
      * where to find a replaced text.
      */
     fail(foundIntel: WorldChapterIntel | null = null) {
-      const isPartial = run.fail({ replacing: false })
-      if (isPartial) editor.pendingIntel.value = foundIntel
+      const isPartial = run.fail({ restoresOldText: false })
+      if (isPartial) editor.intelFromWriting.value = foundIntel
       else intelButtonVisible.value = hadIntel
       return isPartial && run.hasReplacedText() ? `\n\n${replacedTextHint}。` : ''
     },

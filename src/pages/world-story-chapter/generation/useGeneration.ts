@@ -7,7 +7,7 @@ import { publicIdsOf } from '@/components/libraries/library-entries'
 import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { showBriefAlert } from '../show-brief-alert'
 import { targetWordsOf } from '../target-words'
 import type { ChapterWorkspace } from '../workspace'
@@ -47,7 +47,7 @@ export function useGeneration(
   const hasPendingRun = () => hasPendingRequest(requestKey)
 
   async function openGenerateDialog() {
-    if (editor.generating.value) return
+    if (editor.isAiBusy.value) return
     if (locked.value) return showBriefAlert('该章节正在审核中或已发布，禁止生成')
     if (!(await newPaidRequest().confirmRetry())) return
     const selection = await pickMaterials().catch(() => null)
@@ -57,7 +57,7 @@ export function useGeneration(
   async function startGeneration() {
     const selection = pendingSelection.value
     pendingSelection.value = null
-    if (!selection || editor.generating.value) return
+    if (!selection || editor.isAiBusy.value) return
     const run = beginChapterRun(workspace)
     const chapter_id = currentChapterId
     const public_library_ids = publicIdsOf(selection)
@@ -97,7 +97,7 @@ export function useGeneration(
     if (finalEvent && run.finish(finalEvent, newIntel)) return intel.openIntelPanel()
     const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${laterInHistoryText}` : ''
     const message = failureText + hint + run.fail(newIntel)
-    void reportFailedRun({ message, isWanted, showMessage: showAlert })
+    void reportPaidFailure({ message, isWanted, showMessage: showAlert })
   }
 
   return {

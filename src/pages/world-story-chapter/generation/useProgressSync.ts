@@ -22,7 +22,7 @@ const lostText = `${failedText}\n\n如果字包已扣除，可在“历史”中
 
 /** A sync (同步): AI reads the edited text and writes new intel (情报) about it. The text itself does not change. */
 export function useProgressSync({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
-  const { editorText, activity, generating } = editor
+  const { editorText, aiActivity, isAiBusy } = editor
   const { currentChapterId, chapter } = storedChapter
   const isDialogOpen = ref(false)
   const isWanted = useStillWanted()
@@ -50,9 +50,9 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
 
   async function syncProgress() {
     isDialogOpen.value = false
-    if (generating.value) return
+    if (isAiBusy.value) return
     if (!editorText.value.trim()) return showBriefAlert('章节正文为空，无法同步进展')
-    activity.value = 'reading'
+    aiActivity.value = 'analysing'
     const { title, chapter_title } = chapter.value!
     const content = editorText.value
     const requestBody = { chapter_id: currentChapterId, content, title: title || chapter_title || '' }
@@ -73,7 +73,7 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
       }),
       () => (isSent ? lostText : networkText),
     )
-    activity.value = undefined
+    aiActivity.value = undefined
     if ('reportFailure' in reply) {
       if (reply.isLost && isSent) chapter.value!.has_generation_history = true
       return reply.reportFailure(isWanted)

@@ -69,7 +69,7 @@ export async function writeChapter(
     onEvent,
     isText: ({ type }) => textTypes.includes(type ?? 'content'),
   })
-  return 'done' in outcome
-    ? { finalEvent: outcome.done, failureText: failedText, intelligence }
+  return 'finalEvent' in outcome
+    ? { finalEvent: outcome.finalEvent, failureText: failedText, intelligence }
     : { failureText: refusal || reasonFor(outcome.failure), intelligence }
 }

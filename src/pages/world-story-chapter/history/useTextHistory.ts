@@ -47,7 +47,7 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
   }
 
   function restoreReplacedText(replacedText: TextWithIntel<WorldChapterIntel>) {
-    if (editor.generating.value) return showBriefAlert(busyText)
+    if (editor.isAiBusy.value) return showBriefAlert(busyText)
     editor.restoreText(replacedText)
     closeAfterRestore()
     showToast('已恢复到编辑器，请保存')
@@ -55,7 +55,7 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
 
   let restoring = false
   async function restoreVersion(history_id: Id) {
-    if (editor.generating.value) return showBriefAlert(busyText)
+    if (editor.isAiBusy.value) return showBriefAlert(busyText)
     if (restoring) return
     restoring = true
     const request = api.restoreWorldChapterHistory({ history_id })
@@ -63,10 +63,10 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
     const reply = await reportOutcome(request, { ...texts, isAccepted: isNotRefused, showMessage: showAlert })
     restoring = false
     if (!reply || !isWanted()) return
-    if (editor.generating.value) return showBriefAlert(busyText)
+    if (editor.isAiBusy.value) return showBriefAlert(busyText)
     const { content, word_count, word_cost, intelligence } = replyData(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
-    editor.restoreVersion(toEditorText(content), intel.readIntel(intelligence))
+    editor.restoreFromHistory(toEditorText(content), intel.readIntel(intelligence))
     wordCounter.resetWordCountChange()
     intel.consumedCredits.value = numberOrZero(word_cost)
     chapter.value!.actual_word_count = numberOrZero(word_count)

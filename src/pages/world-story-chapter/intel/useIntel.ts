@@ -7,7 +7,7 @@ import { fillIntelPortraits } from './fill-portraits'
 
 /** The intel (情报) of a chapter: what AI has found in its text about the plot, relations and new memories. */
 export function useIntel(
-  { pendingIntel: intel }: EditorText<WorldChapterIntel>,
+  { intelFromWriting: intel }: EditorText<WorldChapterIntel>,
   cast: Ref<ChapterCharacter[]>,
 ) {
   /** The credits that the text has cost. */

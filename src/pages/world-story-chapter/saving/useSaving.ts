@@ -15,7 +15,7 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
 
   function openSaveDialog() {
     if (locked.value) return showBriefAlert('该章节正在审核中或已发布，禁止编辑')
-    if (editor.generating.value) return showBriefAlert('正文还在生成，请稍候再保存')
+    if (editor.isAiBusy.value) return showBriefAlert('正文还在生成，请稍候再保存')
     if (!editor.editorText.value && !chapter.value!.content_text) return showBriefAlert('没有可保存的内容')
     isDialogOpen.value = true
   }
@@ -36,7 +36,7 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
     if (!reply) return
     // `markSaved` would clear the intel (AI's findings about the text), but this page continues to show it after a
     // save. `pendingAtSave: null` prevents that.
-    editor.markSaved({ ...toSave, pendingAtSave: null })
+    editor.markSaved({ ...toSave, writingIntelAtSave: null })
     wordCounter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)
     intel.consumedCredits.value = Number(recordOrEmpty(reply.data).word_cost) || intel.consumedCredits.value

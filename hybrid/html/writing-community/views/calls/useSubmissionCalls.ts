@@ -50,7 +50,7 @@ export function useSubmissionCalls(linkedCallId: number) {
   /** The platforms and categories to choose from. The service sends them with the first page only. */
   const availableFilters = ref<CallsPage['filters']>({})
   watch(
-    () => list.data.filters,
+    () => list.lastPageData.filters,
     (filters) => filters && (availableFilters.value = filters),
   )
 

@@ -68,7 +68,7 @@ function createDraft(stored: Partial<StoredDraft> | null) {
     photos,
     lastAttempt,
     isOver,
-    unsaved: computed<StoredDraft | null>(() =>
+    unsavedDraft: computed<StoredDraft | null>(() =>
       isEmpty.value ? null : { words: { ...fields }, ...lastAttempt },
     ),
     suggestTitle,

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId, rowsOrEmpty } from '@/api/replies'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
 import { communityRequest } from '../../request'
 import type { Draft } from './draft'
@@ -78,7 +78,7 @@ export function usePublishing(
     return form
   }
 
-  const send = sendOnce<PostContent, OwnPost>({
+  const send = createOnceSender<PostContent, OwnPost>({
     send: async (content) => {
       lastAttempt.sent = JSON.stringify(fields)
       const action = topicId ? 'discussion_create_answer' : 'create'
@@ -89,8 +89,8 @@ export function usePublishing(
     isCreatedFrom,
     confirmsCreation: isSuccess,
     // Every attempt counts as the same post, even if the text was edited in between.
-    compareBy: () => '',
-    beforeRetry: findOrConfirmRetry,
+    retryKey: () => '',
+    findBeforeRetry: findOrConfirmRetry,
     pending: lastAttempt.unanswered,
     storePending: (unanswered) => void (lastAttempt.unanswered = unanswered),
   })

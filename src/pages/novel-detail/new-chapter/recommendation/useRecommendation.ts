@@ -7,7 +7,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, parseList, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { offerPurchase } from '@/shell/purchase-prompts'
 import { readableMessage } from '../../failed-generation'
 import { showPageConfirm, showPageAlert } from '../../page-dialogs'
@@ -17,7 +17,10 @@ import { useWorkspace } from '../../workspace'
 const priceQuestion =
   '使用AI推荐线路选择将消耗 500 字。AI将分析前文内容和所有线路，为您推荐最适合本章推进的线路。\n\n是否继续？'
 
-const purchaseTexts = { words: { title: '字数不足', confirmText: '去购买' }, member: { title: '权限不足' } }
+const purchaseTexts = {
+  credits: { title: '字数不足', confirmText: '去购买' },
+  membership: { title: '权限不足' },
+}
 
 const kindOf = (type: string): PlotLineKind | undefined =>
   allKinds.find((kind) => [kind, lineKindInfo[kind].label, `${lineKindInfo[kind].label}剧情`].includes(type))
@@ -34,7 +37,7 @@ export function useRecommendation(
 ) {
   const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
-  const { request } = usePaidRequest(isWanted)
+  const { sendPaid } = usePaidRequest(isWanted)
   const isSheetOpen = ref(false)
   const chosenIndex = ref<number>()
 
@@ -46,7 +49,7 @@ export function useRecommendation(
     if (!chapters.loaded.value) await loadNovelDetail()
     if (!chapters.loaded.value) return
     const current_chapter_number = chapters.all.value.length + 1
-    const sentRequest = request({
+    const sentRequest = sendPaid({
       kind: 'thread',
       subject: novelId,
       confirmPrice: () => showPageConfirm('AI智能推荐线路', priceQuestion, '确定消耗 500 字'),
@@ -74,7 +77,7 @@ export function useRecommendation(
     const code = Number(reply.code)
     const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
     const message = readableMessage(replyText(reply, ''), fallback)
-    void reportFailedRun({
+    void reportPaidFailure({
       message,
       purchaseKeywords: {
         credits: code === 400 ? reviewRefusalKeywords.credits : [],

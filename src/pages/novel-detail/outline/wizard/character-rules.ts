@@ -7,8 +7,8 @@ export const maxCharacterCounts = { protagonists: 5, supportings: 10 }
 
 export const characterFields: CharacterField[] = [
   { field: 'name', label: '姓名', placeholder: '请输入姓名', limit: 10 },
-  { field: 'gender', label: '性别', placeholder: '如：男', limit: 2, short: true },
-  { field: 'age', label: '年龄', placeholder: '如：18岁', limit: 50, short: true },
+  { field: 'gender', label: '性别', placeholder: '如：男', limit: 2, halfWidth: true },
+  { field: 'age', label: '年龄', placeholder: '如：18岁', limit: 50, halfWidth: true },
   { field: 'personality', label: '性格', placeholder: '请输入性格特征', limit: 100, rows: 2 },
   { field: 'identity', label: '身份', placeholder: '请输入身份', limit: 200 },
   {

@@ -1,4 +1,4 @@
-import { emptyCast, hasCharacters, type Cast } from '@/components/creation/story/cast'
+import { emptyCast, hasCharacters, type PlannedCast } from '@/components/creation/story/cast'
 import type { SheetDraft } from '@/composables/useSheetDraft'
 
 export const stepNames = ['章节', '背景', '角色', '情节', '亮点']
@@ -13,7 +13,7 @@ export interface OutlinePlan {
   /** An empty string while the input field is empty. */
   chapterCount: number | ''
   background: string
-  cast: Cast
+  cast: PlannedCast
   /** What the user has typed about a character without saving it. */
   typed: Record<string, SheetDraft>
   plot: string

@@ -3,11 +3,11 @@ import { writtenTexts } from '@/components/creation/story/written-texts'
 /** The titles, hints and placeholders of the steps in which the user or the AI writes a text. */
 export const stepTexts = {
   background: writtenTexts.background,
-  plot: { ...writtenTexts.plot, skip: '我已有亮点&简介，点击直接填写' },
+  plot: { ...writtenTexts.plot, skipLabel: '我已有亮点&简介，点击直接填写' },
   highlights: {
     title: '亮点&简介',
-    text: 'AI已为您生成了亮点&简介，您可以查看并修改。确认无误后点击完成即可创建大纲',
-    ownText: '请填写亮点&简介，确认无误后点击完成即可创建大纲',
+    aiTextIntro: 'AI已为您生成了亮点&简介，您可以查看并修改。确认无误后点击完成即可创建大纲',
+    ownTextIntro: '请填写亮点&简介，确认无误后点击完成即可创建大纲',
     placeholder: '主题亮点将在这里显示...',
     limit: 500,
     wait: { title: 'AI正在为您提炼故事亮点', line: '挖掘作品的核心价值，让故事更具感染力' },

@@ -66,7 +66,7 @@ export function useOutlineRuns(
     const path = `novel.php?action=generate_${step}&stream=1`
     const result = await liveTexts[step].write(path, { novel_id, ...body })
     if (result && 'failure' in result) void reportFailure(result.failure, fallback)
-    return result && 'done' in result ? result.done : undefined
+    return result && 'finalEvent' in result ? result.finalEvent : undefined
   }
 
   const writeBackground = () =>

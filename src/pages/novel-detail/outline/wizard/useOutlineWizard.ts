@@ -23,7 +23,7 @@ const isFilled = (text: string) => text.trim() !== ''
  */
 export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
   const plan = reactive(fillMissingFields(emptyPlan(), draft))
-  const { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
+  const { isOpened, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
   const runs = useOutlineRuns(novelId, plan, { isPageOpen, isVisible, close })
   const { liveTexts, generatingCast, isCastByAi } = runs
@@ -31,7 +31,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   const busy = computed(() => runs.isAnyRunning.value || saving.value)
 
   /** The data to store on the device; null if the user has nothing to lose. */
-  const unsaved = computed<OutlinePlan | null>(() => {
+  const unsavedDraft = computed<OutlinePlan | null>(() => {
     if (isOver.value || !(runs.isAnyRunning.value || hasContent(plan))) return null
     const { background, plot, highlights } = liveTexts
     return {
@@ -119,7 +119,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   return {
     plan,
     characterDrafts: draftStoreIn(plan.typed),
-    shown,
+    isOpened,
     isOver,
     open,
     close,
@@ -129,7 +129,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     isCastByAi,
     busy,
     saving,
-    unsaved,
+    unsavedDraft,
     nextAction,
     goOn,
     skip,

@@ -34,7 +34,7 @@ export function titleRequest({ plan, story, appearingMembers }: ChapterDrawer): 
 
   return {
     kind: 'chapter_titles',
-    name: '章节名',
+    titleWord: '章节名',
     requestBody: () => ({
       worldview_id: story.worldview_id ?? 0,
       gender: 1,
@@ -45,14 +45,14 @@ export function titleRequest({ plan, story, appearingMembers }: ChapterDrawer): 
       story_quest: JSON.stringify(story_quest),
       ...(titles.offered.length && { previous_titles: JSON.stringify(titles.offered) }),
     }),
-    applyResult({ names, made }) {
-      if (made) return void (titles.suggestions = made)
+    applyResult({ names, fallbackTitles }) {
+      if (fallbackTitles) return void (titles.suggestions = fallbackTitles)
       const fresh = findNewTitles(names, titles.offered)
       if (!fresh.length && hasTitles) return false
       titles.suggestions = fresh.length ? fresh : findNewTitles(makeTitles(), titles.offered)
       titles.offered.push(...titles.suggestions.map(({ title }) => title.trim()))
     },
-    ...(!hasTitles && { fallbackResult: () => ({ made: makeTitles() }) }),
+    ...(!hasTitles && { fallbackResult: () => ({ fallbackTitles: makeTitles() }) }),
   }
 }
 

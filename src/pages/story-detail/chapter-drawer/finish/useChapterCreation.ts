@@ -3,7 +3,7 @@ import type { Id } from '@/api/records/reply'
 import type { StoryChapter } from '@/api/records/world-story'
 import { hasSuccessCode, numberOrZero } from '@/api/replies'
 import { runCreationRequest } from '@/components/world/creation/request'
-import { sendOnce } from '@/composables/send-once'
+import { createOnceSender } from '@/composables/send-once'
 import { findLastChapter } from '../../chapters/last-chapter'
 import { idsAsJson, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
@@ -27,25 +27,27 @@ const requestBody = ({ plan, story, appearingMembers, attendingMembers }: Chapte
 export function useChapterCreation(drawer: ChapterDrawer) {
   const { plan, story, lastChapter } = drawer
 
-  const create = sendOnce<ReturnType<typeof requestBody>, StoryChapter, { chapter_id?: Id; id?: Id }>({
-    send: api.createWorldChapter,
-    existingRows: () => (lastChapter ? [lastChapter] : []),
-    async loadRows() {
-      const last = await findLastChapter(story.id, numberOrZero(story.chapter_count))
-      return { code: 200, data: last ? [last] : [] }
+  const create = createOnceSender<ReturnType<typeof requestBody>, StoryChapter, { chapter_id?: Id; id?: Id }>(
+    {
+      send: api.createWorldChapter,
+      existingRows: () => (lastChapter ? [lastChapter] : []),
+      async loadRows() {
+        const last = await findLastChapter(story.id, numberOrZero(story.chapter_count))
+        return { code: 200, data: last ? [last] : [] }
+      },
+      // The reply to a creation may be lost. A retry then first looks for a chapter that was not there before. Only the
+      // author can add chapters, so the lost request must have created it, whatever its title is now.
+      isCreatedFrom: () => true,
+      retryKey: () => story.id,
+      confirmsCreation: hasSuccessCode,
+      pending: plan.unanswered,
+      storePending: (unanswered) => (plan.unanswered = unanswered),
     },
-    // The reply to a creation may be lost. A retry then first looks for a chapter that was not there before. Only the
-    // author can add chapters, so the lost request must have created it, whatever its title is now.
-    isCreatedFrom: () => true,
-    compareBy: () => story.id,
-    confirmsCreation: hasSuccessCode,
-    pending: plan.unanswered,
-    storePending: (unanswered) => (plan.unanswered = unanswered),
-  })
+  )
 
   return () =>
     runCreationRequest(drawer, {
-      run: 'creation',
+      requestName: 'creation',
       send: () => create(requestBody(drawer)),
       applyResult: ({ chapter_id, id }) => drawer.finish(chapter_id || id),
       refusedText: '创建章节失败',

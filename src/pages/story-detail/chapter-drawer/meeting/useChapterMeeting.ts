@@ -15,7 +15,7 @@ import type { TaskOptions } from '@/components/meeting/useMeetingTask'
 import { isPaymentRequired, serviceReplyOr } from '@/components/world/creation/request'
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { minAttendants, idOf, idsAsJson } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { emptyPlan, hasQuest, stepNumbers, meetingSubject } from '../plan'
@@ -113,7 +113,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening') drawer.step = stepNumbers.cast
     const reason = message || failedText
-    void reportFailedRun({
+    void reportPaidFailure({
       message: reason,
       isWanted: isOpen,
       showMessage: () =>
@@ -149,10 +149,10 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   async function resume() {
     await drawer.meetingRequest
     if (!isOpen()) return
-    sharedMeeting.resume()
+    sharedMeeting.waitIfRunning()
     // The quest (what the new chapter is about) may not have arrived, and its step would be empty. Go back to the
     // meeting, where a button looks for the quest or requests it again.
-    if (drawer.step === stepNumbers.quest && !hasQuest(plan) && !drawer.runs.quest.running)
+    if (drawer.step === stepNumbers.quest && !hasQuest(plan) && !drawer.requests.quest.running)
       drawer.step = stepNumbers.meeting
     // The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then
     // do not show that discussion, but go back to the step that starts a new meeting.

@@ -22,7 +22,7 @@ export async function openOrRequestQuest(drawer: ChapterDrawer) {
   await requestQuest(drawer, {
     kind: 'chapter_quest',
     task_id,
-    query: api.queryChapterMeetingTask,
+    loadMeeting: api.queryChapterMeetingTask,
     send(paidRequest) {
       drawer.step = stepNumbers.quest
       return api.generateWorldChapterQuest(requestBody, paidRequest)

@@ -29,7 +29,7 @@ export function useCandidates(worldId: () => Id) {
       return api.listAvailableMainCharacters({
         worldview_id: worldId(),
         source,
-        keyword: keyword.value,
+        keyword: searchedText.value,
         filter_gender: gender,
         filter_occupation: occupation,
         sort_field,
@@ -49,11 +49,11 @@ export function useCandidates(worldId: () => Id) {
     const newResidents = listOrEmpty<ResidentCandidate>(already_main)
     if (newResidents.length) residents.value = newResidents
   }
-  watch(() => list.data, updateResidents)
+  watch(() => list.lastPageData, updateResidents)
 
   const {
-    text,
-    keyword,
+    typedText,
+    searchedText,
     searchNow: search,
   } = useDebouncedSearch(400, () => {
     residents.value = []
@@ -63,9 +63,9 @@ export function useCandidates(worldId: () => Id) {
 
   /** Shows the characters of another source, and resets the search and the filters. */
   function showSource(source: Source) {
-    text.value = ''
+    typedText.value = ''
     filters.value = noFilters(source)
   }
 
-  return reactive({ filters, text, list, residents, search, showSource })
+  return reactive({ filters, text: typedText, list, residents, search, showSource })
 }

@@ -10,9 +10,9 @@ import { hasRole, type Role } from './role'
 
 /** Saves the role of a new or existing resident, if it passes the service's content moderation. */
 export function useRoleSaving(worldId: () => Id, residents: Residents) {
-  const { checking, moderateTexts } = useModeration((message) => void showAlert(message))
+  const { moderating, moderateTexts } = useModeration((message) => void showAlert(message))
   const saving = ref(false)
-  const busy = computed(() => checking.value || saving.value)
+  const busy = computed(() => moderating.value || saving.value)
 
   async function save(role: Role, typedTitle: string): Promise<boolean> {
     if (busy.value) return false
@@ -33,5 +33,5 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     return true
   }
 
-  return { checking, saving, busy, save }
+  return { checking: moderating, saving, busy, save }
 }

@@ -34,7 +34,7 @@ export function useCharacters(worldId: Id) {
             source,
             page,
             per_page: perPage,
-            keyword: keyword.value,
+            keyword: searchedText.value,
             sort: sort.value,
           }),
         // The service may not say whether there are more pages. The list then loads another page after each one that
@@ -45,12 +45,16 @@ export function useCharacters(worldId: Id) {
   const lists = { world_main: listOf('world_main'), user: listOf('user'), co_create: listOf('co_create') }
   const list = computed(() => lists[source.value])
 
-  const { text, keyword, searchNow: search } = useDebouncedSearch(300, () => void list.value.clearAndReload())
+  const {
+    typedText,
+    searchedText,
+    searchNow: search,
+  } = useDebouncedSearch(300, () => void list.value.clearAndReload())
 
   /** Whether the list contains all characters of its source. Search results do not. */
   const isListComplete = computed(() => {
-    const { status, empty, data } = list.value
-    return !keyword.value && (status === 'nomore' || empty) && parseList(data.list) !== undefined
+    const { status, empty, lastPageData } = list.value
+    return !searchedText.value && (status === 'nomore' || empty) && parseList(lastPageData.list) !== undefined
   })
 
   /**
@@ -85,8 +89,8 @@ export function useCharacters(worldId: Id) {
     list,
     isListComplete,
     checkDeleted,
-    text,
-    keyword,
+    text: typedText,
+    keyword: searchedText,
     search,
     showSource,
     sortBy,

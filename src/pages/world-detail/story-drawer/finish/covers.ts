@@ -42,7 +42,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
   const { worldId, plan, context } = drawer
   const { title, gender } = plan.form
   return runCreationRequest(drawer, {
-    run: 'cover',
+    requestName: 'cover',
     ...(kind === 'ai' && {
       paidRequest: { kind: 'story_cover', subject: plan.quest.task_id },
       price: aiPrice,

@@ -1,6 +1,6 @@
 import type { TitleSuggestion } from '@/api/records/world-story'
 import { listOrEmpty } from '@/api/replies'
-import { readSuggestion } from '@/components/meeting/title-recommendation'
+import { readRecommendation } from '@/components/meeting/title-recommendation'
 import type { TitleRequest } from '@/components/world/creation/titles'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
@@ -11,7 +11,7 @@ export function titleRequest({ worldId, plan, context }: StoryDrawer): TitleRequ
   const { previous } = plan.titles
   return {
     kind: 'story_titles',
-    name: '书名',
+    titleWord: '书名',
     requestBody: () => ({
       worldview_id: worldId,
       gender: plan.form.gender,
@@ -33,5 +33,5 @@ export function titleRequest({ worldId, plan, context }: StoryDrawer): TitleRequ
 /** The character who recommended the chosen title. Empty if the user has not chosen a suggestion. */
 export function recommenderOf({ titles }: StoryPlan) {
   const suggestion = titles.suggestions[titles.chosen]
-  return suggestion ? readSuggestion(suggestion).speaker : ''
+  return suggestion ? readRecommendation(suggestion).speaker : ''
 }

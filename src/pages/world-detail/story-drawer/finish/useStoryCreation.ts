@@ -4,10 +4,10 @@ import type { WorldStory } from '@/api/records/world'
 import { hasSuccessCode, replyData, rowsOrEmpty } from '@/api/replies'
 import { runCreationRequest } from '@/components/world/creation/request'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { pendingOnDevice } from '@/composables/pending-on-device'
+import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { pendingStoreOptions } from '@/composables/pending-store-options'
 import { showTextToast } from '@/platform/dialogs'
-import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
+import { hasDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { buildStoryDescription } from '../quest/quest'
@@ -55,7 +55,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
     () => {},
   )
 
-  const create = sendOnce<NewStory, WorldStory, { id?: Id }>({
+  const create = createOnceSender<NewStory, WorldStory, { id?: Id }>({
     async send(story) {
       const reply = await api.createWorldStory(story)
       const { story_id, id } = replyData(reply)
@@ -69,21 +69,21 @@ export function useStoryCreation(drawer: StoryDrawer) {
     // A new story is private, and only its author sees it in the list. So a private story with this title was created
     // by this user.
     isCreatedFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
-    compareBy: ({ title, cover_image }) => [title, cover_image],
-    beforeRetry: findOrConfirmRetry,
-    ...pendingOnDevice(`unanswered_story:${worldId}`),
+    retryKey: ({ title, cover_image }) => [title, cover_image],
+    findBeforeRetry: findOrConfirmRetry,
+    ...pendingStoreOptions(`unanswered_story:${worldId}`),
   })
 
   async function finishStoryCreation() {
     const { form, cover } = drawer.plan
-    if (drawer.runs.creation.running || !form.title.trim() || !cover.image) return
-    if (isDefaultUsername())
-      return openUsernameGate({ scene: '创建故事', redirectTo: '/pages/novels/novels' })
+    if (drawer.requests.creation.running || !form.title.trim() || !cover.image) return
+    if (hasDefaultUsername())
+      return openUsernameGate({ action: '创建故事', pageAfterRefusal: '/pages/novels/novels' })
     const remainingMs = lastTriedAt + minRetryIntervalMs - Date.now()
     if (remainingMs > 0) return showTextToast(`操作过于频繁，请 ${Math.ceil(remainingMs / 1000)} 秒后再试`)
     lastTriedAt = Date.now()
     await runCreationRequest(drawer, {
-      run: 'creation',
+      requestName: 'creation',
       send: () => create(storyFields(drawer)),
       applyResult: ({ id }) => drawer.finish(id),
       refusedText: '创建失败',

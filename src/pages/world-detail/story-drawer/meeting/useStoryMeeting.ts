@@ -6,7 +6,7 @@ import { isHttpStatusText, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useMeeting, type DiscussionKind, type Refusal } from '@/components/meeting/useMeeting'
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showTextToast } from '@/platform/dialogs'
-import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
 import { castKey, parseQuest, stepNumbers } from '../plan'
@@ -57,7 +57,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening' || code === paymentRequiredCode) drawer.step = stepNumbers.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
-    void reportFailedRun({
+    void reportPaidFailure({
       message: (!isHttpStatusText(message) && message) || fallback,
       isWanted: isOpen,
       showMessage(reason) {
@@ -124,7 +124,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
    */
   async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest
-    const task = await sharedMeeting.restore(found)
+    const task = await sharedMeeting.loadDiscussion(found)
     if (!task) return false
     const task_id = String(task.task_id)
     // If the meeting has failed, its characters do not replace those that the user has already chosen.
@@ -143,7 +143,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   async function restoreLastDiscussion() {
     if (sharedMeeting.discussion.value.length) return
     const { task_id, cast } = plan.continued
-    const task = task_id && cast === castKey(plan) ? await sharedMeeting.restore(task_id) : undefined
+    const task = task_id && cast === castKey(plan) ? await sharedMeeting.loadDiscussion(task_id) : undefined
     if (!task) return
     plan.met = { task_id, cast }
     applyQuest(task_id, recordOrEmpty(task.result))
@@ -156,10 +156,10 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     running: computed(() => Boolean(sharedMeeting.running.value)),
     discussion: sharedMeeting.discussion,
     cost: sharedMeeting.cost,
-    discussedCastKey: computed(() => (sharedMeeting.hasOpinions.value ? plan.met.cast : '')),
+    discussedCastKey: computed(() => (sharedMeeting.hasCharacterMessages.value ? plan.met.cast : '')),
     confirmRetry: () => sharedMeeting.confirmRetry(showEarlierMeeting),
     start: () => start('opening'),
-    goOn: () => start('continuation'),
+    continueDiscussion: () => start('continuation'),
     isSearching,
     showLatest,
   }) as StoryMeeting

@@ -37,7 +37,7 @@ export async function openOrRequestQuest(drawer: StoryDrawer) {
   const isWritten = await requestQuest(drawer, {
     kind: 'story_quest',
     task_id,
-    query: api.queryMeetingTask,
+    loadMeeting: api.queryMeetingTask,
     send: (paidRequest) => api.generateStoryQuest(requestBody, paidRequest),
     applyResult(data) {
       plan.quest = parseQuest(task_id, data)

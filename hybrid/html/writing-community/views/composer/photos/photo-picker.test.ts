@@ -5,7 +5,7 @@ import { showActionSheet } from '@/platform/dialogs'
 import { choosePictures } from '@/platform/pictures'
 import PhotoPicker from './photo-picker.vue'
 
-vi.mock('@/platform/runtime', () => ({ platform: 'android', native: false }))
+vi.mock('@/platform/runtime', () => ({ platform: 'android', hasPhonePlugins: false }))
 vi.mock('@/platform/page-hooks', () => ({ usePage: () => ({ isPageVisible: ref(true) }) }))
 vi.mock('@/platform/dialogs', () => ({ showActionSheet: vi.fn() }))
 vi.mock('@/platform/pictures', () => ({ choosePictures: vi.fn() }))

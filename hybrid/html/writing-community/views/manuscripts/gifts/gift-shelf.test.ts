@@ -30,6 +30,6 @@ it.each([
   ['android', ['过稿章', '书签', '情节结']],
 ])('on %s, the gifts for a manuscript are listed in the order %j', (platform, names) => {
   phone.platform = platform
-  const shelf = mount(GiftShelf, { global: { stubs: { CoverTopImage: true } } })
+  const shelf = mount(GiftShelf, { global: { stubs: { CroppedImage: true } } })
   expect(shelf.findAll('.shelf__gifts b').map((name) => name.text())).toEqual(names)
 })

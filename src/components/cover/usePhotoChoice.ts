@@ -10,36 +10,38 @@ const noteRenderingMs = 100
 
 type PhotoChoice = (PickedPictures | { status: 'failed' }) & {
   /** Whether some of the picked files could not be read. */
-  hasGaps?: boolean
+  hasUnreadableFiles?: boolean
 }
 
 async function chooseReadablePhotos(options: ChoosePicturesOptions): Promise<PhotoChoice> {
   const picked = await choosePictures(options).catch(() => ({ status: 'failed' as const }))
   if (picked.status !== 'picked') return picked
   const pictures = picked.pictures.filter(({ size }) => size)
-  const hasGaps = pictures.length < picked.pictures.length
-  return pictures.length ? { status: 'picked', pictures, hasGaps } : { status: 'failed', hasGaps }
+  const hasUnreadableFiles = pictures.length < picked.pictures.length
+  return pictures.length
+    ? { status: 'picked', pictures, hasUnreadableFiles }
+    : { status: 'failed', hasUnreadableFiles }
 }
 
 /**
  * Lets the user pick photos. Meanwhile `isPhotoNoteShown` is true, so that the page can explain what it needs the
  * photos for.
  */
-export function usePhotoAccess(defaultOptions: ChoosePicturesOptions = {}) {
-  const noteShown = ref(false)
+export function usePhotoChoice(defaultOptions: ChoosePicturesOptions = {}) {
+  const isPhotoNoteShown = ref(false)
   let newestChoice = 0
 
   /** Resolves with null if the photo album was opened again in the meantime: only the newest choice counts. */
   async function choosePhoto(options: ChoosePicturesOptions = {}): Promise<PhotoChoice | null> {
     const thisChoice = ++newestChoice
-    noteShown.value = true
+    isPhotoNoteShown.value = true
     await promiseTimeout(noteRenderingMs)
     if (thisChoice !== newestChoice) return null
     const picked = await chooseReadablePhotos({ ...defaultOptions, ...options })
     if (thisChoice !== newestChoice) return null
-    noteShown.value = false
+    isPhotoNoteShown.value = false
     return picked
   }
 
-  return { noteShown, choosePhoto }
+  return { isPhotoNoteShown, choosePhoto }
 }

@@ -10,7 +10,7 @@ const maxWaitMs = 4000
  * Requests that are sent with `api` open the login page by themselves. Call this after any other request has failed,
  * because the user would only be told about a failure, not about the expired login.
  */
-export const checkLogin = (): Promise<boolean> =>
+export const ensureLogin = (): Promise<boolean> =>
   Promise.race([
     api.getUserInfo().then(
       () => true,

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import { chapterRefusalKeywords, maybeChargedText } from '@/api/failure-keywords'
 import { dialogQueue, type QueuedModal } from '@/platform/dialogs'
-import { reportFailedRun } from './report-failed-run'
+import { reportPaidFailure } from './report-paid-failure'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
 const askUser = vi.mocked(api.getUserInfo)
@@ -29,7 +29,7 @@ test.each([
   async (message, login, isHere, way) => {
     askUser.mockImplementation(login)
     const showMessage = vi.fn()
-    const told = reportFailedRun({
+    const told = reportPaidFailure({
       message,
       purchaseKeywords: chapterRefusalKeywords,
       isWanted: () => isHere,
@@ -46,7 +46,7 @@ test.each([
 test('the warning that credits may have been charged is an alert, even if the page shows other failures in a toast', async () => {
   askUser.mockImplementation(loginIsValid)
   const showMessage = vi.fn()
-  await reportFailedRun({
+  await reportPaidFailure({
     message: maybeChargedText,
     purchaseKeywords: chapterRefusalKeywords,
     isWanted: () => true,

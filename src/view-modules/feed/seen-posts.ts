@@ -8,7 +8,7 @@ import { accountKey, uniqueValues, storedAccount } from './supplements'
  * The website loads a new page for each post, and variables are lost then. So the ids are stored until the browser
  * tab is closed.
  */
-export function writingFrontHistory(
+export function mergeSeenPosts(
   source: string,
   visible: string[] = [],
   limit = 64,

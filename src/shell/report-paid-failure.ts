@@ -1,6 +1,6 @@
 import { cancelledText, maybeChargedText, type PurchaseKeywords } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
-import { checkLogin } from './check-login'
+import { ensureLogin } from './ensure-login'
 import { showAlert } from './dialogs'
 import { promptPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
 
@@ -26,7 +26,7 @@ const noKeywords: PurchaseKeywords = { credits: [], membership: [] }
  *
  * Users who have left the page are told nothing. Resolves with the way in which the user was told.
  */
-export async function reportFailedRun(failed: PaidFailure) {
+export async function reportPaidFailure(failed: PaidFailure) {
   const {
     message,
     purchaseKeywords = noKeywords,
@@ -35,7 +35,7 @@ export async function reportFailedRun(failed: PaidFailure) {
     offerPurchase = promptPurchase,
   } = failed
   if (!isWanted()) return 'left'
-  if (message !== cancelledText && !(await checkLogin())) return 'login'
+  if (message !== cancelledText && !(await ensureLogin())) return 'login'
   if (!isWanted()) return 'left'
   const purchase = requiredPurchase(message, purchaseKeywords)
   if (purchase) {

@@ -6,7 +6,7 @@ import type { PendingCreation } from './send-once'
  * Stores the pending request of a `createOnceSender` on the device, so that it is not sent twice if the phone closes the app
  * before the reply arrives.
  */
-export function pendingOnDevice(kind: string) {
+export function pendingStoreOptions(kind: string) {
   const key = `${kind}:${readUser()?.id ?? ''}`
   return {
     pending: getStorage<PendingCreation>(key) || null,

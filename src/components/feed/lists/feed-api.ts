@@ -8,14 +8,14 @@ type LoadWholeList = (seed?: string) => Promise<ApiReply>
 /**
  * The API calls of the feed. The app and the website send them in different ways, so each passes its own functions.
  */
-export interface FeedCalls {
+export interface FeedApi {
   /** Loads a page of articles, together with some works of other users. */
-  sources: LoadPage<[page: number, before: string]>
+  articlesAndWorks: LoadPage<[page: number, before: string]>
   topics: LoadPage<[before: string]>
   circle: LoadPage<[before: string]>
   homePins: LoadWholeList
   circlePins: LoadWholeList
-  features: LoadWholeList
+  tipsAndCalls: LoadWholeList
   banners: LoadWholeList
   /**
    * Set this if pinned rows of the same priority already arrive in the order in which they should be shown. Otherwise
