@@ -14,7 +14,9 @@ export const canPayInApp = platform !== 'ios'
 
 /** Opens Alipay to pay `order`, the order text that the service has signed. In a browser, Alipay is simulated. */
 export async function openAlipay(signedOrder: string): Promise<CashierResult> {
-  return hasPhonePlugins ? (await import('./cashier-phone')).openAlipay(signedOrder) : simulateAlipay(signedOrder)
+  return hasPhonePlugins
+    ? (await import('./cashier-phone')).openAlipay(signedOrder)
+    : simulateAlipay(signedOrder)
 }
 
 /**

@@ -54,7 +54,8 @@ export function openExternal(address: string): boolean {
   }
   const { protocol, href: url } = target
   if (refusedSchemes.test(protocol)) return false
-  if (hasPhonePlugins) void import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url }))
+  if (hasPhonePlugins)
+    void import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url }))
   else if (/^https?:$/.test(protocol)) open(url, '_blank', 'noopener')
   else location.href = url
   return true
@@ -62,7 +63,8 @@ export function openExternal(address: string): boolean {
 
 /** Opens a web page in the phone's browser. Resolves with false if the browser did not open. */
 export async function openSystemBrowser(url: string): Promise<boolean> {
-  if (hasPhonePlugins) return (await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })).completed
+  if (hasPhonePlugins)
+    return (await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })).completed
   const tab = open(url, '_blank')
   if (tab) tab.opener = null
   return tab !== null

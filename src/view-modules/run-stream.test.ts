@@ -29,7 +29,11 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
     ({ onChunk }) => onChunk({ done: true, word_count: 2 }),
     { finalEvent: { done: true, word_count: 2 } },
   ],
-  ['an event of the type `done`', ({ onChunk }) => onChunk({ type: 'done' }), { finalEvent: { type: 'done' } }],
+  [
+    'an event of the type `done`',
+    ({ onChunk }) => onChunk({ type: 'done' }),
+    { finalEvent: { type: 'done' } },
+  ],
   [
     'an event of the type `error`',
     ({ onChunk }) => onChunk({ type: 'error', message: '忙' }),

@@ -1,4 +1,13 @@
-import { idAs, get, post, noLoadingIndicator, anyFields, retry, timeoutSeconds, fieldsOf } from '../call-builders'
+import {
+  idAs,
+  get,
+  post,
+  noLoadingIndicator,
+  anyFields,
+  retry,
+  timeoutSeconds,
+  fieldsOf,
+} from '../call-builders'
 import type { IntelParts } from '../records/chapter-intel'
 import type { NewChapter, NovelChapter, NovelVolume } from '../records/novel'
 import type { Id } from '../records/reply'
@@ -43,7 +52,11 @@ export const chapterCalls = {
     fieldsOf<ChapterText>(),
   ),
   /** Saves without the usual loading indicator, which would block touches while the author goes on typing. */
-  saveChapterTextInBackground: post('chapter.php', 'save_content', noLoadingIndicator)(fieldsOf<ChapterText>()),
+  saveChapterTextInBackground: post(
+    'chapter.php',
+    'save_content',
+    noLoadingIndicator,
+  )(fieldsOf<ChapterText>()),
   updateChapterTitle: post(
     'chapter.php',
     'update_title',

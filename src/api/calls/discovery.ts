@@ -1,6 +1,14 @@
 import type { QueryValues } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
-import { address, get, post, noLoadingIndicator, timeoutSeconds, getFeedPart, fieldsOf } from '../call-builders'
+import {
+  address,
+  get,
+  post,
+  noLoadingIndicator,
+  timeoutSeconds,
+  getFeedPart,
+  fieldsOf,
+} from '../call-builders'
 import type { DiscoverBanner, DiscoverFeedItem } from '../records/discover-feed'
 import type { PublicLibrary } from '../records/library'
 import type { OcCharacter } from '../records/oc-character'
@@ -118,6 +126,11 @@ export const discoveryCalls = {
     loadCommunityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, refreshParams),
   getCommunityActivity: (activityKind: string, cursor = '') =>
     loadCommunityList('list', { kind: 'all', mine: activityKind }, cursor, true),
-  getCommunityFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', refreshParams?: QueryValues) =>
-    loadCommunityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, refreshParams),
+  getCommunityFeed: (
+    kind: string,
+    text = '',
+    cursor = '',
+    ranked = kind === 'all',
+    refreshParams?: QueryValues,
+  ) => loadCommunityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, refreshParams),
 }

@@ -67,8 +67,5 @@ export const membershipCalls = {
   )(() => ({})),
   getSignIn7DayStatus: get<Partial<SevenDaySignIn>>('sign_in_7day.php', 'get_status')(),
   doSignIn7Day: post<Partial<SevenDaySignIn>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
-  getMemberBanners: get<{ events?: ShopBanner[]; banners?: ShopBanner[] }>(
-    'member_banners.php',
-    'list',
-  )(),
+  getMemberBanners: get<{ events?: ShopBanner[]; banners?: ShopBanner[] }>('member_banners.php', 'list')(),
 }

@@ -102,7 +102,10 @@ export const novelPlanCalls = {
     'plot_lines.php',
     'get_plot_line_events',
   )(idAndPageAs('plot_line_id', 10)),
-  deletePlotLineEvent: get<{ message?: string; msg?: string }>('plot_lines.php', 'delete_event')(idAs('event_id')),
+  deletePlotLineEvent: get<{ message?: string; msg?: string }>(
+    'plot_lines.php',
+    'delete_event',
+  )(idAs('event_id')),
   getCharactersForRomance: get('plot_lines.php', 'get_characters_for_romance')(idAs('novel_id')),
   getFactions: get('plot_lines.php', 'get_factions')(idAs('novel_id')),
   createPlotLine: post<PlotLine>('plot_lines.php', 'create_plot_line')(fieldsOf<NewPlotLine>()),

@@ -123,7 +123,11 @@ export const novelCalls = {
   generateStyle: post('template.php', 'generate_style')(anyFields),
 
   generateCover: paid<CoverAddress, CoverRequest>('generate_cover.php', undefined, noLoadingIndicator),
-  generateAICover: paid<CoverAddress, AiCoverRequest>('generate_cover.php', 'ai_generate', noLoadingIndicator),
+  generateAICover: paid<CoverAddress, AiCoverRequest>(
+    'generate_cover.php',
+    'ai_generate',
+    noLoadingIndicator,
+  ),
   generateDefaultCover: post<CoverAddress>(
     'generate_cover.php',
     'default_generate',

@@ -39,9 +39,7 @@ export function usePackages() {
     combined: packageList(api.getCombinedPackages),
     word: packageList(api.getCreditPackages),
     vip: packageList(api.getVipPackages),
-    chirp: reactive(
-      usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, rows: chirpRows }),
-    ),
+    chirp: reactive(usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, rows: chirpRows })),
   }
   const tab = ref<GoodsType>('combined')
   const list = computed(() => lists[tab.value])
