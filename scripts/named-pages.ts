@@ -45,8 +45,8 @@ function linkedPages(page: string) {
   for (const file of files) {
     const text = readFileSync(file, 'utf8')
     for (const name of pagesNamedIn(text)) names.add(name)
-    // The app loads a page ahead if its name is found in one of these files. For the home tab (`index`), its own
-    // files are enough: they name the pages that users open first. Loading more pages would delay the first tap.
+    // The files of the home tab (`index`) already name the pages that users open first. Its components name further
+    // pages. The app would load these ahead as well, which would delay the user's first tap.
     if (page === 'index') continue
     importsOf(file, text)
       .filter(isFollowed)

@@ -21,16 +21,16 @@ export function characterTables() {
     /** Characters that are still being created. Only their owner can load them. */
     characterDrafts: {} as Table<OcCharacterRow>,
     /**
-     * The id of the next new character. A new character gets its id as a draft and keeps it when it is published
-     * among the characters of the seed data. So new ids start above theirs, and no id is used twice.
+     * The id of the next new character. A character keeps its id when it moves from `characterDrafts` to
+     * `ocCharacters`. So this number has to be higher than all ids in the seed data.
      */
     nextCharacterId: 1001,
     portraits: seedPortraits(ocCharacters),
     /** How often AI has written a name or text for a character. Selects the next sample text. */
     profileTurn: 0,
     /**
-     * How often page 1 of the public moments was requested. Each of these requests starts the list at another moment,
-     * so that the user sees new ones after a refresh.
+     * How often page 1 of the public moments (short posts by characters) was requested. Each of these requests starts
+     * the list at another moment, so that the user sees new ones after a refresh.
      */
     momentTurn: 0,
     /** Moments that users like. The keys have the form `user:moment`. */

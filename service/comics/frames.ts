@@ -20,7 +20,6 @@ export interface Frame extends Line {
   gutter_slant?: number
 }
 
-/** A line from one point of the page to another. */
 type Segment = readonly [x1: number, y1: number, x2: number, y2: number]
 
 const isSamePosition = (one: number, other: number) => Math.abs(one - other) <= 1

@@ -74,8 +74,8 @@ export function mergePage(store: Store, page: ComicPageRow) {
 }
 
 /**
- * Called each time the app asks for the state of the pages: merges a page into one image after enough requests. Pages
- * of submitted or published comics are merged at once.
+ * Called for each status request of the app. To simulate the time that the work takes, a page is merged into one
+ * image only after `merge_polls` status requests. Pages of submitted or published comics are merged at once.
  */
 export function advanceMerge(store: Store, page: ComicPageRow, { publish_status }: ComicProjectRow) {
   if (publish_status && !page.image_url) return mergePage(store, page)

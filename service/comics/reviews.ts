@@ -19,7 +19,10 @@ export function submitForReview({ worldChapters }: Store, project: ComicProjectR
   if (chapter && chapter.status === 'draft') chapter.audit_status = 'pending'
 }
 
-/** Publishes the comic, its chapter and its story. The author can apply for a contract from now on. */
+/**
+ * Publishes the comic, its chapter and its story. Authors with a published comic can apply for a contract with the
+ * platform.
+ */
 function publish(store: Store, project: ComicProjectRow) {
   project.publish_status = 'published'
   const chapter = project.source === 'worldview' && store.worldChapters[project.chapter_id]

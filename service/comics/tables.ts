@@ -4,11 +4,14 @@ import { seedComics } from './seed/comics.ts'
 
 export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
   ...seedComics(chapters),
-  /** The last request to split each chapter. The keys are ids of comic projects. */
+  /**
+   * The latest storyboard split of each comic: AI divides the comic's chapter into shots (single pictures). The keys
+   * are ids of comic projects.
+   */
   comicSplits: {} as Record<string, ComicSplitRow>,
   /** How many status requests it takes until a chapter is split into shots. */
   comicSplitPolls: 3,
-  /** If set, splitting a chapter fails with this message. */
+  /** If set, splitting a chapter into shots fails with this message. */
   comicSplitFailure: '',
   comicRenders: {} as Table<ComicRenderRow>,
   /** How many status requests it takes until the image of a shot is drawn. */

@@ -43,9 +43,9 @@ export const rankedPage = (
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // The reader's activities can contain the same post several times, so each row is identified by two ids: that of
-    // the post and that of the activity. `anchor` is the id of a post that the reader has written. In the row of such
-    // a post, both ids are the id of the post.
+    // The same post can appear several times, for example once for each comment of the reader. So a row is identified
+    // by the id of the post and the id of the activity (such as the comment). `anchor` is the id of a post that the
+    // reader has written. In its row, both ids are the same.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }

@@ -28,7 +28,6 @@ const shortened = (text: string, length: number) => {
   const characters = [...text]
   return characters.length > length ? `${characters.slice(0, length).join('')}…` : text
 }
-/** Returns the beginning of a text, with spaces instead of line breaks. */
 export const beginningOf = ({ body }: { body: string }, length = 120) =>
   shortened(body.replace(/\s+/g, ' '), length)
 export const excerptOf = ({ body }: { body: string }) => shortened(body.split('\n')[0], 120)

@@ -17,8 +17,8 @@ interface Activity {
 const isAnswer = ({ parent_id }: ReplyRow, { kind }: PostRow) => !parent_id && kind !== 'manuscript'
 
 /**
- * Returns the reader's own activities of the type that `mine` names, such as `favorite` or `answers`, the latest
- * first.
+ * Returns what the reader has done in the community, the latest first. The parameter `mine` of the request selects
+ * the kind of activity, such as `favorite` or `answers`.
  */
 export function recordsOf(call: OpenCall) {
   const { store, user, query } = call

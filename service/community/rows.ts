@@ -24,7 +24,7 @@ export type HelpState = 'open' | 'selection' | 'review' | 'proposed' | 'disputed
 
 export interface HelpTerms {
   state: HelpState
-  /** The bounty in 啾币, which is frozen until it is paid or returned. */
+  /** The bounty in 啾币 (coins for gifts and bounties). The coins are frozen until they are paid or returned. */
   gross: number
   fee_bps: number
   /** When the time for answers ends, in Beijing time. `challenge_deadline` is the end of the time for objections. */

@@ -18,8 +18,8 @@ export interface Call {
   /** Set by tests: a stream breaks off after this many events, a download after this many parts. */
   cutAfter?: number
   /**
-   * Deducts the price of the request from the user's credits. This happens by itself when the request succeeds;
-   * actions whose reply contains the new balance call it earlier. A second call has no effect.
+   * Deducts the price of the request from the user's credits. The service calls this function after each successful
+   * action. An action calls it earlier if its reply contains the new balance. A second call has no effect.
    */
   charge?: () => void
 }
@@ -32,7 +32,6 @@ type Handler = { (call: Call): unknown; needsNoLogin?: true }
 /** The actions of one endpoint, such as `novel.php`, by name. */
 export type Endpoint = Record<string, Handler>
 
-/** Marks an action that can be called without a login. */
 export const withoutLogin = (answer: (call: OpenCall) => unknown): Handler =>
   Object.assign((call: Call) => answer(call), { needsNoLogin: true as const })
 

@@ -36,7 +36,10 @@ function chapterPrice({ store, body }: OpenCall) {
 
 export const mapPrice = 10_000
 
-/** The credits that are reserved when a meeting starts. The unused ones are refunded at the end. */
+/**
+ * The credits that are reserved for a meeting (AI lets the characters discuss the plot). The unused ones are refunded
+ * at the end.
+ */
 export const meetingPrice = 2000
 
 /** Prices by endpoint file and action. An action that is not listed is free. */
@@ -103,8 +106,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // The app asks for a quote (the price of a cover) only if the request has its action in the body and the cover is
-  // not for an existing novel. Other requests are accepted without a quote.
+  // The app sends the action `ai_generate` either in the URL or in the body. It loads a quote (the price) first only
+  // if the action is in the body. Covers for existing novels are accepted without a quote, too.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),

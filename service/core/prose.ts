@@ -40,13 +40,13 @@ export interface People {
 }
 
 /**
- * Returns a text with at least this many characters. `turn` decides with which paragraph it begins and in which order
- * the others follow.
+ * Returns a text with at least `words` characters. `turn` decides with which paragraph the text begins and in which
+ * order the others follow.
  */
 export function composeProse(words: number, turn: number, { hero, friend }: People) {
   const chosen: string[] = []
-  // No step shares a divisor with the number of paragraphs. So each paragraph is used once before any of them is
-  // repeated.
+  // Each paragraph is used once before any of them is repeated. This only works if no step has a common divisor with
+  // the number of paragraphs (32).
   const step = [3, 5, 7, 9, 11, 13][turn % 6]
   for (let at = turn * 5, length = 0; length < words; at += step) {
     const paragraph = paragraphs[at % paragraphs.length].replaceAll('{甲}', hero).replaceAll('{乙}', friend)

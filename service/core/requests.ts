@@ -51,8 +51,8 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
     return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
-  // To load a price, the app sends the body of the paid request as JSON text. The price is only valid for exactly
-  // this text, so the paid request has the same JSON body, even if its content type is that of a form.
+  // The body of a paid request is JSON, even if its content type is that of a form: the body has to be exactly the
+  // text for which the app has loaded the price.
   if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
   return { text, body: Object.fromEntries(new URLSearchParams(text)) }
 }

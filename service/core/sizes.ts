@@ -13,7 +13,7 @@ import { daysAgo } from './times.ts'
 /** Tells the service how long a list should be. Tests send it to `/__service/fill`. */
 interface ListSize {
   kind: string
-  /** The number of rows that the list will have. Surplus rows are deleted, and missing ones are added. */
+  /** How many rows the list named by `kind` will have. The service adds or deletes rows until the number is right. */
   count: number
   user?: number
   novel?: number

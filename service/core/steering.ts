@@ -20,8 +20,8 @@ export interface Steered {
   /** The connection breaks. The request has no effect and gets no reply. */
   drop?: boolean
   /**
-   * The request takes effect, but the app does not get its reply. It gets `status` and `body` instead, as from a
-   * gateway. If neither `status` nor `body` is set, the connection breaks.
+   * The request takes effect, but its reply is lost. The app gets `status` and `body` instead, for example the error
+   * page of a proxy. If neither is set, the connection breaks.
    */
   lose?: boolean
   /** The stream breaks off after this many events, or the download after this many parts. */
@@ -35,7 +35,7 @@ interface ServiceState {
   store: Store
   steered: (Steered & { released?: Promise<void> })[]
   requests: LoggedRequest[]
-  /** Each function sends one of the replies that wait because of `held`. */
+  /** Each function sends one of the replies that a test holds back with `held`. */
   releases: (() => void)[]
 }
 

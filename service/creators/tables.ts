@@ -15,8 +15,8 @@ export const creatorTables = ({ styles }: { styles: Table<StyleRow> }) => ({
   achievements: seedAchievements(),
   creatorHistories: seedHistories(),
   /**
-   * Tables and columns that the service reports as missing. Tests add some, because the app tells the user if the
-   * service is not fully installed.
+   * Tables and columns that are missing in the service's database. Usually there are none. Tests add some to check
+   * that the app tells the user about them.
    */
   creatorGaps: { tables: [] as string[], columns: [] as string[] },
   mallGoods: seedGoods(styles),

@@ -4,7 +4,10 @@ export interface SignIns {
   /** The number of days in a row on which the user has signed in, up to `last`. */
   streak: number
   last: string
-  /** The dates of older sign-ins. Days of the current streak may be among them. */
+  /**
+   * The dates of sign-ins before `last`. Dates of the current streak can be left out, because they follow from
+   * `streak`.
+   */
   earlier?: string[]
 }
 

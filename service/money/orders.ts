@@ -71,8 +71,8 @@ function claimCoupon({ store, user, body }: Call, type: GoodsType, price: number
 }
 
 /**
- * Marks an order as paid, and gives the user the membership, credits or 啾币 in it. Does nothing if the order is no
- * longer pending.
+ * Marks an order as paid, and gives the user the membership, credits or 啾币 (coins for gifts) in it. Does nothing if
+ * the order is no longer pending.
  */
 export function completeOrder(store: Store, order: OrderRow) {
   if (order.status !== 'pending') return

@@ -60,7 +60,7 @@ export interface CouponRow extends UserCoupon {
 
 export interface RedeemCode {
   type: 'vip' | 'word' | 'chirp'
-  /** Days of membership, credits or 啾币, depending on the type. */
+  /** Days of membership, credits or 啾币 (coins for gifts), depending on the type. */
   amount: number
   used?: boolean
 }

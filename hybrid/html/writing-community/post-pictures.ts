@@ -6,8 +6,8 @@ const picturePath = /^\/api\/writing_community\.php\?action=(post|answer)_image&
 export const isPostImagePath = (path: unknown) => typeof path === 'string' && picturePath.test(path)
 
 /**
- * Returns the pictures that a post may show. Pictures that the service does not store for posts or answers are left
- * out.
+ * Returns the addresses of the pictures in a post or an answer. Addresses that do not lead to such a picture on the
+ * service, for example those of other websites, are left out.
  */
 export function postImageUrls(layout: { images?: unknown } | null | undefined): string[] {
   const images: unknown[] = Array.isArray(layout?.images) ? layout.images : []

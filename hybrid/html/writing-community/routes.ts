@@ -38,9 +38,9 @@ function viewOf(kind: SectionKind, query: PageQuery, isSignedIn: boolean): ViewP
 }
 
 /**
- * Finds out what a route opens. The target `close` closes the community, so that the user is back in the app. Unknown
- * routes have this target, and so does the list of discussions (a discussion route without a post), because that list
- * is a page of the app.
+ * Finds out what a route opens. If the community has no view for the route, the target is `close`: the community
+ * closes, and the user is back in the app. The list of discussions is such a route, because the app itself shows that
+ * list.
  */
 export function resolveRoute(route: string, isSignedIn = Boolean(session.token)): RouteTarget {
   const { path, query } = parseAddress(route)
@@ -69,8 +69,8 @@ export function openRoute(route: string, { replace = false } = {}) {
 }
 
 /**
- * Opens a web page that is not part of the community. The app shows it on top of the community, the website in a new
- * tab.
+ * Opens a web page that is not part of the community. In the app, the page opens on top of the community. On the
+ * website, the page opens in a new tab.
  */
 export function openExternalPage(address: string) {
   const url = new URL(address, session.origin).href
@@ -78,13 +78,12 @@ export function openExternalPage(address: string) {
     window.open(url, '_blank', 'noopener,noreferrer')
 }
 
-/** Opens a route, or the login page for guests. */
 export const openRouteOrLogin = (route: string) => openRoute(session.token ? route : '/login')
 export const openComposer = (kind: SectionKind) => openRouteOrLogin(sectionLink(kind, { compose: 1 }))
 
 /**
- * Leaves the view with which the community was opened. If it shows a post from a list of the user's own posts, votes
- * or comments, this list opens. Otherwise the user returns to the app.
+ * Called when the user goes back from the first view. If this view shows a post from a list of the user's own posts,
+ * votes or comments, that list opens. Otherwise the user returns to the app.
  */
 export async function leaveFirstView() {
   const { kind, mine, scope, post } = topPage()?.query ?? {}

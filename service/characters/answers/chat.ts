@@ -12,8 +12,8 @@ import { newChat } from '../seed/chats.ts'
 import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
 /**
- * The service reserves `replyDeposit` credits before a character replies. If the user's message alone costs more than
- * `coveredLength` credits, the price of the message is reserved as well.
+ * The service reserves `replyDeposit` credits before a character replies. If the user's message costs more than
+ * `coveredLength` credits, the service also reserves the price of the message.
  */
 const coveredLength = 1000
 const replyDeposit = 1000
@@ -96,7 +96,6 @@ const snapshotOf = ({ store }: Call, { character_id, moment_type, moment_id }: C
   moment_title: memoriesOf(store, character_id, moment_type).find(({ id }) => id === moment_id)?.title ?? '',
 })
 
-/** Adds the Chinese labels of the gender and race codes. */
 const withTraitLabels = (character: OcCharacterRow) => ({
   ...character,
   gender_label: traitLabel('gender', character.gender),

@@ -55,8 +55,8 @@ export const guguPlay: Endpoint = {
 
   results: (call) => {
     const { play_id } = call.query
-    // The app polls an adventure only while its page is open. Adventures whose page the user has left are polled
-    // here, so that they finish as well.
+    // An adventure (a story that AI writes) finishes after a few status requests. The app sends these only while the
+    // adventure's page is open. So this list also counts as a status request for each unfinished adventure.
     for (const row of rowsOf(call.store.adventures))
       if (row.user_id === call.user.id) pollAdventure(call, row)
     const rows = adventuresWithImage(call).filter((row) => row.play_id === Number(play_id))

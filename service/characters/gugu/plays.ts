@@ -3,7 +3,10 @@ import { searchRows, rowsOf } from '../../core/rows.ts'
 import { pointsOf } from './points.ts'
 import type { PlayRow } from './rows.ts'
 
-/** Limited adventures cannot be unlocked with 咕咕值, so this service always keeps them locked. */
+/**
+ * Adventures (stories that AI writes about a character) are unlocked with 咕咕值, the points that the user collects with
+ * the character. Limited adventures are not, so this service always keeps them locked.
+ */
 const isUnlocked = (play: PlayRow, total: number) => !play.is_limited && play.unlock_gugu <= total
 
 const sortOrders: Record<string, (one: PlayRow, other: PlayRow) => number> = {

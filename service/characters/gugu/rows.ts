@@ -12,7 +12,7 @@ export interface GuguLogRow {
   created_at: string
 }
 
-/** A kind of adventure on which characters can be sent. */
+/** A kind of adventure: a story that AI writes about a character. */
 export interface PlayRow {
   id: number
   name: string
@@ -39,7 +39,7 @@ export interface AdventureRow {
   thumb_url: string
   cost_words: number
   client_token: string
-  /** How many more times the app is told that the adventure is still running. */
+  /** How many more status requests are answered with "still running". This simulates the time that AI needs. */
   polls: number
   state: 'running' | 'done' | 'failed'
   gugu_delta: number

@@ -29,8 +29,8 @@ const params = [
 ]
 
 /**
- * Enough adventures for three pages. Five are unlocked from the start, and every fifth asks the user for some
- * details.
+ * Enough adventures for three pages. The first five are unlocked from the start. For some adventures, the user has to
+ * enter details of the story, such as the weather.
  */
 export const seedPlays = () =>
   tableOf(
@@ -92,7 +92,10 @@ const deeds = [
   { kind: 'adventure', action_text: '咕咕奇遇', delta: 5 },
 ]
 
-/** Changes of the 咕咕值 that user 1 has with character 1, one a day for 40 days. */
+/**
+ * Changes of the 咕咕值 (points that the user collects with a character) of user 1 with character 1, one a day for 40
+ * days.
+ */
 export const seedGuguLogs = () =>
   tableOf(
     Array.from({ length: 40 }, (_, index): GuguLogRow => ({

@@ -22,7 +22,10 @@ const texts = `
 
 const sharedCount = 48
 const firstCharacterCount = 10
-/** Selects the text of a moment, so that no character posts the same text twice. */
+/**
+ * Returns the text of a moment (a short post by a character). The last ten moments are by the first character, who
+ * has already posted the texts 0 and 4. So these ten moments use the other texts.
+ */
 const textAt = (index: number) =>
   index < sharedCount
     ? texts[index % 10]

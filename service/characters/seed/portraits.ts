@@ -4,7 +4,10 @@ import type { OcCharacterRow, PortraitRow } from '../rows.ts'
 
 const characterId = 4
 
-/** Portraits of a single character. Together with those from its adventures they fill three pages. */
+/**
+ * Portraits of a single character. The app lists them together with the pictures from the character's adventures
+ * (stories that AI writes and illustrates). Together they fill three pages.
+ */
 export const seedPortraits = (characters: Table<OcCharacterRow>) =>
   tableOf(
     Array.from({ length: 16 }, (_, index): PortraitRow => ({

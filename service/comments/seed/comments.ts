@@ -60,7 +60,8 @@ const replyCounts: Record<string, number[]> = {
   'worldview:1': [3, 0, 60, 1, ...Array(42).fill(0)],
   'worldview:3': [],
 }
-// Only a part of this list is used, depending on the target's id, so that targets have between 0 and 4 comments.
+// For all other targets. Each number stands for one comment with that many replies. Depending on the target's id, up
+// to four numbers are skipped, so a target has between 0 and 4 comments.
 const usualReplyCounts = [1, 0, 2, 0]
 
 /**

@@ -2,7 +2,7 @@ import { tableOf } from '../../core/rows.ts'
 import { daysAgo } from '../../core/times.ts'
 import type { CallRow } from '../rows.ts'
 
-/** Title, platform, category and summary of each call, separated by `|`. */
+/** Title, platform, category and summary of each call for submissions, separated by `|`. */
 const calls = `
   渡口征文·写一盏不肯熄灭的灯|渡口文学|短篇|写一个人、一盏灯，和他守着它的理由。三千到八千字。
   龙鳞奖·东方幻想长篇征集|青铜工作室|玄幻|龙可以不出场，但它的影子要落在每一个人身上。
@@ -39,14 +39,17 @@ const calls = `
   白鹭洲旧事|青铜工作室|历史|以一座沙洲的百年为线索。`
 const sponsors = ['编辑部直签', '奖金池 5 万元', '入选作品出版', '新人扶持计划']
 
-/** Returns a deadline. Most are a date without a time, some include the hour, and the ninth call has none. */
+/**
+ * Returns the deadline of a call for submissions. Most are a date without a time, and some include the hour. The
+ * ninth call for submissions has no deadline.
+ */
 function deadlineAt(index: number, hasEnded: boolean) {
   if (index === 8) return ''
   const day = daysAgo(hasEnded ? index : -3 - index * 4).slice(0, 10)
   return index % 5 === 3 ? `${day} 18:00` : day
 }
 
-/** Enough open calls for three pages, and eight archived ones. */
+/** Enough open calls for submissions for three pages, and eight archived ones. */
 export const seedCalls = () =>
   tableOf(
     calls

@@ -3,8 +3,8 @@ import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 
 /**
- * Writing tips and news. One reply lists them together with calls for submissions (`CallRow`). Their ids start above
- * those of the calls, so that no id appears twice in this list.
+ * Writing tips and news. The app gets them in one list with the calls for submissions (`CallRow`). The ids of tips
+ * and news start at 1001, so that no id appears twice in that list.
  */
 export const seedFeatures = () =>
   tableOf<RecommendedEntry & { id: number }>([

@@ -78,8 +78,8 @@ const lines = posts
   .map((line) => line.trim().split('|'))
 
 /**
- * The last paragraph of each post. Most posts begin with their text from `lines`. If that text begins with `*`, it is
- * an answer to the post, and the post itself has only this paragraph.
+ * The last paragraph of each post. The text from `lines` stands before this paragraph, unless the text begins with
+ * `*`. Such a text is an answer, so this paragraph is the whole post.
  */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
@@ -92,9 +92,9 @@ const backgrounds = [
 ]
 
 /**
- * Ids of the posts by users 1 and 2. In some of them, user 1 offers a bounty for the best answer. The bounties that
- * are not paid yet add up to the `frozen` 啾币 (coins reserved for bounties) of user 1 in
- * `service/money/seed/money.ts`.
+ * Ids of the posts by users 1 and 2. In some posts, user 1 offers a bounty. If you change these posts, also change
+ * the `frozen` 啾币 (coins reserved for bounties) in `service/money/seed/money.ts`: they are the sum of user 1's unpaid
+ * bounties.
  */
 const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
 

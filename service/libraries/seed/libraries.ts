@@ -48,7 +48,10 @@ const subjects: [name: string, description: string][] = [
   ['反派也要打卡', '让反派有通勤、有房租。'],
 ]
 
-/** For each category: where in a text it is useful, for which length of work, and for which mood. */
+/**
+ * Where libraries (collections of writing material) of each category are useful: the part of the text, the length of
+ * the work, and the mood.
+ */
 const recommendedUses = [
   ['章节中段', '长篇', '紧张'],
   ['全文', '', '冷静'],
@@ -112,7 +115,7 @@ export const seedLibraryBanners = () => [
   { id: 3, title: '本月作者榜', image: '', target_type: 'url', target_url: '/ranklist' },
 ]
 
-/** User 1 has joined one library of each category. */
+/** User 1 has joined four public libraries (collections of writing material), one of each category. */
 export const seedJoinedLibraries = (): Record<string, number[]> => ({ 1: [1, 2, 3, 4], 2: [] })
 
 export const seedUsedLibraries = (): Record<string, number[]> => ({ 1: [1, 2], 2: [1] })

@@ -91,8 +91,8 @@ const expenses: [name: string, credits: number, remark?: string][] = [
 
 export const wordLogAt = (index: number, balance_after: number, user_id = 1): Omit<WordLogRow, 'id'> => {
   const [name, credits, remark = ''] = expenses[index % expenses.length]
-  // The entries are created from the latest to the oldest, so the balance grows with each expense. Once it exceeds
-  // 205,000 credits, the entry is a purchase of 200,000 credits. Before that purchase, the balance was low again.
+  // The entries are created backwards, from the latest to the oldest, so each expense makes the next balance higher.
+  // Above 205,000 credits, a purchase of 200,000 credits is added. The balance before it is low again.
   const isBought = balance_after > 205_000
   const delta = isBought ? 200_000 : -credits
   return {

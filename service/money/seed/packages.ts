@@ -1,6 +1,8 @@
 import type { GoodsType, ShopPackage } from '../../../src/api/records/order.ts'
 
-/** Everything that can be bought, by type. The price of 啾币 is in fen, all other prices are in yuan. */
+/**
+ * Everything that can be bought, by type. The price of 啾币 (coins for gifts) is in fen, all other prices are in yuan.
+ */
 export const seedPackages = (): Record<GoodsType, ShopPackage[]> => ({
   combined: [
     {

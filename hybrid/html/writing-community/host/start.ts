@@ -66,7 +66,7 @@ function reportAppearance() {
 definePages(viewTable, viewLoaders)
 const resolveFirstRoute = () => resolveRoute(location.hash.slice(1))
 const firstRoute = resolveFirstRoute()
-// Loads the code of the first view while the community waits for the app to start it. If this fails, the code is
+// Loads the code of the first view early, before the app calls `startWritingCommunity`. If this fails, the code is
 // loaded again when the view opens.
 if ('view' in firstRoute) prefetchPage(firstRoute.view).catch(() => {})
 
@@ -93,8 +93,8 @@ async function startWritingCommunity(start: CommunityStart, bridge: Partial<AppB
 }
 
 /**
- * Reports each tap to the app's window, which cannot see taps in an iframe. On each tap, the app adds a history entry
- * for the Back button if it is missing (`platform/history.ts`).
+ * Passes each tap on to the app's window, which cannot see taps in an iframe. The app needs a tap to add the history
+ * entry for its Back button: browsers skip entries that were added without one.
  */
 if (parent !== window) addEventListener('click', () => parent.dispatchEvent(new Event('click')), true)
 

@@ -9,7 +9,10 @@ const emptyFields = {
   editor_note: '',
   /** The bounty of a request for help; empty if there is none. */
   coins: '' as number | '',
-  /** In Beijing time. Empty until the author changes the proposed deadline. */
+  /**
+   * Until when a request for help can be answered, in Beijing time. Empty as long as the author keeps the default,
+   * which the form calculates each time it opens.
+   */
   response_deadline: '',
 }
 export type DraftFields = typeof emptyFields

@@ -16,16 +16,16 @@ export interface PostContent {
 
 /**
  * A row in the list of the author's own posts and answers. For an answer, the service sends the topic's id as `id`.
- * The app copies this id to `post_id`, and then replaces `id` by a text with the answer's own id.
+ * The app keeps the topic's id in `post_id`, and gives the row an `id` of its own, such as `answer 12`.
  */
 interface OwnPost extends WritingPost {
   post_id: Id | null
 }
 
 /**
- * Publishes a draft. If no reply arrives, the service may have created the post all the same, and a second post would
- * cost the author its bounty twice. So the app looks for the post in the author's own list before it shows an error,
- * and again before it sends the draft another time.
+ * Publishes a draft. If the service's reply is lost, the post may exist all the same. Sending the draft again would
+ * then create a second post, and a second bounty if the author has offered one for help. So the app looks for the
+ * post in the author's list before it shows an error or sends the draft again.
  */
 export function usePublishing(
   { photos, lastAttempt, fields }: Draft,
@@ -50,9 +50,9 @@ export function usePublishing(
   if (!lastAttempt.unanswered) loadExistingPosts().catch(() => {})
 
   /**
-   * Loads the list of the author's posts before the draft is sent. If the reply is lost, the app loads the list again
-   * and looks for a new post in it. If the first list cannot be loaded, the draft is sent anyway, and the user is
-   * asked before a retry. Rejects if the phone is offline.
+   * Loads the author's posts before the draft is sent. If the reply to the draft is lost, the app can then tell which
+   * post is new. If the posts cannot be loaded, the draft is sent anyway, and the user is asked before a retry. If
+   * the phone is offline, the draft is not sent.
    */
   async function ensureExistingPosts() {
     if (existingPosts || lastAttempt.unanswered) return

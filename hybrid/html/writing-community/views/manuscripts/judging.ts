@@ -5,13 +5,13 @@ import { sides, type Manuscript, type VoteSide } from './manuscript'
 const voteRecordOf = ({ reactions }: Manuscript, wanted: VoteSide) =>
   listOrEmpty(reactions).find(({ reaction, side }) => reaction === 'vote' && Number(side) === wanted)
 
-/** The side for which the reader has voted; 0 if they have not voted. */
+/** The reader's vote: 1 for 值得封神 (praise), -1 for 建议重写 (rewrite), 0 if the reader has not voted. */
 export const votedSideOf = (post: Manuscript | undefined): VoteSide | 0 =>
   sides.find((side) => post && Number(voteRecordOf(post, side)?.mine) === 1) ?? 0
 
 export const isFavorite = (post: Manuscript | undefined) => reactionState(post, 'favorite').hasUserReacted
 
-/** The votes for a side plus its gift points. One point counts as much as one vote. */
+/** The votes for a side (praise or rewrite) plus its gift points. One point counts as much as one vote. */
 const scoreOf = (post: Manuscript, wanted: VoteSide) =>
   numberOrZero(voteRecordOf(post, wanted)?.total) +
   numberOrZero(listOrEmpty(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)

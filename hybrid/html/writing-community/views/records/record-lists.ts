@@ -4,7 +4,10 @@ import { activityCard, manuscriptCard, questionCard, type RecordCard } from './r
 
 interface RecordList {
   title: string
-  /** Sent to the service. `mine` names the list, such as `vote`. `scope` is `circle` or `help`, for 我的问答 only. */
+  /**
+   * Sent to the service. `mine` names the list, such as `vote`. Only the user's questions and answers (`qa`) have a
+   * `scope`: `circle` for topics, `help` for requests for help.
+   */
   params: { kind: string; mine: string; scope?: string }
   toCard: (row: WritingPost) => RecordCard
   emptyText: string

@@ -2,7 +2,10 @@ import { ref, shallowRef, type Ref } from 'vue'
 import { requireLogin } from '../../../session'
 import { canAnswerHelp, type HelpReply, type HelpPostDetail } from '../help-request'
 
-/** What the user writes: an answer, a report or an objection. Without `reply` it is about the request itself. */
+/**
+ * What the user writes: an answer, a report or an objection. The text is about `reply`, or about the whole request
+ * for help if `reply` is missing.
+ */
 export interface HelpForm {
   action: 'reply' | 'report' | 'challenge'
   reply?: HelpReply
@@ -15,7 +18,7 @@ export function useHelpForm(
   showMessage: (text: string) => void,
 ) {
   const isFormOpen = ref(false)
-  /** Stays set after the sheet was closed, because the sheet still shows it while it slides out. */
+  /** The form stays set after the sheet was closed, because the sheet still shows the form while sliding out. */
   const helpForm = shallowRef<HelpForm>({ action: 'reply' })
 
   function openForm(newForm: HelpForm) {

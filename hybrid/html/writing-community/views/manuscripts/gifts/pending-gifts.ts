@@ -3,7 +3,7 @@ import { session } from '../../../session'
 import type { Gift } from '../manuscript'
 
 /**
- * A gift with the price at which the user has chosen it. `request_key` is set once it has been sent: the service
+ * A gift with the price at which the user has chosen it. `request_key` is set when the gift is sent: the service
  * charges requests with the same key only once.
  */
 export interface GiftRequest {
@@ -21,13 +21,15 @@ const pendingGifts = (): PendingGifts => unstoredGifts.get(storageKey()) ?? (get
 const keyOf = (postId: unknown, giftKey: string) => `${postId}:${giftKey}`
 
 /**
- * Returns the gift whose reply was lost. It may have arrived and been charged, so a retry has to use the same
- * `request_key`.
+ * Returns the gift if the reply to its last request was lost. The service may have charged that request, so a retry
+ * has to use the same `request_key`.
  */
 export const pendingGift = (postId: unknown, giftKey: string): GiftRequest | undefined =>
   pendingGifts()[keyOf(postId, giftKey)]
 
-/** Stores a gift as pending. Without `request` it is no longer pending: the service has accepted or refused it. */
+/**
+ * Stores a gift until the service has accepted or refused it. Call this without `request` to delete the stored gift.
+ */
 export function updatePendingGift(postId: unknown, giftKey: string, request?: GiftRequest) {
   const gifts = { ...pendingGifts() }
   if (request) gifts[keyOf(postId, giftKey)] = request

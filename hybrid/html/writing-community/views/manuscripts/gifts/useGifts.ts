@@ -17,7 +17,6 @@ const isRefusal = ({ code }: ApiError) =>
 interface GiftOptions {
   post: () => Manuscript | undefined
   showMessage: (text: string) => void
-  /** Called when the service has accepted the gift. */
   onSent: (gift: Gift) => void
   /** Called with the service's reason when it has refused the gift. Not called if the reply was lost. */
   onRefused: (reason: string) => void

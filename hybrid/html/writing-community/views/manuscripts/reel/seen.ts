@@ -42,7 +42,10 @@ export const seenManuscriptIds = () => updateSeenIds()
 
 export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
 
-/** Returns the stored id. If `newId` is given, it first replaces that id. */
+/**
+ * Returns the stored id of the manuscript that came first in the recommendations. If `newId` is given, stores `newId`
+ * before that.
+ */
 const updateFirstId = (newId?: number) =>
   tryStorage((account) => {
     const key = `writing-manuscript-lead:${account}`

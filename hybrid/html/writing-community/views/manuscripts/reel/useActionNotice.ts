@@ -6,8 +6,8 @@ interface Notice {
   picture: string
   title: string
   /**
-   * Details of a gift. A message about a vote has no note. Screen readers skip messages without a note, because the
-   * vote button already says the same.
+   * Details of a gift. Screen readers read out only messages with a note. Messages about a vote have none, because
+   * the vote button already says the same.
    */
   note?: string
 }

@@ -24,8 +24,8 @@ export function useMoves(
     else if (index.value >= count - 2 && hasMore(1)) void loadMore(1)
   }
   watch([index, () => rows.value.length], loadAhead)
-  // If the next page has failed to load, the reader cannot swipe any further. Then `index` does not change, and the
-  // `watch` above does not load the page again. Therefore each touch also tries to load it.
+  // Each touch tries again to load a page that has failed to load. The `watch` above does not, because `index` stays
+  // the same when the reader swipes at the last card.
   useEventListener(scroller, 'touchend', loadAhead, { passive: true })
 
   const isMoving = ref(false)

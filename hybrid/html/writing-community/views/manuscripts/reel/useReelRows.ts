@@ -11,9 +11,9 @@ import { lastFirstManuscriptId, seenManuscriptIds, storeFirstManuscript } from '
 export type Direction = 1 | -1
 
 type ReelKind =
-  /** Chosen by the service for this reader. */
+  /** Manuscripts that the service has chosen for this reader. */
   | 'recommended'
-  /** Begins with a manuscript that was opened from a link. */
+  /** All manuscripts. The one that was opened from a link is shown first. */
   | 'opened'
   /** The user's own manuscripts. The one that the link names is shown first. */
   | 'own'
