@@ -15,7 +15,7 @@ import { seedPackages } from './seed/packages.ts'
 export const moneyTables = () => ({
   coupons: seedCoupons(),
   packages: seedPackages(),
-  /** Orders by order number. */
+  /** The orders in the welfare centre. The keys are order numbers. */
   orders: {} as Record<string, OrderRow>,
   redeemCodes: {
     VIP2026: { type: 'vip', amount: 7 },
@@ -23,8 +23,8 @@ export const moneyTables = () => ({
     CHIRP2026: { type: 'chirp', amount: 100 },
   } as Record<string, RedeemCode>,
   /**
-   * Sign-ins for the seven-day rewards (`sign_in_7day.php`), by user id. The other kind of sign-in (`index.php`) is
-   * stored in the table `signIns`.
+   * Sign-ins for the seven-day rewards (`sign_in_7day.php`). The keys are user ids. The other kind of sign-in
+   * (`index.php`) is stored in the table `signIns`.
    */
   checkIns: { 1: { streak: 3, last: daysAgo(1) } } as Record<string, CheckIn>,
   memberBanners: seedMemberBanners(),
@@ -32,7 +32,7 @@ export const moneyTables = () => ({
   withdrawals: seedWithdrawals(),
   purchases: seedPurchases(),
   wordLogs: seedWordLogs(),
-  /** Balances of 啾币, by user id. */
+  /** The balances of 啾币 (coins for gifts). The keys are user ids. */
   chirpBalances: seedChirpBalances(),
   chirpLedger: seedChirpLedger(),
   /** The only ID card number that the service accepts when users verify their identity or a bank card. */

@@ -3,7 +3,10 @@ import type { ChapterRow } from './rows.ts'
 
 type RequiredField = 'novel_id' | 'chapter_num' | 'chapter_title' | 'content' | 'chapter_outline'
 
-/** Returns a new chapter. It belongs to no volume, and nothing was extracted from its text yet. */
+/**
+ * Returns a new chapter without a volume. What AI finds in its text, such as characters and plot lines, is still
+ * empty.
+ */
 export const newChapter = (
   values: Pick<ChapterRow, RequiredField> & Partial<ChapterRow>,
 ): Omit<ChapterRow, 'id'> => ({

@@ -4,8 +4,8 @@ import { addRow, rowsOf } from '../core/rows.ts'
 import type { ChapterRow } from './rows.ts'
 
 /**
- * Stores the foreshadows that were found in a saved chapter: adds new ones to the novel, and updates those that have
- * progressed or were resolved.
+ * Stores the hints at later events (伏笔) that were found in a saved chapter. New hints are added to the novel. Hints
+ * that are already known are updated if the story has come back to them.
  */
 export function applyForeshadows(store: Store, chapter: ChapterRow, findings: ForeshadowFindings) {
   const { novel_id, chapter_num } = chapter

@@ -24,8 +24,8 @@ export const novelTables = () => ({
     2: { upgrade_status: 'pending', upgrade_progress: 0, upgraded_chapter_count: 0 },
   } as Record<string, UpgradeRow>,
   /**
-   * How many percent a timeline upgrade (the service extracts the events of an older novel) advances each time the
-   * app asks for its progress.
+   * A timeline upgrade adds a timeline to an older novel. Each time the app asks for the progress of the upgrade, it
+   * advances by this many percent.
    */
   upgradeStep: 25,
   templates: seedTemplates(),

@@ -14,7 +14,7 @@ export interface SigningRow {
 /** The attempts of an author to verify their identity. */
 export interface IdentityRow {
   fail_count: number
-  /** Further attempts are refused until this time, in seconds since 1970. 0 if the user is not locked. */
+  /** After too many failed attempts, the user has to wait until this time, in seconds since 1970. Otherwise 0. */
   locked_until: number
   passed?: { name: string; idCard: string; bankCard: string; phone: string; at: number }
 }

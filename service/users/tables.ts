@@ -12,7 +12,7 @@ export function userTables({ articleComments }: { articleComments: Table<Article
     follows: seedFollows(users),
     notifications: seedNotifications({ articleComments, users }),
     endedTokens: {} as Record<string, boolean>,
-    /** Youth mode, which limits how long minors can use the app, by user id. */
+    /** The settings of youth mode, which limits how long minors can use the app. The keys are user ids. */
     youthModes: { 1: newYouthMode(), 2: newYouthMode() } as Record<string, YouthMode>,
     /** Whether the app offers youth mode when it is started for the first time. */
     youthPrompt: true,

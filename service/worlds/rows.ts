@@ -79,8 +79,8 @@ export interface ChapterRunRow {
   chapter_id: number
   reserved: number
   /**
-   * Set when AI starts to write the chapter. Another request with the same run is then refused, because the reserved
-   * credits pay for one text only.
+   * Set when AI starts to write the chapter. The reserved credits pay for one text only. So if the app asks for
+   * another text with the same credits, the service refuses.
    */
   isBegun?: true
 }

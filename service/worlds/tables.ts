@@ -29,9 +29,14 @@ export function worldTables() {
     /** Counts the generated covers of stories, so that the next one is different. */
     coverTurn: 0,
     meetings: {} as Table<MeetingRow>,
-    /** How many times the app has to ask until a meeting has ended. */
+    /**
+     * How often the service replies that a meeting (a discussion of the characters) is still running, before it ends.
+     */
     meetingPolls: 2,
-    /** Set by tests: the reason why meetings fail. Empty if they succeed. */
+    /**
+     * Set by tests: the reason with which each meeting (a discussion of the characters) fails. Empty if meetings
+     * succeed.
+     */
     meetingFailure: '',
     /** Counts the continents of all drafts, so that each one gets its own id. */
     continentCount: 0,

@@ -56,15 +56,15 @@ test('a request is rejected while another one with the same key is running, for 
   finish()
   await first
 
-  // A request locks its key until it ends, but for 300 seconds at most. The first request has ended already. Its
-  // 300-second timer must not unlock the key while the second request is running.
+  // While a request is running, others with the same `dedupeKey` are rejected, for 300 seconds at most. The 300
+  // seconds of the second request begin when it is sent. The first request, which has ended, must not shorten them.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)
   await expect(run()).rejects.toThrow('请勿重复提交')
 
-  // After 300 seconds, the key is unlocked, although the second request is still running. A third request starts and
-  // locks the key again. Then the second request ends. This must not unlock the key of the third one.
+  // After 300 seconds, a third request can be sent, although the second one is still running. Then the second request
+  // ends. Further requests must still be rejected, because the third one is running.
   const finishSecond = finish
   await vi.advanceTimersByTimeAsync(1)
   void run()

@@ -22,8 +22,8 @@ export const timeoutSeconds = (count: number) => ({ timeout: count * 1000 })
 /** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(anyFields)`. */
 export const anyFields = (fields: object) => fields
 /**
- * Like `anyFields`, but with a type for the fields that are sent. It returns `anyFields` itself and not a new function,
- * because `get` sends the argument of a call as the query only if it was built with `anyFields`.
+ * Like `anyFields`, but with a type for the fields that are sent. Always return `anyFields` itself and not a new
+ * function, because `get` checks whether it was called with exactly this function.
  */
 export const fieldsOf = <Sent extends object>() => anyFields as (values: Sent) => object
 

@@ -98,8 +98,8 @@ export const creditKeywords = ['字数不足', '请购买字包']
 export const membershipKeywords = ['会员已过期', '需要开通会员']
 
 /**
- * Keywords of refusals because of sensitive content. `showFriendlyError` and the short story wizard then ask the user
- * to change the text. Case-sensitive.
+ * If the service refuses a text because of sensitive content, its message contains one of these keywords.
+ * `showFriendlyError` and the short story wizard then ask the user to change the text. Case-sensitive.
  */
 export const sensitiveContentKeywords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
 
@@ -142,8 +142,8 @@ export const updateStorageKeywords = ['空间', 'storage', 'No space left']
 export const updatePackageKeywords = ['校验', 'MD5']
 
 /**
- * Keywords of refusals for which the user is not charged, even if the service sends them as a server error.
- * Case-sensitive.
+ * If the service refuses a request with a message that contains one of these keywords, the user is not charged. This
+ * is also true if the refusal is sent as a server error. Case-sensitive.
  */
 export const notChargedKeywords = [
   '字数不足',
@@ -238,7 +238,10 @@ export const shortStoryCastRefusalKeywords: PurchaseKeywords = {
  * Keywords of network errors while AI draws another cover for a novel. All in lower case: convert the message first.
  */
 export const coverNetworkKeywords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
-/** Keywords of refusals because a novel's new cover has sensitive content. Case-sensitive. */
+/**
+ * If a novel's new cover is refused because of sensitive content, the message contains one of these keywords.
+ * Case-sensitive.
+ */
 export const sensitiveCoverKeywords = ['sensitive information', '敏感信息']
 
 /** Keywords that tell whether credits or a membership are missing when AI cannot draw another cover for a novel. */
@@ -310,8 +313,8 @@ export const chapterPurchaseKeywords = ['字数不足', '请购买字包', '会�
 export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', '会员']
 
 /**
- * Keywords of messages that an article does not exist or has not been approved, so that a retry is pointless.
- * Case-sensitive.
+ * If an article does not exist or has not been approved, the error message contains one of these keywords. A retry is
+ * then pointless. Case-sensitive.
  */
 export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
@@ -373,8 +376,8 @@ export const shortStoryRefusalKeywords: PurchaseKeywords = {
 export const firstCoverCreditKeywords = ['字数不足', '字包']
 
 /**
- * Keywords of refusals because the user has too few credits for a new cover that replaces the old one of a story in a
- * world. Case-sensitive.
+ * If the user has too few credits to replace the cover of a story in a world, the error message contains one of these
+ * keywords. Case-sensitive.
  */
 export const replacementCoverCreditKeywords = ['字数']
 

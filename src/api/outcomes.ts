@@ -19,7 +19,7 @@ const isRecord = (body: unknown) => typeof body === 'object' && body !== null
 
 /**
  * Whether a reply comes from the service itself: it is a JSON record, or a refusal with a status from 400 to 499.
- * After any other reply, the service may have carried out the request and charged for it.
+ * Other replies, such as the error page of a gateway, do not tell whether the service has carried out the request.
  */
 export const isServiceReply = ({ status, data }: Pick<HttpReply, 'status' | 'data'>) =>
   !isGatewayError(status) && (isRecord(data) || (status >= 400 && status < 500))
@@ -80,8 +80,9 @@ export const successTextPattern = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^
 const isDataField = ([name, value]: Field) => name === 'total' || isRecord(value)
 
 /**
- * Whether a reply contains the data that the app has asked for. If the reply has a message that does not report a
- * success, it may be a refusal. In that case, an empty `data` is not enough.
+ * Whether a reply contains the data that the app has asked for. Usually an empty `data` is enough: the list may
+ * simply be empty. But if there is a message that does not report a success, the reply may be a refusal. Then `data`
+ * must not be empty.
  */
 function containsData(reply: ApiReply, isData: (field: Field) => boolean) {
   const reason = replyText(reply, '')

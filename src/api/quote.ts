@@ -63,7 +63,10 @@ export interface IsWanted {
   markSent?(): void
 }
 
-/** Passed to calls that cost credits. From `markSent` on, the device remembers that the user may have been charged. */
+/**
+ * Passed to calls that cost credits. They call `markSent` right before they send the request. The device then
+ * remembers that the user may have been charged.
+ */
 export type TrackedRequest = IsWanted & { markSent(): void }
 /**
  * Returns the `TrackedRequest` of a free request. Calls that can be paid or free, such as those for covers, always

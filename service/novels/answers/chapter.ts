@@ -171,7 +171,10 @@ async function* writeStory({ store, body }: Call, novel: number): AsyncGenerator
   yield { status: 'completed', formatted_content: text, word_count: finish(text) }
 }
 
-/** Extracts characters, foreshadows and plot lines from a text that the user has written. The text is not changed. */
+/**
+ * Finds characters, hints at later events (伏笔) and plot lines in a text that the user has written. The text is not
+ * changed.
+ */
 function* extractIntel({ store, body }: Call, chapter: ChapterRow): Generator<StreamPiece> {
   const { chapter_num, chapter_title, novel_id } = chapter
   const content = required(body.content, '章节内容为空，无法同步进展')

@@ -8,8 +8,8 @@ import { chaptersOf, ownStoryOf } from './stories.ts'
 const statusNames: Record<MeetingRow['status'], string> = { 1: 'processing', 2: 'success', 3: 'failed' }
 
 /**
- * The actions that create the next chapter of a story: its characters hold a meeting, AI makes a plan from it, and
- * the chapter is added.
+ * The actions that create the next chapter of a story. First its characters discuss the chapter in a meeting. Then AI
+ * writes the quest (what the chapter is about), and the chapter is added.
  */
 export const chapterCreation: Endpoint = {
   start_chapter_meeting: (call) => ok(startMeeting(call, ownStoryOf(call, call.body.story_id).id)),
@@ -27,7 +27,8 @@ export const chapterCreation: Endpoint = {
     const hero = store.ocCharacters[main_character_ids[0]]?.name ?? '守灯人'
     const { crisis, ...quest } = composeQuest(hero, store.worlds[worldview_id].name, gender === 2)
     const story_quest = { ...quest, crisis_points: crisis }
-    // The plan is stored with the meeting, so that it is still there when the user returns to the meeting.
+    // The quest (what the new chapter is about) is stored with the meeting (the discussion of the characters). A user
+    // who opens this meeting again then finds the quest, too.
     Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, { story_quest })
     return ok({ story_quest })
   },

@@ -75,7 +75,10 @@ function finishMeeting(call: Call, meeting: MeetingRow) {
 
 const meetingReply = ({ status, result, error_msg }: MeetingRow) => ok({ status, result, error_msg })
 
-/** Starts a meeting about the next chapter of a story. Without `story_id` the meeting is about a new story. */
+/**
+ * Starts a meeting, in which characters discuss the next chapter of a story. Without `story_id`, they discuss a new
+ * story.
+ */
 export function startMeeting(call: Call, story_id?: number) {
   const { store, user, body } = call
   const world = worldOf(call, body.worldview_id)
@@ -104,7 +107,10 @@ export function startMeeting(call: Call, story_id?: number) {
   return { task_id: id, turn }
 }
 
-/** Returns the state of the meeting. Each call brings the meeting closer to its end. */
+/**
+ * Returns the state of a meeting (a discussion of the characters, written by AI). The meeting only ends after a few
+ * of these calls, to simulate the time that AI needs.
+ */
 export function pollMeeting(call: Call) {
   const meeting = meetingOf(call)
   if (meeting.status === 1 && meeting.polls-- <= 0) finishMeeting(call, meeting)

@@ -21,8 +21,8 @@ function shownResident({ store }: Call, resident: ResidentRow) {
 
 const unfinishedNames = ['顾南风', '黑猫', '阮梨', '青禾']
 /**
- * Characters that were created long ago have no `status`. The character with this name stands for them: replies leave
- * out its status.
+ * Characters that were created long ago have no `status`. To simulate such a character, replies leave out the status
+ * of the character with this name.
  */
 const nameWithoutStatus = '阿满'
 

@@ -22,8 +22,8 @@ function rolesIn({ character_ids, main_character_ids }: Call['body']) {
 }
 
 /**
- * Returns the characters of a new story: its heroes, and all others that the user chose before the characters
- * discussed the story in a meeting. If there was no meeting, returns only the heroes.
+ * Returns the characters of a new story: its heroes, and the characters whom the user has chosen for the meeting (the
+ * discussion about the story). Without a meeting, returns only the heroes.
  */
 function castOf(call: Call, heroes: OcCharacterRow[]) {
   const appearing = call.store.meetings[String(call.body.task_id)]?.payload.appearing_characters
@@ -46,7 +46,10 @@ function newTitles(known: unknown[], count = 5) {
   return left.length >= count ? left.slice(0, count) : storyTitles.slice(0, count)
 }
 
-/** The actions that turn a meeting of characters into a story: its plan, title, cover and the story itself. */
+/**
+ * The actions that create a story after a meeting (the discussion of the characters): its quest, title and cover, and
+ * the story itself.
+ */
 export const storyCreation: Endpoint = {
   generate_story_quest: (call) => {
     const { store, body, charge, user } = call

@@ -80,8 +80,8 @@ const scenes = `
   .map((scene) => scene.replace(/\n\s+/g, '\n\n'))
 
 /**
- * Returns a chapter with a length of at least `words`, or with all scenes if they are shorter. `turn` decides with
- * which scene it begins and in which order the others follow.
+ * Joins some of the scenes above to a chapter with at least `words` characters. If all scenes together are shorter,
+ * returns all of them. `turn` decides which scene comes first, and the order of the others.
  */
 export function composeChapter(words: number, turn: number, { hero, friend }: People) {
   const chosen: string[] = []

@@ -21,7 +21,7 @@ const states = [
   {},
 ] as const
 
-/** The id of a story whose last chapter has no text yet, so that the user cannot add another one. */
+/** The id of a story whose last chapter has no text yet. The app adds no further chapter to such a story. */
 const storyWithEmptyChapter = 40
 
 const isEmptyChapter = ({ id, chapter_count }: WorldStoryRow, chapterIndex: number) =>

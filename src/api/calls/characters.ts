@@ -105,10 +105,7 @@ interface StoryQuery extends CharacterRef, PageSizeQuery {
 }
 
 interface CharacterStories extends ListPage<CharacterStory> {
-  /**
-   * The categories by which the stories can be filtered: a list, or a record of lists by name. An entry can be a
-   * plain text.
-   */
+  /** The categories by which the stories can be filtered. Their format varies: read them with `readCategories`. */
   categories?: unknown
 }
 

@@ -44,8 +44,8 @@ export const walletCalls = {
   )(fieldsOf<{ contract_id: Id }>()),
   syncSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status')(() => ({})),
   /**
-   * Checks the contract again and again while the page waits for the signature. There is no loading indicator,
-   * because a slow reply would block the page.
+   * Checks again and again whether the contract is signed, while the page waits for the signature. There is no
+   * loading indicator, because it would block the page during each check.
    */
   pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', noLoadingIndicator)(() => ({})),
   getVerifyStatus: get<IdentityRecord>('realname_verify.php', 'get_verify_status')(),

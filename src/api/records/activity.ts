@@ -1,7 +1,8 @@
 import type { Id } from './reply'
 
 /**
- * A comment, a like or a favourite of a user. It belongs to an article, a world, a story, a character or a moment.
+ * A comment, a like or a favourite of a user. It belongs to an article, a world, a story, a character or a moment (a
+ * post of a character).
  */
 export interface ActivityRecord {
   id?: Id

@@ -1,13 +1,19 @@
 import type { OcCharacter } from './oc-character'
 import type { Id } from './reply'
 
-/** A chat can be based on a memory of the character. This is the kind of that memory, or `none`. */
+/**
+ * A chat can be based on something that the character remembers, such as an adventure. This is the kind of that
+ * memory, or `none`.
+ */
 export type MemoryType = 'none' | 'adventure' | 'moment' | 'story'
 
 /** The chat of a user with one character. */
 export interface ChatSession {
   id: Id
-  /** The kind of memory that the user has chosen for the chat. `moment_id` is the id of that memory. */
+  /**
+   * The kind of memory on which the chat is based, such as an adventure of the character. `moment_id` is the id of
+   * that memory, whatever its kind.
+   */
   moment_type?: MemoryType | ''
   moment_id?: Id
   /** The address of the wallpaper. If it is empty, the character's portrait is shown. */
@@ -45,7 +51,9 @@ export interface ChatUiSettings {
   dialogue_action: 0 | 1
 }
 
-/** The chosen memory as it was when the user selected it for the chat. */
+/**
+ * The memory on which a chat is based (such as an adventure of the character), as it was when the user selected it.
+ */
 export interface MemorySnapshot {
   moment_title?: string
 }

@@ -29,7 +29,9 @@ export interface ComicPage {
   layout_code?: string
   layout_json?: LayoutSlot[]
   frame_json?: StoredPageFrame | null
-  /** The frame as an image. The service draws it whenever the frame is saved. */
+  /**
+   * The frame of the page (the lines around its shots) as an image. The service draws it whenever the frame is saved.
+   */
   frame_png?: string
   /** The finished image of the page, with all shots and texts. It becomes empty when the page is changed. */
   image_url?: string
@@ -64,7 +66,10 @@ export interface ProjectCharacter {
   avatar?: string
 }
 
-/** The part of a shot's image that is visible. `panX` and `panY` move the image, in percent of the slot's size. */
+/**
+ * The part of a shot's image that is visible. `panX` and `panY` move the image, in percent of the area that the shot
+ * fills on the page.
+ */
 export interface ShotCrop {
   zoom: number
   panX: number
@@ -88,7 +93,10 @@ export interface ActionRole extends RoleTarget {
 export interface ComicShot {
   id: Id
   shot_no: number
-  /** The index of the slot that the shot fills, from 0 in reading order. */
+  /**
+   * Each page is divided into areas, its slots. This is the index of the slot that the shot fills, from 0 in reading
+   * order.
+   */
   slot_index?: number | string
   shot_type?: string
   camera_angle?: string
@@ -173,13 +181,13 @@ export interface PageFrame {
    */
   inset: Sides<number>
   edges: Sides<FrameLine | null>
-  /** One entry for each gap between two slots: the line in the gap, or null if there is none. */
+  /** One entry for each gap between the areas of two shots: the line in the gap, or null if there is none. */
   gutters: (FrameLine | null)[]
   gutter_slant: number
 }
 /**
- * The frame of a page as the service stores it. Older frames have a single line for all edges, described by `style`,
- * `color` and `width`.
+ * The frame of a page (the lines around its shots) as the service stores it. Older frames have a single line for all
+ * edges, described by `style`, `color` and `width`.
  */
 export interface StoredPageFrame extends Partial<FrameLine> {
   rotate?: number

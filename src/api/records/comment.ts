@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-/** A comment on a world, a story, a character or a moment, or a reply to such a comment. */
+/** A comment on a world, a story, a character or a moment (a post of a character), or a reply to such a comment. */
 export interface Comment {
   id: Id
   user_id?: Id

@@ -47,7 +47,6 @@ export interface CreatorLevel {
   level_name: string
   min_exp: number
   rewards?: CreatorReward[]
-  /** The keys of the rewards that the user has already claimed. */
   claimed_keys?: string[]
 }
 

@@ -46,7 +46,7 @@ export interface AdventureListPage extends ListPage<GuguAdventure> {
 
 /** The state of an adventure that the user has started. */
 export interface AdventureProgress {
-  /** 2 finished, 3 failed. With any other value, the character is still on its way. */
+  /** 2 if the adventure is finished, 3 if it has failed. With any other value, it is still running. */
   status?: number | string
   log_id?: Id
   result_image_url?: string
@@ -56,12 +56,14 @@ export interface AdventureProgress {
   gugu?: Partial<GuguPoints>
 }
 
-/** An entry in the history of a user's 咕咕值: points that were earned or lost. */
+/**
+ * An entry in the history of 咕咕值 (points that the user collects with a character): points that were earned or lost.
+ */
 export interface GuguLogEntry {
   id: Id
   /**
-   * The reason for the change. The service sends it in this field or in one of the next two. The first one that is
-   * not empty is shown.
+   * Why the user has earned or lost the points. The service sends the reason in this field or in one of the next two.
+   * The first one that is not empty is shown.
    */
   action_text?: string
   title?: string
@@ -80,7 +82,7 @@ export interface GuguAdventure {
   is_unlocked?: boolean | number
   /** The price in credits. If it is missing, `DEFAULT_PLAY_COST` is used. */
   cost_words?: number | string | null
-  /** The 咕咕值 that the user needs to unlock this adventure. */
+  /** The 咕咕值 (points that the user collects with a character) that are needed to unlock this adventure. */
   unlock_gugu?: number | string
   progress_target?: number | string | null
   progress_current?: number | string | null
@@ -119,8 +121,14 @@ export interface GuguStory {
   story_content?: string
   gugu_delta?: number | string
   is_capped?: boolean | number
-  /** 1 if the event is so rare that the user can publish it as a moment of the character. */
+  /**
+   * 1 if something rare has happened on the adventure. The user can then publish it as a moment (a post of the
+   * character).
+   */
   is_moment_event?: number | string
-  /** 0 if the user has not decided yet, 1 if the moment was published, 2 if the user declined. */
+  /**
+   * Whether the user has published the story as a moment (a post of the character): 0 not decided yet, 1 published, 2
+   * declined.
+   */
   moment_published?: number | string
 }

@@ -3,8 +3,8 @@ import type { Id } from './reply'
 export type LibraryKind = 'scenarios' | 'styles' | 'vocabs' | 'memes'
 
 /**
- * An entry of the user's private library. For scenes and styles, `content` is a text. For vocabulary and memes, it is
- * a list of words.
+ * An entry of the user's private library, which contains material that AI can use when it writes. For scenes and
+ * styles, `content` is a text. For vocabulary and memes, it is a list of words.
  */
 export interface PrivateLibraryItem {
   id: Id
@@ -16,7 +16,9 @@ export interface PrivateLibraryItem {
 
 export interface PublicLibrary {
   id?: Id
-  /** The id of the library in the list of libraries that the user has joined. Other lists contain it in `id`. */
+  /**
+   * The id of the library, in the list of libraries that the user has joined. All other lists send the id in `id`.
+   */
   library_id?: Id
   category: string
   name: string
@@ -49,8 +51,8 @@ export interface LibraryRating {
 }
 
 /**
- * A public library as its own page shows it, with its ratings. The last fields say whether the signed-in user has
- * joined, used and rated it.
+ * A public library (material that AI can use when it writes) as its own page shows it, with its ratings. The last
+ * fields say whether the signed-in user has joined, used and rated the library.
  */
 export interface LibraryDetail extends PublicLibrary {
   content?: string
@@ -65,8 +67,8 @@ export interface LibraryDetail extends PublicLibrary {
 }
 
 /**
- * An entry that the user can pick for a text. It comes from the user's private library, or it is a public library
- * that the user has joined.
+ * Material that the user can pick, so that AI uses it in a text. It is an entry of the user's private library, or a
+ * whole public library that the user has joined.
  */
 export type LibraryEntry = PrivateLibraryItem & {
   is_public_library?: true

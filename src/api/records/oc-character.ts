@@ -53,7 +53,7 @@ export interface OcCharacter {
   race_name?: string
 }
 
-/** The traits of a character whose values are codes of the service. */
+/** The traits of a character that are stored as codes. `OC_CODE_LABELS` contains the text for each code. */
 export type TraitName =
   | 'occupation'
   | 'family_bg'

@@ -33,14 +33,14 @@ export interface PlotLineEvent {
 }
 
 /**
- * The progress of the timeline upgrade: a single analysis of all chapters that were written before the app had a
- * timeline.
+ * The progress of a timeline upgrade. The upgrade adds a timeline to a novel that was written before the app had
+ * timelines: the service reads all chapters and extracts their events.
  */
 export interface TimelineUpgradeStatus {
   needs_upgrade?: number | string
   upgrade_status?: 'pending' | 'processing' | 'completed' | 'failed'
   upgraded_chapter_count?: number
-  /** How much of the analysis is finished, in percent. */
+  /** How much of the upgrade is finished, in percent. */
   upgrade_progress?: number
   total_chapters?: number
   upgrade_error?: string

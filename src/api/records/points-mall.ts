@@ -36,7 +36,10 @@ export interface MallGoods {
   per_user_limit?: number
   sold_out?: boolean
   can_exchange?: boolean
-  /** The item or adventure that the user gets. For an item, `part_code` says where the character wears it. */
+  /**
+   * What the user gets for the points: clothes or make-up for a character, or an adventure on which characters can be
+   * sent. `part_code` says where a character wears the clothes or make-up.
+   */
   ref_info?: { name?: string; part_code?: string }
   addresses?: MallAddress[]
 }

@@ -151,7 +151,10 @@ export interface WorldChapter {
   final_word_cost?: number
   actual_word_count?: number
   word_count?: number
-  /** What AI has found in the chapter's text, as a record or as its JSON text. */
+  /**
+   * What AI has found in the chapter's text, such as new relationships between characters: a record, or its JSON
+   * text.
+   */
   intelligence_json?: string | WorldChapterIntel | null
   has_generation_history?: boolean | number
   is_locked?: boolean | number
@@ -168,7 +171,7 @@ export interface CharacterStory {
   latest_chapter_no?: number
   latest_chapter_title?: string
   description?: string
-  /** The first few characters of the story. `character_count` is the number of all characters. */
+  /** Some of the people who appear in the story. `character_count` is the number of all of them. */
   characters?: { id: Id; name?: string; avatar?: string }[]
   character_count?: number
   primary_category?: string

@@ -77,7 +77,7 @@ export interface ContinentTemplate {
   id: number
   name: string
   icon: string
-  /** The width on a map that is 800 units wide and 600 units high. */
+  /** The width of the continent, on a map that is 800 units wide and 600 units high. */
   default_width?: number
   default_height?: number
   grid_rows?: number
@@ -152,7 +152,6 @@ export interface World {
   username?: string
   creator_avatar?: string
   avatar?: string
-  /** Whether the signed-in user has created the world. */
   is_creator?: boolean
   can_create_story?: boolean
   /** The drawing style of the world's map. */
@@ -209,7 +208,6 @@ export interface StoryDetail extends WorldStory {
   secondary_category?: string
   /** The readers for whom the story is written: 1 for men, 2 for women. */
   gender?: number
-  /** Whether the signed-in user has written the story. */
   is_creator?: boolean | number
   is_liked?: boolean | number
   is_favorited?: boolean | number
@@ -232,7 +230,10 @@ export interface StoryDetail extends WorldStory {
 
 export interface Resident {
   id: Id
-  /** The id of the character, which opens the character's own page. `id` only belongs to this entry. */
+  /**
+   * The id of the character. `id` is the id of the character's role in this world, and is needed to change or remove
+   * that role.
+   */
   character_id?: Id
   character_name?: string
   name?: string

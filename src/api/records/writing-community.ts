@@ -52,11 +52,11 @@ export interface ListedPost extends WritingRecord {
   answer_id?: Id
   reply_id?: Id
   /**
-   * The id of something that the user has done, such as liking the post. Only set in the list of the user's
+   * The id of something that the user has done, such as liking the post. Only set in the list of the user's own
    * activities.
    */
   activity_id?: Id
-  /** The text that the user has written in this activity, if any. */
+  /** The beginning of the comment or answer that the user has written, liked or saved, if any. */
   activity_excerpt?: string
   activity_at?: string
   /** The title and the pictures with which the post is shown to readers. */

@@ -42,7 +42,8 @@ function storePrompt(event: StreamEvent) {
   try {
     setStorage('debug_prompt', JSON.stringify({ ...record, timestamp: Date.now() }))
   } catch {
-    // The device is full. The chapter is generated all the same.
+    // There is no space left for the prompt on the device. The prompt is only stored for debugging, so continue
+    // without it.
   }
 }
 
@@ -122,7 +123,8 @@ export const chapterStreams = {
   /**
    * Generates a chapter of a story in a world, and reports everything through the callbacks, failures too.
    *
-   * Pages do not use this: they call `writeChapter`, which shows the text while it is being written.
+   * Nothing in the app calls this function: the chapter's page uses `writeChapter`, which shows the text while it is
+   * being written.
    */
   generateWorldChapterContentStream(
     { chapter_id, task_id = '', private_library = null, public_library_ids = [] }: WorldChapterRequest,

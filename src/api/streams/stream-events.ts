@@ -36,9 +36,9 @@ export const errorMessageIn = (fields: Record<string, unknown> | null | undefine
   ) ?? ''
 
 /**
- * Whether the service has refused to write the text. `success: false` only means this if the event has neither a
- * `type` nor some text. Otherwise a later step has failed, such as the analysis of a finished chapter. The user has
- * paid for the text and keeps it.
+ * Whether the service has refused to write the text. If an event with `success: false` has a `type` or some text, the
+ * text itself was written, and only a later step has failed, such as its analysis. The user has paid for the text and
+ * keeps it.
  */
 const isRunRefused = ({ success, type, content }: StreamEvent) => success === false && !type && !content
 

@@ -120,8 +120,8 @@ const shortStoryTasks: Tasks = {
 export const tasksFor = (isShortStory: boolean) => (isShortStory ? shortStoryTasks : chapterTasks)
 
 /**
- * Returns the tasks for the start view. An empty text gets the task 试写开头. A short story that has some text gets tasks
- * that check it.
+ * Returns the tasks that the assistant offers when it opens. If the text is still empty, 试写开头 (AI writes a beginning)
+ * is one of them. A short story with some text also gets tasks for which AI reads the whole story.
  */
 export const startTaskKeys = (isShortStory: boolean, isBlank: boolean): TaskKey[] => [
   ...(isBlank ? (['opening'] as const) : []),

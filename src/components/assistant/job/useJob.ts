@@ -20,7 +20,10 @@ export interface AssistantJob {
   key: string
   tool: string
   task: TaskKey
-  /** The position in the text where the result belongs. Null for advice, and after a restart of the app. */
+  /**
+   * The place in the text where the result belongs. Null if the task needs no such place. Also null after a restart
+   * of the app, because the text may have changed.
+   */
   anchor: EditorPosition | null
   /**
    * True if the service has not started the job. `resume` then sends it again with the same `key`, so that the user
@@ -122,8 +125,8 @@ export function useJob(
   /**
    * Asks the service for the result until it is ready, for up to 30 seconds.
    *
-   * `sendOutcome` is passed if the job has just been sent. If the service replied with an error, it contains its
-   * message. The user sees this message if the job has failed or was never started.
+   * `sendOutcome` is only passed right after the job was sent. Its `refusal` is the error message of the service, or
+   * empty. The user sees this message if the job has failed or was never started.
    */
   async function poll(job: AssistantJob, sendOutcome?: { refusal: string }) {
     requestRunner.progressText.value = '正在查询本次提交的结果…'
@@ -143,8 +146,8 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // The phone may sleep during the pause and wake up after `deadline`. The app must then ask for the result one
-      // last time. So `isLast` is set before the request, and not after the pause.
+      // Decide before the request whether it is the last one, and not after the pause. If the phone sleeps during the
+      // pause and wakes up after `deadline`, the app then still asks for the result once more.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sendOutcome || !isLast))) return

@@ -79,8 +79,8 @@ class CardReader {
   private paragraphLines: string[] = []
   private fence = ''
   /**
-   * While a list of references is skipped, the level of the heading above it, such as 2 for `##`. Otherwise 0. The
-   * list ends at the next heading with the same or a smaller level.
+   * AI may add a list of references, which is skipped. This is the level of the list's heading, such as 2 for `##`,
+   * or 0 outside of such a list. The list ends at the next heading with as many # characters or fewer.
    */
   private skippedLevel = 0
 
@@ -105,7 +105,10 @@ class CardReader {
     this.paragraphLines = []
   }
 
-  /** Ends the current paragraph. A heading that has no paragraph is added as a label without text. */
+  /**
+   * Ends the current paragraph. If no paragraph has followed the last heading, the heading is added to the card on
+   * its own.
+   */
   private closeParagraph() {
     this.addCollectedLines()
     this.addToCard('', this.nextLabel)

@@ -20,7 +20,10 @@ export const earlierVersionTool = 'snapshot'
 export interface ShownResult extends AssistantResult {
   text: string
   tool: string
-  /** Missing if the user has opened an earlier version, or an old result of a tool that no longer exists. */
+  /**
+   * Missing if the user has opened an earlier version of the chapter, or an old result of a tool that no longer
+   * exists.
+   */
   task?: TaskKey
   anchor: EditorPosition | null
   fromHistory: boolean
@@ -37,7 +40,7 @@ function readBilling(billing: unknown): AssistantBilling | undefined {
   return isKnown ? { reserved_words, charged_words, actual_words } : undefined
 }
 
-/** The result on the screen, and what the user can do with it. */
+/** The result of an AI task that is on the screen, and what the user can do with this result. */
 export function useResult(subject: Subject) {
   const shownResult = shallowRef<ShownResult>({ text: '', tool: '', anchor: null, fromHistory: false })
   /** The index of the card that the user has opened from the list, or null. */

@@ -73,8 +73,8 @@ export function useTask(subject: Subject) {
   const task = computed<Task>(() => tasks.value[taskKey.value]!)
   const serviceTool = computed(() => task.value.tool ?? taskKey.value)
   /**
-   * The length of the selected text. For corrections and rewrites, this is the price in credits, so spaces do not
-   * count.
+   * The length of the selected text. Corrections and rewrites cost one credit for each character, but spaces are
+   * free. So spaces are not counted for these tasks.
    */
   const selectedLength = computed(() =>
     revises(serviceTool.value) ? countNonBlank(sentText.value) : lengthOf(sentText.value),
@@ -99,7 +99,10 @@ export function useTask(subject: Subject) {
     return true
   })
 
-  /** Opens the form of a task. Returns an error text if the text is too long for it, otherwise an empty text. */
+  /**
+   * Opens the form of a task. If the selection or the short story is too long for this task, returns a message that
+   * tells the user so. Otherwise returns an empty text.
+   */
   function open(opened: TaskKey): string {
     taskKey.value = opened
     guidance.value = question.value = maxWords.value = ''
