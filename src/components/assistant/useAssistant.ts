@@ -32,8 +32,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const isShortStory = computed(() => isForShortStory(subject))
   let hasRequestedRegeneration = false
   /**
-   * The text at the moment when a tap outside closed the sheet. If the text is still the same when the sheet opens
-   * again, the last view is shown again.
+   * The text in the editor at the moment when a tap outside closed the assistant's sheet. If the editor still
+   * contains the same text when the sheet opens again, the sheet shows what it showed before.
    */
   let textWhenClosed: string | null = null
 
@@ -55,8 +55,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   /**
-   * Opens the form of a task. If `taskKey` is empty, the start view is shown. But if a tap outside had closed
-   * the sheet, and the text has not changed since then, the user sees the last view again.
+   * Called when the sheet opens. With a `taskKey`, the form of that task is shown. Without one, the user sees the
+   * start view, or the last view again if a tap outside had closed the sheet and the text has not changed since.
    */
   function open(taskKey: string) {
     if (busy.value) return

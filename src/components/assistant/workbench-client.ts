@@ -23,7 +23,7 @@ export interface AssistantQuote {
 export interface AssistantBilling {
   reserved_words: number
   charged_words: number
-  /** The length of the result in characters. The other two fields are credits. */
+  /** The length of the result in characters. `reserved_words` and `charged_words` are credits. */
   actual_words?: number
 }
 

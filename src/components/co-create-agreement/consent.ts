@@ -20,6 +20,6 @@ export function rememberConsent(kind: AgreementKind, content: string) {
   try {
     setStorage(keyOf(kind), hashAgreementContent(content))
   } catch {
-    // If the device is full, the agreement is shown again the next time.
+    // If the device is full, the consent cannot be stored, and the user is asked again the next time.
   }
 }

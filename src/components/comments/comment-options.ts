@@ -21,7 +21,7 @@ export interface CommentOptions {
   /** The text above the input field while the user replies to `comment`. */
   replyHeading: (comment: Comment) => string
   cancelReplyText: string
-  /** The maximum length of a comment. If it is set, comments can have several lines. */
+  /** The maximum length of a comment. If it is set, the input field has several lines instead of one. */
   maxLength?: number
 
   avatarUrl: (path: unknown) => string

@@ -40,7 +40,7 @@ export function parseReplyQuote(text: string) {
 export const withPublicNames = (text: unknown) =>
   String(text ?? '').replace(/(回复 @)([^:：|\n]+)(?=[:：])/g, (_, prefix, name) => prefix + publicName(name))
 
-/** Removes the quoted text from a reply, for lists that do not show the answered comment. The name stays. */
+/** Shortens a reply for lists of comments and messages: 回复 @小明：好的 | 谢谢 becomes 回复 @小明：谢谢. */
 export function withoutQuote(text = '') {
   const { hasQuote, quoteUser, mainContent } = parseReplyQuote(text)
   return hasQuote ? `回复 @${quoteUser}：${mainContent}` : text

@@ -21,13 +21,14 @@ export interface CommentDraft {
 const withoutReplies = (comment?: Comment) => comment && { ...comment, replies: undefined }
 
 /**
- * The subjects for which a comment is being sent. All pages share this set, since a page may be closed and opened
- * again before the reply arrives.
+ * The ids of the subjects (such as a character's post) on which a comment is being sent. All pages share this set,
+ * since a page may be closed and opened again before the reply arrives.
  */
 const sendingSubjectIds = reactive(new Set<unknown>())
 
 /**
- * The comment that the user is writing on a subject. It is stored on the device until the service has accepted it.
+ * The comment that the user is writing on a subject, such as a character's post. It is stored on the device until the
+ * service has accepted it.
  */
 export function useCommentDraft(
   subject: Ref<CommentSubject | undefined>,

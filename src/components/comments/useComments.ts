@@ -17,7 +17,7 @@ import type { CommentOptions } from './comment-options'
 import { replyOrAlert, applyLike } from './reactions'
 import type { CommentDraft } from './useCommentDraft'
 
-/** What the comments are about, such as a moment, and the API calls for these comments. */
+/** What the comments are about, such as a moment (a character's post), and the API calls for these comments. */
 export interface CommentSubject {
   id: Id
   /** The comment that the user has tapped to open the sheet. The input field then starts with a reply to it. */
@@ -95,9 +95,9 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     Boolean(is_owner) || (userId.value !== '' && [user_id, author_id].map(String).includes(userId.value))
 
   /**
-   * Returns the function that posts comments on a subject. If the service's reply is lost, the function looks for the
-   * new comment among the newest comments or, if it answers another comment, on the last page of the replies to that
-   * one.
+   * Returns the function that posts comments on a subject, such as a character's post. If the service's reply is
+   * lost, the function loads the newest comments to find out whether the new comment was saved. If the user has
+   * replied to a comment, it loads the last replies to that comment instead.
    */
   const senderFor = useMemoize(
     (commentSubject: CommentSubject) =>

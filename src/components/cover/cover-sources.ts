@@ -16,7 +16,6 @@ export const aiCoverSource: CoverSource = {
   tag: '推荐',
 }
 
-/** The sources that a user can choose from for the cover of a new novel. */
 export const coverSources: CoverSource[] = [
   aiCoverSource,
   { mode: 'default', icon: '📚', name: '系统封面', text: '根据小说分类自动生成，包含书名和作者' },

@@ -81,7 +81,10 @@ export function resizeAnchoredBox(startBox: Box, corner: Corner, dx: number, _: 
   }
 }
 
-/** Converts a box within the scaled copy into pixels of the original picture. */
+/**
+ * Converts a selection into pixels of the original picture. `scaled` is the size of the smaller copy on which the
+ * user has made the selection.
+ */
 export function toPicturePixels(box: Box, scaled: Size, picture: Size): Box {
   const scaleX = picture.width / scaled.width
   const scaleY = picture.height / scaled.height

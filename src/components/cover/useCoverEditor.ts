@@ -109,8 +109,8 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
       setCover(source, { image, isOwn: false, drawnFor: JSON.stringify(requests[source]) })
     } catch (failure) {
       const message = rules.failureTextOf(failure)
-      // If the request was cancelled before it was sent, the user only sees a message while this sheet is open. Other
-      // errors are shown as long as the page is open.
+      // A request may also fail because it was cancelled before it was sent. The user is only told about this while
+      // the sheet is open. Other failures are shown as long as the page is open.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
       void reportPaidFailure({ message, purchaseKeywords, isWanted, showMessage })
     } finally {

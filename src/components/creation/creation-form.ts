@@ -9,7 +9,7 @@ export interface TemplateChoice {
   template_id: Id
   category: string
   subCategory: string
-  /** The values by the names of the template's fields. */
+  /** The contents of the template's fields, by the name of each field. */
   template_data: TemplateData
 }
 

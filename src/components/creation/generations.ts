@@ -19,8 +19,8 @@ const sendPaidStream = (paidRequest: PaidRequest, read: () => Promise<void>) =>
   })
 
 /**
- * Generates a template for the idea. The previous template stays until the new one arrives. If the run fails, the
- * previous template is restored.
+ * Generates a template for the idea. The new template arrives in pieces, and replaces the previous one in the form
+ * before it is complete. If the rest does not arrive, the previous template is restored.
  */
 export async function generateTemplate(form: CreationForm, paidRequest: PaidRequest) {
   const { template, template_id, category, subCategory, template_data } = form
@@ -47,8 +47,8 @@ const novelFields = ({ idea, template_id, template_data, gender }: CreationForm)
 })
 
 /**
- * Generates a title, which appears in the form piece by piece. If the run fails, the previous title is restored.
- * `about` holds the fields from which AI makes the title, and `emptyText` is the error if no title arrives.
+ * Generates a title, which appears in the form piece by piece. If AI fails, the previous title is restored. `about`
+ * holds the fields from which AI makes the title, and `emptyText` is the error if no title arrives.
  */
 export async function generateTitle(
   form: CreationForm,

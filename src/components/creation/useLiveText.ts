@@ -11,8 +11,9 @@ import { useMadeByAi } from './useMadeByAi'
 interface LiveTextOptions {
   newPaidRequest: () => PaidRequest
   /**
-   * After this many milliseconds without new text, the user may edit the text although AI has not finished. 0 means
-   * no limit. Text that arrives later is still added, unless the user has made changes.
+   * After this many milliseconds without new text, the user may edit the text although AI has not finished. With 0,
+   * the user has to wait until AI has finished. Text that arrives later is still added, unless the user has made
+   * changes.
    */
   maxSilenceMs?: number
   onSilence?: () => void
@@ -37,11 +38,10 @@ const normalizeEvents = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks
 })
 
 /**
- * A text that AI writes while the user is watching.
+ * A text that AI writes while the user is watching. The previous version stays on the screen until new text arrives.
  *
- * The previous version stays on the screen until new text arrives. If the run fails, the previous version is
- * restored; if there was none, the unfinished text stays. If the service stops answering, the user can switch between
- * both versions.
+ * If AI fails, the previous version returns. If there was none, the unfinished text stays. If the service only stops
+ * answering for a while (`maxSilenceMs`), the user can switch between the unfinished text and the previous version.
  */
 export function useLiveText(
   text: Ref<string>,
@@ -93,10 +93,10 @@ export function useLiveText(
    */
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
-    /** The content of `previousText` before this call replaces it. If AI fails, it may have to be restored. */
+    /** The version that `previousText` contains before this call of `write` replaces it. */
     let olderVersion = { text: '', byAi: false }
-    // Keep the text in the editor as `previousText`, so that it can be restored. Exception: if the editor only shows
-    // the unfinished text of a failed run, the complete version in `previousText` is kept instead.
+    // Store the text of the editor in `previousText`, so that it can return if AI fails. But if the editor only shows
+    // the unfinished text of an earlier failure, `previousText` keeps the version from before that failure.
     if (!previousText.value.trim() || text.value !== unfinishedText) {
       olderVersion = { text: previousText.value, byAi: isPreviousByAi }
       previousText.value = text.value
@@ -105,8 +105,9 @@ export function useLiveText(
     let writtenText = text.value
     let receivedText = ''
     /**
-     * Returns the ref that contains the text of this run. Usually this is `text`. After `swapVersions`, it is
-     * `previousText`. Returns undefined if the user has edited the text, or if another run has begun.
+     * Returns the ref that contains the text written by this call. Usually this is `text`. If the user has switched
+     * versions, it is `previousText`. Returns undefined if the user has edited the text, or if `write` was called
+     * again.
      */
     function findTarget() {
       if (thisRun !== newestRun) return undefined
@@ -164,8 +165,8 @@ export function useLiveText(
       text.value = previousText.value
       byAi.value = isPreviousByAi
     }
-    // If the old text has returned, `text` and `previousText` are equal, and the user has no other version to switch
-    // to. So `previousText` gets back the version that it contained before this run.
+    // After a failure, `text` and `previousText` may both contain the old text. The user then has no other version to
+    // switch to, so `previousText` gets back the version that it contained before this call.
     if (previousText.value === text.value)
       [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.byAi]
     return wasWriting ? result : undefined

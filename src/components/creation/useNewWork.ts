@@ -8,8 +8,8 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { createWorkSender } from './create-work-sender'
 
 /**
- * Creates the work at the end of a wizard, and tells the user if that fails. If the service refuses the work, its own
- * message is shown. If the request itself fails, `failedText` returns the message.
+ * Creates the work at the end of a wizard. If the service refuses the work, its message is shown to the user. If
+ * there is no such reply, for example because the phone is offline, `failureTextOf` returns the message.
  */
 export function useNewWork(
   failureTextOf: (failure: any) => string,

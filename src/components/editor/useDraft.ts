@@ -16,8 +16,8 @@ export interface Draft<Intel> {
    */
   wasWriting: boolean
   /**
-   * Whether the service already has the text of `current`. The draft is then only needed for `current.synced`: story
-   * details, such as new characters, that the user has paid AI to find and that are not saved yet.
+   * Whether the service has already saved the text in `current`. The draft then only keeps `current.synced`: unsaved
+   * story details, such as new characters, which the user has paid AI to find in the text.
    */
   wasStored?: boolean
 }
@@ -71,15 +71,16 @@ export function useDraft<Intel>(
     pruneReplacedTexts(kind, id)
     const emptyDraft: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
     const draft = fillMissingFields(emptyDraft, backup.read())
-    // `setAside` holds older texts that were replaced by a generated or restored text. If the new text was never
-    // saved, the editor now shows the older text again. Leave it out of the list, so that the user does not see it
-    // twice.
+    // `setAside` holds older texts that the user can restore. If a generated text replaced the saved text, the saved
+    // text was added to this list. But if the page was then closed without saving, the editor shows the saved text
+    // again, so it is removed from the list.
     const otherTexts = draft.setAside.filter(({ text }) => text !== editorText.value)
     setReplacedTexts([...replacedTexts.value, ...otherTexts])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>
       held?.synced && toEditorText(held.text) === editorText.value
     intelFromSync.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
-    // If the text was saved after its page had closed, there is nothing to restore.
+    // The page may have been closed while the text was being saved. If the service has saved it, there is nothing to
+    // restore.
     const isSaved = (text: string) => [text, toEditorText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${unfinishedTextNote}` : question

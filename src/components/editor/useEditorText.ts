@@ -12,8 +12,8 @@ export interface TextWithIntel<Intel> {
   /** Story details that are saved together with this text. */
   intel: Intel | null
   /**
-   * Story details from a "sync", in which AI analyses the text for credits without changing it. To save these
-   * details, pass them to `textToSave`.
+   * Story details from a "sync": the user pays AI to look for new characters and plot lines in the text. To save
+   * these details, pass them to `textToSave`.
    */
   synced?: Intel | null
 }
@@ -65,15 +65,17 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    */
   const replacementCount = ref(0)
   /**
-   * The last text that was written by AI or restored from the history. As long as the user has not changed it, they
-   * can restore it from the history, so it need not be added to `replacedTexts` (older texts that can be restored).
+   * The last text that AI has written, or that the user has restored from the history (the versions that the service
+   * keeps). If the editor still contains exactly this text, `keepAsReplaced` need not store it on the device.
    */
   let generatedText = ''
 
   const hasUnsavedChanges = computed(
     () => intelFromWriting.value !== null || editorText.value !== savedText.value,
   )
-  /** Whether there are unsaved story details from a "sync", in which AI analyses the text for credits. */
+  /**
+   * Whether there are unsaved story details from a "sync", in which the user pays AI to look for them in the text.
+   */
   const hasUnsavedSync = computed(() => intelFromSync.value !== null && hasFindings(intelFromSync.value))
   const wordCount = computed(() => countWords(editorText.value))
 
@@ -153,9 +155,9 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   }
 
   /**
-   * Call this before the service replaces its stored text with a version from the history. The service then no longer
-   * has the text in the editor, so this text counts as unsaved. If the service refuses, its stored text stays: call
-   * the returned function to undo the change.
+   * Call this before the service restores a version from the history. The service then overwrites the text that it
+   * has saved, so the text in the editor counts as unsaved from now on. If the service refuses, nothing is
+   * overwritten: call the returned function to undo the change.
    */
   function treatAsUnsaved() {
     const stored = savedText.value

@@ -60,8 +60,9 @@ export function separateParallelLines(
   )
   if (parallelRelations.length < 2) return {}
   const offset = parallelRelations.indexOf(relation) - (parallelRelations.length - 1) / 2
-  // The library bends a line to the left or right, as seen from its start. For a line in the opposite direction, left
-  // and right are swapped, so the sign is reversed. Otherwise the two lines would cover each other.
+  // The library bends a line to the left or right, as seen from its start. Two lines between the same people may run
+  // in opposite directions, A → B and B → A, so that the left of one is the right of the other. The sign is therefore
+  // reversed for one of them. Otherwise they would cover each other.
   const bend = offset * parallelLines.bend * (isFromTo(parallelRelations[0]!, source, target) ? 1 : -1)
   const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
   return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: parallelLines.length }
@@ -88,7 +89,6 @@ const lineOf = (relation: Relation, all: Relation[]): GraphLine => ({
   hoverWidth: 3,
 })
 
-/** The look of graphs in novels and short stories. */
 export const novelGraphLook: GraphLook = { nodeOf, lineOf }
 
 const hideSmallLabels = { label: { enabled: false, drawThreshold: 10 } }

@@ -16,8 +16,9 @@ import { dataIfFound } from './useMeetingTask'
 export type MeetingStartReply = ApiReply<{ task_id?: Id; taskId?: Id }>
 
 /**
- * If the service fails with an error but returns the id of a new task, the meeting has started: the reply is turned
- * into a success. This does not apply to refusals, for example because of missing credits.
+ * The service runs each meeting (a discussion between AI characters) as a task. If an error reply contains the id of
+ * a new task, the meeting has started all the same, so the reply is turned into a success. This does not apply to
+ * refusals, for example because of missing credits.
  */
 export function successIfStarted(
   outcome: MeetingStartReply,
@@ -31,20 +32,17 @@ export function successIfStarted(
 }
 
 /**
- * Finds and starts the user's meetings for one story or world, without charging the user twice. A meeting is a task
- * that the service works on for minutes.
+ * Finds and starts the user's meetings for one story or world, without charging the user twice. In a meeting, AI
+ * characters discuss what happens next. The service runs it as a task, which takes minutes.
  *
- * If the reply to a start request is lost, `loadLatest` finds the task. Without `loadLatest`, the user is asked
- * before they pay for another one.
+ * If the reply to the request that starts a meeting is lost, `loadLatest` finds the meeting. Without `loadLatest`,
+ * the user is asked before they pay for another meeting.
  */
 export function useLatestTask(
   requestOptions: Omit<PaidRequestOptions, 'snapshot'>,
   loadLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>,
 ) {
-  /**
-   * The id of the latest task that the service has returned. Empty if there is none, undefined if it is not known
-   * yet.
-   */
+  /** The id of the user's latest meeting. Empty if there is none, undefined if it is not known yet. */
   let latestId: Id | undefined
   const newPaidRequest = () => createPaidRequest({ ...requestOptions, snapshot: () => latestId })
 
@@ -59,8 +57,8 @@ export function useLatestTask(
   }
 
   /**
-   * Looks for the task of a start request whose reply was lost. `previousId` was the latest task before that request,
-   * so any other latest task is the new one.
+   * Looks for a meeting that has started although the reply to the start request was lost. `previousId` is the id of
+   * the latest meeting before that request. If the latest meeting now has another id, it is the new one.
    */
   async function findNewTask(previousId?: Id): Promise<ApiReply<LatestMeeting> | undefined> {
     const task = previousId === undefined ? undefined : await findLatest()
@@ -99,8 +97,8 @@ export function useLatestTask(
   /**
    * Starts a meeting. Resolves with the reply, or with the error.
    *
-   * `shownTaskId` is the id of the meeting that the user sees now. An error reply may contain the id of a task. If
-   * this id is new, the meeting has started in spite of the error.
+   * `shownTaskId` is the id of the meeting that the user sees now. If an error reply contains the id of another
+   * meeting, the new meeting has started in spite of the error.
    */
   async function begin(
     start: (paidRequest: PaidRequest) => Promise<MeetingStartReply>,

@@ -32,7 +32,6 @@ export interface MeetingCalls extends TaskCalls {
   findLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>
 }
 
-/** A new discussion, or the continuation of the last one. */
 export type DiscussionKind = 'opening' | 'continuation'
 
 /**
@@ -40,9 +39,9 @@ export type DiscussionKind = 'opening' | 'continuation'
  * the device, so that they can show the discussion again after a restart of the app.
  */
 export interface MeetingRecord {
-  /** The id of the latest discussion, which the service generates as a task. The task may still be running. */
+  /** The id of the latest discussion, which may still be running. The service calls a discussion a task. */
   task_id: Id
-  /** The id of the latest task that has finished. If the next one fails, the meeting goes back to this task. */
+  /** The id of the latest discussion that has finished. If the next one fails, `task_id` is set back to this id. */
   held: Id
   /** The kind of discussion that the service is working on, or false if it is working on none. */
   running: false | DiscussionKind
@@ -75,8 +74,8 @@ export interface MeetingOptions {
   calls: MeetingCalls
   taskOptions?: TaskOptions
   /**
-   * Pass a stored record if the meeting can be continued later with `waitIfRunning`. By default its state is lost when the
-   * component is unmounted.
+   * The state of the meeting. By default it is lost when the component is unmounted. Pass a record of your own to
+   * keep the state, so that `waitIfRunning` can continue the meeting later.
    */
   record?: MeetingRecord
   isWanted: IsWanted
@@ -116,13 +115,14 @@ export function useMeeting(options: MeetingOptions) {
   const latestTask = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The opinion that `loadDiscussion` has written into the input field. The user had already sent it for the loaded
-   * discussion. When the characters have replied, it is removed from the field.
+   * The opinion that the user had sent for the discussion that `loadDiscussion` has loaded. It is written into the
+   * input field, so that the user can send it again if the discussion fails. When the characters have replied, the
+   * field is emptied.
    */
   let restoredOpinion = ''
   /**
-   * Whether the app has last requested a new discussion or a continuation. If the reply was lost, `loadDiscussion`
-   * loads the discussion later. It then empties the chat only for a new discussion.
+   * Whether the app has last requested a new discussion or a continuation. `loadDiscussion` empties the chat before
+   * it shows a new discussion. The messages of a continuation are added to the chat.
    */
   let lastKind: DiscussionKind = 'opening'
 
@@ -186,8 +186,8 @@ export function useMeeting(options: MeetingOptions) {
     // The user may have closed the page meanwhile. When they return, `waitIfRunning` needs the id to find the
     // discussion.
     Object.assign(record, { task_id, subject })
-    // `held` is the id of the last finished discussion. If `task_id` is the same, `waitIfRunning` assumes that no
-    // new discussion has started. For chapters, a continued discussion may keep its id, so `held` is cleared here.
+    // For chapters, a continued discussion may keep its id. `waitIfRunning` would then take it for the finished
+    // discussion (`held`) and not wait for its end, so `held` is cleared.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
@@ -247,8 +247,8 @@ export function useMeeting(options: MeetingOptions) {
       record.task_id = foundTask.task_id
     }
     restoredOpinion = String(recordOrEmpty(foundTask.payload).user_opinion ?? '')
-    // If the chat shows an opinion to which the characters have not replied, this opinion is sent when the discussion
-    // continues. If there is none, write the opinion from the loaded discussion into the input field.
+    // `record.unheard` is an opinion that the chat already shows, and that is sent when the discussion continues.
+    // Only without such an opinion, the one from the loaded discussion is written into the input field.
     if (!record.unheard) opinion.value ||= restoredOpinion
     if (taskEnd?.result) endTask(taskEnd)
     else if (!taskEnd) {

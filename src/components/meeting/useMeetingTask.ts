@@ -19,8 +19,10 @@ export interface TaskCalls {
 export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
   /**
-   * Shown to the user if the task has not ended after ten minutes. Without this text, the app reports the timeout to
-   * the service with `markTimeout`. If the task has ended in the meantime, the service replies with the result.
+   * Shown to the user if a discussion has not ended after ten minutes. With this text, the app then stops waiting.
+   *
+   * Without it, the app calls `markTimeout`, and the service decides: it replies that the discussion has failed, or
+   * sends the result if the discussion has ended in the meantime.
    */
   timeoutText?: string
   /** Waits for the reply to one status request before the next is sent. */

@@ -14,7 +14,6 @@ const tooOftenText = '操作太频繁，请稍后再试'
 interface CheckTexts {
   /** Shown before the reason for which the service refuses a text. */
   refusalPrefix: string
-  /** Shown if the service gives no reason. */
   defaultReason: string
   /** Shown if the check itself has failed. By default the message depends on the error. */
   failedText?: string

@@ -4,7 +4,10 @@ import type { GoodsType } from '@/api/records/order'
 import type { ApiReply } from '@/api/records/reply'
 import { numberOrZero, rowsOrEmpty } from '@/api/replies'
 
-/** Loads the coupons that can be used for a purchase at this price. 啾币 are always bought without a coupon. */
+/**
+ * Loads the coupons that can be used for a purchase at this price. 啾币 (coins for gifts) are always bought without
+ * one.
+ */
 export const getCoupons = async (type: GoodsType, amount: number | string): Promise<ApiReply> =>
   type === 'chirp' ? { data: [] } : api.getAvailableCoupons({ order_type: type, amount })
 
@@ -41,7 +44,6 @@ const appliesTo = (coupon: UserCoupon, price: number, type: OrderType) =>
   [type, 'all'].includes(coupon.applicable_scope ?? '') &&
   numberOrZero(coupon.min_order_amount) <= price
 
-/** Returns the coupon that lowers the price most, or undefined if none lowers it. */
 export function couponWithLargestDiscount(coupons: UserCoupon[], price: number): UserCoupon | undefined {
   let best: UserCoupon | undefined
   for (const coupon of coupons)

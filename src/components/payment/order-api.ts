@@ -12,7 +12,8 @@ export interface OrderItem {
 }
 
 /**
- * The requests and texts for one kind of order. 啾币 orders and all other orders use different actions of the service.
+ * The requests and texts for one kind of order. Orders for 啾币 (coins for gifts) and all other orders use different
+ * actions of the service.
  */
 export interface OrderApi {
   create: (goods: ShopPackage, coupon: Id) => Promise<ApiReply>
@@ -37,10 +38,11 @@ export async function replyOrThrow(call: Promise<ApiReply>) {
 }
 
 /**
- * Resolves with the service's refusal, even if it came as an HTTP error from 400 to 499.
+ * Resolves with the service's reply about an order. A refusal counts as a reply too, even if it came as an HTTP error
+ * from 400 to 499.
  *
- * Rejects after other errors, because the order may be paid all the same. Also rejects if the login has expired
- * (401).
+ * Rejects after other errors, such as a server error: they do not tell whether the order is paid. Also rejects if the
+ * login has expired (401).
  */
 const refusalAsReply = (request: Promise<ApiReply>) =>
   replyOrThrow(request).catch((failure: ApiError): ApiReply => {

@@ -7,8 +7,8 @@ import { secureUrl } from '@/shell/secure-url'
 import { orderIn, orderApiFor } from './order-api'
 
 /**
- * The result of checking whether an unpaid 啾币 order can still be paid. No field is set if the order is neither open
- * nor paid, or if the user has closed the sheet.
+ * The result of checking whether an order for 啾币 (coins for gifts) can still be paid. No field is set if the status
+ * of the order is neither "pending" nor "paid", or if the user has closed the sheet.
  */
 interface UnpaidOrderCheck {
   /** The order with its newest payment data, if it can be paid. */
@@ -21,8 +21,10 @@ interface UnpaidOrderCheck {
 }
 
 /**
- * Call this before the user tries again to pay a 啾币 order: the first attempt may have succeeded, or the payment data
- * may be outdated. `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
+ * Asks the service whether an order for 啾币 (coins for gifts) is still unpaid, and loads its latest payment data. Call
+ * this before the user tries again to pay the order, because the first attempt may have succeeded.
+ *
+ * `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
  */
 export async function checkUnpaidChirpOrder(
   order: PaymentOrder,

@@ -23,7 +23,7 @@ const cannotContinueText = '暂时无法继续支付，请稍后重试'
 const unknownOutcomeText = '暂时无法确认订单，请先在购买记录中查看，避免重复购买'
 const unconfirmedOrderQuestion = '上一笔订单仍在确认中，再次支付可能重复扣款。仍要继续吗？'
 const buyAgainQuestion = '上一笔订单已支付成功。\n要再买一份吗？'
-/** Shown if the payment of a 啾币 order has failed. The same order can be paid again. */
+/** Shown if the payment for 啾币 (coins for gifts) has failed. The user can then try again to pay the same order. */
 const chirpTexts = {
   cancelled: '已取消支付，可继续使用当前订单',
   offline: '支付宝网络连接失败，可从网页收银台继续支付',
@@ -33,7 +33,7 @@ const chirpTexts = {
 export interface OrderEvents {
   /** Called when a new order for 啾币 (coins for gifts) exists, even if the user has closed the sheet meanwhile. */
   chirpOrderCreated: (orderNo: string) => void
-  /** Called when an order is paid. `paid` is only passed for 啾币 orders. */
+  /** Called when an order is paid. The order number is only passed for orders of 啾币 (coins for gifts). */
   success: (paid?: { orderNo: string }) => void
   /**
    * Called when the service does not accept a new order. The reason may be its coupon, so the coupons should be
@@ -55,8 +55,8 @@ export function useOrder(events: OrderEvents) {
   const isChirp = computed(() => item.value.type === 'chirp')
   const orderApi = computed(() => orderApiFor(item.value.type))
   /**
-   * The unpaid 啾币 order that was created in this sheet. The next attempt pays this order again. For other purchases,
-   * each attempt creates a new order, so this stays undefined.
+   * The unpaid order for 啾币 (coins for gifts) that was created in this sheet. If the payment fails, the user can try
+   * again to pay this order. For other purchases, each attempt creates a new order, so this stays undefined.
    */
   const resumableOrder = shallowRef<PaymentOrder>()
   const message = ref('')
@@ -69,9 +69,8 @@ export function useOrder(events: OrderEvents) {
    */
   const awaitingResult = ref(false)
   /**
-   * The order that the user is paying in Alipay right now. If the service has not confirmed a payment after a minute,
-   * the sheet closes, but not while this is set. Not set for orders of 啾币 (coins for gifts): their sheet closes even
-   * while Alipay is open.
+   * The order for which Alipay is open right now. While this is set, the sheet stays open. Otherwise it closes if the
+   * service has not confirmed the payment after a minute. Never set for orders of 啾币 (coins for gifts).
    */
   let orderInAlipay: PaymentOrder | undefined
   const timedOut = ref(false)
@@ -141,7 +140,10 @@ export function useOrder(events: OrderEvents) {
     if (findUnconfirmedOrder(order)) setUnconfirmedOrder()
   }
 
-  /** Closes the sheet after a successful purchase. `paidOrder` is the order as the service has sent it last. */
+  /**
+   * Closes the sheet after a successful purchase. `order` is the order as the user has begun to pay it. `paidOrder`
+   * is the same order as the service has sent it last.
+   */
   function finish(order: PaymentOrder, paidOrder: PaymentOrder) {
     clearUnconfirmedOrder(order)
     void showAlert(orderApi.value.successText({ coins: item.value.goods.coins, ...paidOrder }))
@@ -262,8 +264,9 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * Keeps a 啾币 order, so that the user can try to pay it again, and sets the countdown to its remaining time. That
-   * time is not kept: it would be wrong at the next attempt.
+   * Keeps an order for 啾币 (coins for gifts), so that the user can try again to pay it. The countdown is set to the
+   * time that is left (`expires_in`). This time is not kept with the order, because it would be wrong at the next
+   * attempt.
    */
   function setResumableOrder({ expires_in, ...order }: PaymentOrder) {
     resumableOrder.value = order
@@ -287,8 +290,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * On phones where the app cannot open Alipay, a 啾币 order is paid on a web page. If the order does not contain the
-   * address of that page, the address is loaded here.
+   * On phones where the app cannot open Alipay, an order for 啾币 (coins for gifts) is paid on a web page. If the order
+   * does not contain the address of that page, the address is loaded here.
    */
   const addPaymentPage = (order: PaymentOrder) =>
     canPayInApp || !resumableOrder.value || secureUrl(order.payment_url) ? order : recheckOrder(order, 'h5')

@@ -157,8 +157,8 @@ export type BoneParams = Readonly<Record<string, Readonly<Record<string, number>
 export type BoneShape = Readonly<Record<string, number>> & { width: number; height: number }
 
 /**
- * The initial values of all sliders. Lengths and widths are taken from `MANNEQUIN_BONES`, because they fit the
- * positions of the bones. With the default lengths of the sliders, the parts of the legs would not meet.
+ * The values of all sliders before the user moves them. Lengths and widths are taken from `MANNEQUIN_BONES`, because
+ * they fit the positions of the bones. With the lengths from `initialValueOf`, the parts of the legs would not meet.
  */
 export const defaultParams = (): BoneParams =>
   Object.fromEntries(

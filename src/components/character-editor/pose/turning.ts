@@ -13,8 +13,8 @@ export const normalizeDegrees = (degrees: number) => ((degrees % 360) + 360) % 3
 const shortestTurn = (degrees: number) => normalizeDegrees(degrees + 180) - 180
 
 /**
- * Returns the ids of all bones that follow this one, directly or through other bones. Each bone is visited only once,
- * because the `parent` links of a stored pose may form a circle.
+ * Returns the ids of all bones below this one: its children, their children, and so on. Each bone is visited only
+ * once, because the `parent` links of a stored pose may form a circle.
  */
 function descendantIds(bones: Bones, id: string) {
   const foundIds = new Set<string>()
@@ -73,8 +73,8 @@ export function rotateBone(bones: Bones, id: string, wantedAngle: number, isSymm
 }
 
 /**
- * Returns the bone that turns when the user drags the bone `id`: that bone itself or, if it cannot be turned, the
- * nearest one that it follows.
+ * Returns the bone that turns when the user drags the bone `id`. If that bone cannot be turned, its `parent` is
+ * turned instead, or the next bone above that can be turned.
  */
 export function rotationTarget(bones: Bones, id: string) {
   const visitedIds = new Set<string>()

@@ -19,8 +19,8 @@ export function usePose(initialPose = restPose) {
   const delayedSelectedId = ref<string>()
   watchEffect(() => void (isFigureTouched.value || (delayedSelectedId.value = selectedId.value)))
   /**
-   * The bone whose sliders are shown. While a finger is on the figure, this may still be the previously selected
-   * bone.
+   * The bone whose sliders are shown. If the user touches another bone, its sliders only appear when the finger has
+   * left the figure.
    */
   const selectedBone = computed(() => pose.value.bones.find(({ id }) => id === delayedSelectedId.value))
 

@@ -10,7 +10,7 @@ export interface EquippedEntry {
   /** Whether the user already owns the item. */
   is_warehouse: boolean
 }
-/** The items that a character wears, by the id of their slot. */
+/** The items that a character wears, by the id of their slot, such as `hair`. */
 export type Equipped = Readonly<Record<string, EquippedEntry>>
 
 export interface ExportedStyle extends Pick<WardrobeItem, 'id' | 'name'> {
@@ -32,15 +32,16 @@ export function withoutSlots(equipped: Equipped, ...slots: string[]): Equipped {
   return Object.fromEntries(Object.entries(equipped).filter(([slot]) => !slots.includes(slot)))
 }
 
-/** Puts an item into a slot, and takes off the items that cannot be worn together with it. */
+/** Puts an item into a slot, such as `hair`, and takes off the items that cannot be worn together with it. */
 export function wear(equipped: Equipped, slot: WardrobeSlot, style: WardrobeItem): Equipped {
   const entry = { style, params: readConfig(style.style_config), is_warehouse: isOwned(style) }
   return { ...withoutSlots(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
 }
 
 /**
- * Returns the settings of a worn item that the user can change. A part that the user has switched off must stay in
- * the list. So the list is based on `style_config`, which does not contain the user's changes.
+ * Returns the settings of a worn item that the user can change. They are listed from the original `style_config`.
+ * `params` contains the user's changes: if the user has switched off the eye shadow, for example, its settings would
+ * be missing, and the user could not switch it on again.
  */
 export function wornParams({ style, params }: EquippedEntry, slot: WardrobeSlot) {
   const originalConfig = readConfig(style.style_config)

@@ -13,8 +13,8 @@ export interface NextAction {
   /** Text of the dialog in which the user agrees to the price. Missing if `run` costs nothing. */
   priceQuestion?: string
   /**
-   * Creates a paid request of the same kind as `run` sends. With it, the app finds out whether the reply to an
-   * earlier request is still missing, and warns the user.
+   * Creates a paid request of the same kind as the one that `run` sends. If an earlier request of this kind has no
+   * reply yet, the user is warned before they pay again.
    */
   newPaidRequest?: () => PaidRequest
   run: () => unknown
@@ -41,8 +41,8 @@ export function useNextAction({
     const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
     if (!isReady()) return showProblem(problem)
     if (!priceQuestion) return run()
-    // Do not wait for `run`. `confirmAndRun` ignores taps on the button until its callback has ended. But if the
-    // service stops answering, some wizards let the user go on with this button before `run` has ended.
+    // `confirmAndRun` ignores taps on the button until its callback has ended. The callback does not wait for `run`,
+    // because in some wizards the user can go on with this button when the service has stopped answering.
     return confirmAndRun(
       { title: '提示', text: priceQuestion, confirmText, paidRequest: newPaidRequest?.() },
       async () => void run(),

@@ -200,7 +200,6 @@ export function useShortStory(
     step,
     /** While this is true, the user cannot open another step. */
     busy: computed(() => isGenerating.value && !rules.canLeaveWhileWriting),
-    /** While this is true, no further generation can be started. */
     isNextBlocked: computed(() => isGenerating.value && !isNextRunning.value),
     nextAction,
     runNextAction: useNextAction({

@@ -2,7 +2,10 @@ import type { ApiReply } from '@/api/records/reply'
 import type { QueryValues } from '@/platform/address'
 
 type LoadPage<Cursor extends unknown[]> = (...args: [...Cursor, fields: QueryValues]) => Promise<ApiReply>
-/** Loads a list that has no pages. `seed` is only passed when the user refreshes the feed. */
+/**
+ * Loads a list that has no pages. `seed` is a random text, new for each refresh, so that the service can send other
+ * rows. It is missing when the feed loads for the first time.
+ */
 type LoadWholeList = (seed?: string) => Promise<ApiReply>
 
 /**

@@ -17,8 +17,9 @@ import { wholeList } from './whole-list'
 export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
   /**
-   * The data on which the newest request is based, such as the works that the user has already seen. It replaces
-   * `context` when the requested rows are shown.
+   * `context` belongs to the rows on the screen. It contains, for example, the works that the user had seen before.
+   * When the feed is loaded again, `nextContext` is sent with the request, and replaces `context` when the new rows
+   * are shown.
    */
   let nextContext = context.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */
