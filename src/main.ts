@@ -20,8 +20,8 @@ const loaderOf = (path: string): PageLoader =>
     : async () => (await import('./page-files')).loadPageFile(path)
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
-// If the developer tools are open, the browser parses a function again when the function sends a request. At the top
-// level, it would parse the whole entry file again, so this code is in a function of its own.
+// Keep this code in a function. When the developer tools are open, the browser parses the code that sends a request
+// once more. At the top level, this would be the whole entry file.
 async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
   await openStartAddress(startAddress())

@@ -1,7 +1,6 @@
 /** Spaces, dashes, and the invisible characters that phones add when a number is copied from the contacts. */
 const separators = /[\s\p{Pd}\p{Cf}]/gu
 
-/** Removes the separators of a typed or pasted number, then cuts it to `length`. */
 export const cleanNumber = (text: string, length: number) => text.replace(separators, '').slice(0, length)
 
 const phoneLength = 11
@@ -14,7 +13,7 @@ export const cleanPhoneNumber = (text: string) =>
  * Handles `beforeinput` of a phone field: ignores a digit that is typed into a complete number. Otherwise a digit
  * typed in the middle would push out the last one, because `cleanPhoneNumber` cuts the number to 11 digits.
  *
- * Pasted text is not ignored: it may only be longer because of its country code, which is removed.
+ * A pasted number is accepted even if it is longer, because `cleanPhoneNumber` removes the country code +86.
  */
 export function refuseExtraDigit(event: Event) {
   const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement

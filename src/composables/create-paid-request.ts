@@ -49,7 +49,8 @@ const usualRetryQuestion = {
 }
 
 /**
- * Returns functions that read and write the pending requests for one `kind` and `subject`, the oldest first.
+ * Reads and writes the pending requests (sent, but without a reply) for one result, such as the cover of one work.
+ * The oldest request comes first.
  *
  * The storage key contains the id of the user who is signed in when this function is called. If another user signs in
  * before the reply arrives, the request is still found under the first user's id.
@@ -75,12 +76,11 @@ function pendingRequests(kindAndSubject: string) {
 }
 
 /**
- * A request that costs credits. It is stored on the device until the service replies, so that users whose reply was
- * lost are not charged twice.
+ * Remembers a request that costs credits on the device until the service replies, so that users whose reply was lost
+ * are not charged twice.
  *
- * Pass it to the API call as its `isWanted`, the function that tells whether the user still wants the result. When
- * the user has agreed to the price, the API call runs `markSent`. Code that sends the request in another way calls
- * `markSent` itself.
+ * Pass the returned function to the API call as its `isWanted`. The API call runs `markSent` when the user has agreed
+ * to the price. Code that sends the request in another way calls `markSent` itself.
  */
 export function createPaidRequest({
   kind,
@@ -107,8 +107,8 @@ export function createPaidRequest({
     /**
      * Call this when the service has replied, so that this request is no longer pending.
      *
-     * After a success, earlier requests with this `kind` and `subject` are removed too, since the user now has a
-     * result. After a refusal these earlier requests stay pending, because their results may still be found.
+     * After a success, earlier requests for the same result, such as the cover of this work, are removed too. After a
+     * refusal they stay pending, because their results may still be found.
      */
     markReplied(hasSucceeded: boolean) {
       if (sentRequest && (!hasSucceeded || canShowResult()))
@@ -121,7 +121,10 @@ export function createPaidRequest({
     },
     /** Whether this request was sent and has no reply yet. */
     isPending: () => sentRequest !== undefined,
-    /** The oldest pending request with this `kind` and `subject`, even if it was sent before a restart of the app. */
+    /**
+     * The oldest request for the same result, such as the cover of this work, that has no reply yet. It may have been
+     * sent before a restart of the app.
+     */
     oldestPending: (): PendingRequest | undefined => pendingStore.read()[0],
     /**
      * Returns false if `snapshot` could not tell which results existed before the request. An old result could then
@@ -131,8 +134,8 @@ export function createPaidRequest({
     /** Call this when the result of a pending request was found. */
     clearPending: () => pendingStore.write([]),
     /**
-     * If the last request may still be running, asks the user whether to send and pay for another one. Returns false if
-     * the user would rather wait.
+     * If an earlier request for the same result may still be running, asks the user whether to send and pay for
+     * another one. Returns false if the user would rather wait.
      */
     async confirmRetry(): Promise<boolean> {
       const last = pendingStore.read().at(-1)

@@ -6,7 +6,7 @@ type Row = Record<string, any>
 
 export interface ParsedListPage<T> {
   rows: T[]
-  /** The record that contains the rows, with its other fields. */
+  /** The record in the service's reply that contains the rows. It may have other fields too, such as `total`. */
   data: Row
   /** Undefined if the reply does not say whether more rows follow. */
   hasMore?: boolean

@@ -3,8 +3,9 @@ import { readUser } from '@/shell/session'
 import type { PendingCreation } from './send-once'
 
 /**
- * Stores the pending request of a `createOnceSender` on the device, so that it is not sent twice if the phone closes the app
- * before the reply arrives.
+ * Returns options for `createOnceSender`, which creates something, such as a novel, only once. With these options, a
+ * request without a reply is stored on the device. So it is recognized even if the phone has closed the app
+ * meanwhile.
  */
 export function pendingStoreOptions(kind: string) {
   const key = `${kind}:${readUser()?.id ?? ''}`

@@ -29,9 +29,9 @@ interface OnceSenderOptions<Body, Row, Data> {
    */
   retryKey?: (body: Body) => unknown
   /**
-   * Called before a request whose reply was lost is sent again. By default, the app looks for the row that the lost
-   * request may have created. With `findOrConfirmRetry`, the app also asks the user whether to send the request again
-   * if it cannot look for that row.
+   * Called before a request is repeated because its reply was lost. By default, looks in the list for the row, such
+   * as a comment, that the first request may have created. `findOrConfirmRetry` also asks the user whether to repeat
+   * the request if the app cannot look for the row.
    */
   findBeforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingStoreOptions`. */
@@ -105,7 +105,8 @@ export function createOnceSender<Body extends object, Row extends Data & { id: I
       if (recovered) return recovered
     }
     const reply = await sendAndRecover(body).catch((failure) => {
-      // If a retry fails, the first request may still have created the row. So the first request stays pending.
+      // The reply to the first request was lost, so it may have created the row, such as a comment. If a retry fails,
+      // the first request is therefore still remembered, and the next retry looks for the row again.
       if (isNew && !isOutcomeUnknown(failure)) setPending(null)
       throw failure
     })

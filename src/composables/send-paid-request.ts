@@ -7,14 +7,15 @@ import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './
 
 interface ConfirmedSendOptions<Data> {
   /**
-   * Sends the request. Pass `paidRequest` to the API call as its `isWanted`. The call then stores on the device that
-   * the request was sent, so that the result can be found if the reply is lost.
+   * Sends the request. Pass `paidRequest` to the API call as its `isWanted`. Right before sending, the API call runs
+   * `paidRequest.markSent`, which stores the request on the device. So the result can be found if the reply is lost.
    */
   send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
   /**
-   * Looks for the result of a request whose reply was lost. Gets the `snapshot` that was taken before that request, and
-   * resolves with undefined if there is no new result. If it rejects, nothing is sent again. Leave it out if the service
-   * cannot be asked for the result.
+   * Looks for the result of a request whose reply was lost. `snapshot` tells which results existed before that
+   * request, for example by the id of the newest one. Resolves with undefined if there is no new result.
+   *
+   * If `findResult` rejects, nothing is sent again. Leave it out if the service cannot be asked for the result.
    */
   findResult?: (snapshot: any) => Promise<ApiReply<Data> | undefined>
   /** Set this if the service does not charge for a retry. The user is not asked before a retry then. */
@@ -61,8 +62,8 @@ export async function sendConfirmedRequest<Data>(
   if (!hasReply && !paidRequest.isPending())
     throw navigator.onLine ? outcome : createNoReplyError(networkText)
 
-  // Look for the result even if the error text says that nothing was charged. The app relies on such a text only if
-  // it cannot look for the result.
+  // Look for the result even if the error text says that nothing was charged. This text is only trusted if the app
+  // cannot look for the result.
   const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&
@@ -76,7 +77,8 @@ export async function sendConfirmedRequest<Data>(
 
   const isFailure = outcome instanceof Error
   const hasSucceeded = !isFailure && !isRefused(outcome)
-  // After an error of the service the request stays pending, unless we can be sure that there is no result.
+  // After a server error the result may still exist, and the user may have been charged for it. Then the request
+  // stays pending, so that the next attempt looks for the result or asks the user before paying again.
   const isResultRuledOut = isRetryFree || (findResult && !isSlow && paidRequest.canRecognizeResult())
   if (hasSucceeded || isResultRuledOut || !mayBeCharged(outcome)) paidRequest.markReplied(hasSucceeded)
   if (isFailure) throw outcome

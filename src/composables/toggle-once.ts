@@ -21,11 +21,10 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
   /** The ids of the items, such as comments, whose last request may or may not have been carried out. */
   const uncertainIds = new Set<string>()
   /**
-   * The ids of the items whose state was loaded since the user last left the page. The state of all other items is
-   * loaded before their next request, because another page or another login may have changed it.
+   * The ids of the items, such as comments, whose state (liked or not) was loaded since the user last left the page.
+   * Another page may have changed the other items meanwhile, so their state is loaded before their next request.
    *
-   * Undefined until the user leaves the page for the first time. Until then the states on the screen count as up to
-   * date.
+   * Undefined until the user leaves the page for the first time. Until then no state has to be loaded again.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))

@@ -13,7 +13,6 @@ interface Drag {
   pointer: number
   startPoint: Point
   startIndex: number
-  /** The size of the dragged row. */
   size: DOMRect
   hasMoved: boolean
 }

@@ -19,8 +19,11 @@ export type ImageOutcome =
 type OnStatus = (status: number) => void
 
 /**
- * Asks the service to draw an image. Use it as the `send` of a `sendPaidRequest`. Rejects with the service's reason, or
- * with `isReplyLost` if the task may have been created although no id arrived.
+ * Asks the service to draw an image, and resolves with the id of the drawing task. Call this in the `send` option of
+ * `sendPaidRequest`.
+ *
+ * Rejects if the service refuses. If the reply was lost or contains no id, the error has `isReplyLost`, because the
+ * service may be drawing the image all the same.
  */
 export async function submitImageTask(
   image: MapRequest,
@@ -61,7 +64,6 @@ export const imageUrlIn = (data: ImageTask): string =>
  */
 export function useImageTask(onStatus?: OnStatus) {
   let outcome: ImageOutcome | undefined
-  /** Whether the last request for the status failed. */
   let hasLastCheckFailed = true
   let currentLimitMs = 0
   async function check(id: Id) {

@@ -22,7 +22,7 @@ export interface PagedListOptions<T> {
   /** Rows with the same key are shown once. Rows without a key are all shown. */
   keyOf?: (row: T) => unknown
   /**
-   * Returns the rows if their field in the reply has an unusual name, or if the rows need converting. Gets the
+   * Returns the rows if their field in the reply has an unusual name, or if the rows need converting. `data` is the
    * innermost `data` field of the reply, such as `reply.data.data`.
    */
   rows?: (data: any) => T[] | undefined
@@ -166,7 +166,8 @@ export function usePagedList<T = any>(
   }
 
   /**
-   * Updates the pages on the screen, at most five, without a loading indicator. If that fails, the list stays unchanged.
+   * Loads the rows of the list again without a loading indicator, but at most the first five pages. Rows further down
+   * stay as they are. If a page cannot be loaded, the whole list stays unchanged.
    */
   async function refresh() {
     if (loading.value) return

@@ -10,7 +10,8 @@ export interface PriceQuestion {
   text: string
   confirmText?: string
   /**
-   * If an earlier request of the same kind may still be running, the user is first asked whether to send another one.
+   * Set this if `createPaidRequest` keeps track of the request. If an earlier request for the same result may still
+   * be running, the user is then first asked whether to send another one.
    */
   paidRequest?: PaidRequest
 }
@@ -21,7 +22,8 @@ export interface PriceQuestion {
  */
 export function usePaidRequest(isWanted: IsWanted = () => true) {
   /**
-   * True from the first question to the user until the request has ended. `running` is false during the questions.
+   * True from the tap on the button until the request has ended. `running` is false while the user is asked about the
+   * price or a retry.
    */
   const busy = ref(false)
   const running = ref(false)

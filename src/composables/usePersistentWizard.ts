@@ -65,8 +65,8 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
       existing.syncWithDevice()
       return existing
     }
-    // If an earlier wizard is over, a draft that is still on the device comes from that earlier wizard. So the new
-    // wizard starts without a draft.
+    // If the user has finished or given up an earlier wizard, a draft that is still on the device belongs to that
+    // earlier wizard. So the new wizard starts without a draft.
     const created = effectScope(true).run(() => createWizard(!existing))!
     wizards.set(key, created)
     return created

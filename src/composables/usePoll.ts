@@ -11,7 +11,6 @@ export interface PollOptions<Reply> {
   /** The pause before the first request. */
   delayMs?: number
   timeLimitMs?: MaybeRefOrGetter<number>
-  /** The polling ends after this number of requests. */
   maxRequests?: number
 }
 
@@ -83,8 +82,8 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (!canOverlap) await sent
       if (thisRun.signal.aborted) break
       const pauseMs = toValue(intervalMs)
-      // Check the limits before the pause, not after it. The phone may sleep during the pause until the time limit is
-      // over. Then one more request is sent, because the result may be ready by then.
+      // The time limit is checked before the pause. So if the phone sleeps during the pause until the time is over,
+      // one more request is sent: the result may be ready by then.
       const isLimitReached = count >= maxRequests || Date.now() + pauseMs >= deadline
       await sleep(pauseMs, thisRun)
       if (isLimitReached && !thisRun.signal.aborted) {

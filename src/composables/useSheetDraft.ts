@@ -102,8 +102,8 @@ export function useSheetDraft<T>({
     if (keepsDraft) storeDraft()
     else drafts.delete(openSubject.value)
     onClose?.()
-    // `onClose` hides the sheet. The watcher above notices this only after `close` has returned, and then reads
-    // `keepsDraft`. So `keepsDraft` is reset after that.
+    // `onClose` hides the sheet, and then the watcher above reads `keepsDraft`. The watcher runs after this function
+    // has returned, so `keepsDraft` must not be reset earlier.
     setTimeout(() => (keepsDraft = false))
   }
 
@@ -111,8 +111,8 @@ export function useSheetDraft<T>({
    * Sends the draft with `request`. If `request` resolves with true, deletes the draft, and closes the sheet unless
    * the user has opened it for something else meanwhile. Resolves with the result of `request`.
    *
-   * `mergeWithStored` is for a `request` that loads the newest stored values before it saves. Call `mergeWithStored` after loading: it
-   * returns the newest values together with the user's changes.
+   * Some requests first load the newest stored values, so that they do not overwrite them. After loading, they call
+   * `mergeWithStored`, which returns these values together with the user's changes.
    */
   async function send<Result>(request: (typed: T, mergeWithStored: () => T) => Promise<Result>) {
     if (sending.value) return undefined

@@ -50,13 +50,13 @@ export function useLibraryPicker() {
   const newest = useNewestRequest()
   let resolveChoice: ResolveChoice | undefined
   /**
-   * `own`: whether the user's own entries are not loaded. `joined`: whether the public libraries that the user has
-   * joined are not loaded.
+   * The lists that are still loading or could not be loaded. `own` stands for the user's own entries, `joined` for
+   * the public libraries (such as shared writing styles) that the user has joined.
    */
   let missingLists = { own: true, joined: true }
   /**
-   * The part of a preset that cannot be selected yet, because the entries that it names are still loading or could
-   * not be loaded.
+   * The part of a preset (a selection that the user has stored) that cannot be selected yet, because its entries are
+   * still loading or could not be loaded.
    */
   let pendingPreset: LibraryPresetConfig | undefined
 

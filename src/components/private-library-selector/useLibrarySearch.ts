@@ -12,7 +12,10 @@ import { kindOf, publicEntry } from '../libraries/library-entries'
 
 const alreadyJoinedKeywords = ['已加入', '已存在', 'already']
 
-/** Searches the public libraries. The user can join a library without leaving the list of results. */
+/**
+ * Searches the public libraries, such as shared writing styles, that AI can use for a text. When the user joins a
+ * library, `onJoined` is called and the sheet closes.
+ */
 export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEntry) => void) {
   const visible = ref(false)
   const keyword = ref('')

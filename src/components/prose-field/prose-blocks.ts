@@ -29,8 +29,8 @@ const charactersOf = (node: Node): string =>
       : [...node.childNodes].map(charactersOf).join('')
 
 /**
- * Returns the text of each block (a `div`). While the user edits, browsers may put text and other elements between
- * two `div`s. These are joined and returned as one block.
+ * Returns the text of each block. Usually each block is a `div`. While the user edits, browsers may put text and
+ * other elements between two `div`s: everything between them counts as one block.
  */
 function readBlockTexts(nodes: Iterable<Node>, read = charactersOf): string[] {
   const blocks: string[] = []

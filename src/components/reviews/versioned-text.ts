@@ -8,8 +8,8 @@ import { request, type HttpRequest } from '@/platform/http'
 export type JudgementKind = '审稿' | '智选'
 
 /**
- * A text whose versions the service stores and AI can judge. Chapters and short stories differ in their endpoints and
- * messages.
+ * The endpoints and messages for one kind of text: chapters or short stories. The service stores earlier versions of
+ * these texts. AI can review a text or compare two versions.
  */
 export interface VersionedTextRules {
   /** The file of the endpoint, such as `chapter_history_api.php`. */

@@ -46,9 +46,11 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
     },
     wasCarriedOut,
     /**
-     * Call this before another request is sent. Resolves with true if the service has carried out the stored request,
-     * and with false if the new request can be sent. If the app cannot find out, it asks the user whether to send the
-     * new request, and rejects if the user declines.
+     * Call this before a new request is sent. If the reply to the last request was lost, checks whether the service
+     * has carried it out. Resolves with true if so, and with false if the new request can be sent.
+     *
+     * If the check is not possible, the user is asked whether to send the new request. Rejects if the user declines,
+     * or if the service cannot be reached.
      */
     findOrConfirmRetry: async (isWanted: IsWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),

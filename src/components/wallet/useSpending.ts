@@ -19,14 +19,14 @@ interface SpendingOptions<Body> {
    */
   loadRecordIds: (body: Body) => Promise<string[]>
   /**
-   * Set this if the service always creates the record before it replies. Then an error without a new record proves
-   * that nothing was spent, and the user can try again without a warning.
+   * Set this if the service always creates the record, such as an order, before it replies. If an error arrives and
+   * there is no new record, nothing was spent. The user can then try again without a warning.
    */
   isRecordedAtOnce?: boolean
   texts: {
     successText: (data: Record<string, any>) => string
     refusalText: string
-    /** Shown if no reply has arrived, and the records from `loadRecordIds` contain no new one: nothing was spent. */
+    /** Shown if no reply has arrived, but the app has found out that nothing was spent. */
     noReplyText: string
     /** Shown if it is unknown whether the request was carried out. */
     unknownOutcomeText: string

@@ -15,7 +15,7 @@ interface ToggleOptions<Subject> {
   action: string
   /** The world, story or character as the page shows it. */
   subject: () => Subject
-  /** Loads the subject from the service. Resolves with undefined if that fails. */
+  /** Loads the world, story or character from the service. Resolves with undefined if that fails. */
   load: () => Promise<Subject | undefined>
   isOn: (subject: Subject) => boolean
   send: () => Promise<ApiReply<ToggleData>>

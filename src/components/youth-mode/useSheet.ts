@@ -1,13 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
 
 /**
- * Shows and hides one of the sheets of youth mode. Several open pages contain a copy of the sheet, and only the top
+ * Shows and hides one of the sheets of youth mode. Several open pages may contain the same sheet, but only the top
  * page shows it.
  *
  * `openCount` grows each time the sheet opens. Use it as a `key` to begin with empty fields.
  *
- * `isRendered` stays true while the sheet slides out. Call `onClosed` afterwards to set it to false. If the user leaves
- * the page, the sheet is removed at once.
+ * `isRendered` tells whether the sheet has to be in the document. It stays true during the closing animation: call
+ * `onClosed` when the animation has ended. If another page opens on top, `isRendered` is false at once.
  */
 export function useSheet(isWanted: () => boolean, isOnTop: () => boolean) {
   const show = computed(() => isOnTop() && isWanted())

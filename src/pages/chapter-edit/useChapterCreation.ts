@@ -14,8 +14,8 @@ export function useChapterCreation(
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
-   * Only called at the first save. Before that, the user may restore a draft, which sets `pendingCreation` to the
-   * request that was stored with the draft.
+   * Call this at the first save, not when the page opens. Before the first save, the user may restore a draft. This
+   * also restores `pendingCreation`, a request that may already have created the chapter.
    */
   const createSender = () =>
     createOnceSender<ChapterFields, NovelChapter>({

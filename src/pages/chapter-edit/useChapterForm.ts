@@ -64,8 +64,8 @@ export function useChapterForm(chapterId: string) {
   }
 
   /**
-   * Shows a text that was saved on another page. Then loads the chapter again, because a reply that is still on its
-   * way may contain an older text.
+   * Shows a text that was saved on another page, and loads the chapter again. If an earlier request is still running,
+   * its reply may contain the old text. The new request makes sure that this reply is ignored.
    */
   function setSavedText(text: string) {
     const saved = withLineFeeds(text)

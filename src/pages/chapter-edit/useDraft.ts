@@ -19,9 +19,9 @@ export function useDraft(
   prompt: Ref<string>,
 ) {
   /**
-   * The request that creates the chapter, while its result is unknown. It is stored with the draft, and only restored
-   * together with the draft. A user who does not restore the draft may write another chapter with the same title.
-   * Saving that chapter would be mistaken for a retry of the old request.
+   * The request that creates the chapter, while its result is unknown. It is only restored together with the draft.
+   * Otherwise, if the user wrote another chapter with the same title, saving it would be mistaken for a retry of this
+   * request.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {
@@ -33,7 +33,7 @@ export function useDraft(
       pendingCreation.value = restoredCreation ?? null
     },
   })
-  // Stored at once, because the phone may close the app before the service has replied.
+  // Stores the request on the device at once, because the phone may close the app before the service has replied.
   watch(pendingCreation, () => formDraft.store(), { flush: 'sync' })
   const promptBackup = useUnsavedBackup<string>('chapter_prompt', id, () => prompt.value || null)
 

@@ -19,7 +19,7 @@ interface QuestRequest extends Pick<
   kind: string
   /** The id of the meeting in which the characters have discussed the new story or chapter. */
   task_id: Id
-  /** Loads the meeting, including its quest if there is one. */
+  /** Loads the meeting (the characters' discussion), including its quest if there is one. */
   loadMeeting: TaskCall<MeetingTask>
 }
 
@@ -59,8 +59,8 @@ async function findQuest(
     throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
-  // The service charges credits for the quest. The balance in this reply may be from before the charge, so the
-  // current balance is loaded.
+  // AI has written the quest (what the story or chapter is about), which costs credits. The balance in this reply may
+  // be from before the charge, so the current balance is loaded.
   void context.load()
   return { code: 200, data: { ...data, word_count_remaining: undefined } }
 }

@@ -16,9 +16,8 @@ import { offerCredits, type CreationContext } from './useCreationContext'
  */
 export interface CreationDrawer<RequestName extends string> {
   /**
-   * Whether the drawer is still open. Each time the drawer opens, a new function is set here, and the old one returns
-   * false from then on. A request keeps the function with which it began. So it notices that the drawer was closed,
-   * even if the drawer is open again.
+   * Returns false once the drawer was closed. When the drawer opens again, a new function is set here, and the old
+   * one still returns false. So a request that keeps the old function can tell that the drawer was closed meanwhile.
    */
   isOpen: IsWanted
   /** The number of the current step. Each drawer lists its steps in an object named `stepNumbers`. */
@@ -71,10 +70,10 @@ export function failureReason(
 }
 
 /**
- * Returns the service's reply. After a refusal, `outcome` is an error that contains this reply.
+ * Returns the service's reply. A refusal arrives as an error that contains this reply.
  *
- * If there is no reply, for example because the user has declined the price, returns a message instead: `text`, or
- * that there is no connection if the phone is offline.
+ * If the service has not replied, returns a reply with the message `text`, or with a message about the connection if
+ * the phone is offline.
  */
 export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiReply {
   if (!(outcome instanceof Error)) return outcome as ApiReply
@@ -133,8 +132,8 @@ export async function runCreationRequest<RequestName extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportPaidFailure({
     message,
-    // A declined price is only reported if the drawer has stayed open since the request began. Other errors are also
-    // shown if the user has closed the drawer and opened it again.
+    // If the user has cancelled the request and closed the drawer, no message is needed, even if the drawer is open
+    // again. Other errors are shown whenever the drawer is open.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

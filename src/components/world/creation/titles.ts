@@ -44,8 +44,9 @@ export const buyNewTitles = (drawer: TitleDrawer, request: TitleRequest) =>
   generateTitles(drawer, request, `重新生成推荐${request.titleWord}将再次消耗 1000 字包，是否继续？`)
 
 /**
- * Opens the title step. If there are no suggested titles yet, they are generated first, which costs credits. Titles
- * that were suggested for an earlier quest are shown again.
+ * Opens the step in which the user chooses a title. If there are no suggested titles yet, AI generates them first,
+ * which costs credits. Existing suggestions are kept, even if the quest (what the story or chapter is about) was
+ * written again since.
  */
 export async function goToTitles(drawer: TitleDrawer, request: TitleRequest) {
   const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${request.titleWord}，是否继续？`

@@ -23,8 +23,8 @@ export function useCreationContext(worldId: Id) {
     worldName: '',
     userAvatar: '',
     /**
-     * The author name for a new story. Always read from the device, because the user may change it while the drawer
-     * is open. The old name may contain the user's phone number, as the default names of new users do.
+     * The author name for a new story. Read from the device each time, because the user may change the name while the
+     * drawer is open. The old name may be a default name, which contains the phone number and must not be published.
      */
     get penName() {
       return readUser()?.username ?? ''

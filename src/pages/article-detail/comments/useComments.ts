@@ -98,9 +98,9 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     return flattenReplies(list.rows).find(isSame)
   }
 
-  // With `changesElsewhere`, `createToggleSender` would load the state of a like again after the user has left the page. Here
-  // this would load all comments again for each like. If the user signs in on another page, the `loginSuccess` event
-  // above refreshes the comments anyway.
+  // After the user has left the page and returned, `createToggleSender` would check by default whether another page
+  // has changed a like. Here this would load all comments again. It is not needed: after a login on another page, the
+  // `loginSuccess` event above refreshes the comments.
   const sendLike = createToggleSender({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()

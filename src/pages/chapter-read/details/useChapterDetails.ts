@@ -12,7 +12,6 @@ const positiveNumber = (value: unknown) => Math.max(Number.parseInt(String(value
 
 /** Changes the title, outline and target length of a chapter, or deletes the chapter. */
 export function useChapterDetails({ chapter, chapterOutline }: ChapterState, saving: Ref<boolean>) {
-  /** The sheet that is open. */
   const shownSheet = ref<'title' | 'outline' | 'removal'>()
   /** Closes the sheet of a change that was saved, unless the user has opened another sheet in the meantime. */
   function close(edited: 'title' | 'removal') {

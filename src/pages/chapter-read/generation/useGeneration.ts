@@ -35,8 +35,8 @@ interface GenerationOptions {
 }
 
 /**
- * Lets AI write the whole chapter. The user picks materials and accepts the price, then the text appears as it
- * arrives.
+ * Lets AI write the whole chapter. The user first picks library entries that AI uses for the text, such as writing
+ * styles, and accepts the price. Then the text appears as it arrives.
  */
 export function useGeneration(
   { chapter, loading }: ChapterState,

@@ -10,8 +10,8 @@ import { parseList, parseRecord, recordOrEmpty } from '@/api/replies'
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
 /**
- * Picks the fields with what AI has found in a chapter from a reply. They stay unchanged, so that a save can send
- * them back to the service.
+ * Returns those fields of a reply that contain what AI has found in the chapter, such as new characters. Their values
+ * stay unchanged, so that a save can send them back to the service.
  */
 export function pickIntel(record: Record<string, unknown> | null | undefined): IntelParts {
   const parts = partNames.flatMap((name) => {

@@ -30,10 +30,8 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
 
   watch(intelFromSync, (found) => found && (findings.value = findingsOf(found)))
   /**
-   * When the text in the editor is replaced, shows in the 情报 window what AI has found in the new text. Empties the
-   * window if AI has not analysed the new text.
-   *
-   * A version from the history may come with an analysis that found nothing. Then the window keeps its old content.
+   * When the text in the editor is replaced, the 情报 window shows what AI has found in the new text. The window is
+   * emptied if AI has not analysed the new text, and stays unchanged if the analysis found nothing.
    */
   watch(replacementCount, () => {
     const unsavedIntel = intelFromSync.value ?? intelFromWriting.value

@@ -27,8 +27,8 @@ export function useLeaving(
   }
 
   /**
-   * Returns to the novel's page if it is directly below. Otherwise replaces this page with it, so that the number of
-   * open pages does not grow.
+   * Returns to the novel's page if that page is directly below. Otherwise replaces this page with the novel's page,
+   * so that the number of open pages does not grow.
    */
   async function leaveForNovel() {
     const novelId = chapter.value?.novel_id
@@ -36,8 +36,8 @@ export function useLeaving(
     const isNovelBelow =
       pageBelow?.entry.path === 'pages/novel-detail/novel-detail' && pageBelow.query.id === String(novelId)
     if (novelId && !isNovelBelow) return redirectTo('/pages/novel-detail/novel-detail', { id: novelId })
-    // The address of the novel's page may contain the tab with which that page was first opened. Remove it, so that
-    // the page still shows the tab from which the user opened the chapter.
+    // `tab` is the tab with which the novel's page was first opened. It is removed, so that the page keeps showing
+    // the tab that the user has selected since.
     if (isNovelBelow) delete pageBelow.query.tab
     await goBackOrHome()
   }

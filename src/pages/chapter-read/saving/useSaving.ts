@@ -22,8 +22,8 @@ interface SavingOptions {
 }
 
 /**
- * Saves the text of the chapter together with what AI has found in it. The page uses `saving` for its other changes
- * as well, so that two saves never run at the same time.
+ * Saves the text of the chapter together with what AI has found in the text, such as new characters and events. The
+ * page uses `saving` for its other changes as well, so that two saves never run at the same time.
  */
 export function useSaving(
   { chapter, volumes }: ChapterState,
@@ -36,7 +36,8 @@ export function useSaving(
   /** Whether the page closes after the next save. Set to false if the user cancels, or if the save cannot begin. */
   let leaveAfterSave = false
   /**
-   * The last save whose reply was lost. The service may have saved the text, and what AI has found in it (`intel`).
+   * The last save whose reply was lost. The service may have saved its `text` and its `intel` (what AI has found in
+   * the text, such as new characters).
    */
   let saveWithoutReply: { intel: IntelParts | null; text: string } | undefined
 
@@ -51,8 +52,9 @@ export function useSaving(
   }
 
   /**
-   * Asks the user to confirm the save. `intel` is what AI has found in the text (characters and plot) after the user
-   * tapped 同步进展. Without `intel`, the save contains what AI found when it wrote the text.
+   * Asks the user to confirm, and saves the text. `intel` is what AI has found in the text (characters and plot)
+   * after a tap on 同步进展. If `intel` is missing, the save contains what AI has sent along with a text that it wrote
+   * itself.
    */
   async function confirmAndSave(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)
