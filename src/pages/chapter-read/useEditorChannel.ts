@@ -1,8 +1,8 @@
 import { usePage } from '@/platform/page-hooks'
 
 /**
- * The messages between this page and the chapter form, if that form has opened it. AI writes a new text on this page.
- * Once the text is saved, the form shows it.
+ * Connects this page with the chapter form, if the user has come from there to let AI rewrite the chapter. The form
+ * sends the user's wishes. This page sends back AI's new text once it is saved.
  */
 export function useEditorChannel() {
   const { query, opener } = usePage()
@@ -11,12 +11,12 @@ export function useEditorChannel() {
   return {
     isOpenedByEditor: editorChannel !== undefined,
 
-    /** Receives the unsaved text of the chapter form, the page from which the user has opened this one. */
+    /** Calls `callback` with the text that the user has typed in the chapter form, but has not saved there. */
     onUnsavedText: (callback: (text: string) => void) => editorChannel?.on('unsavedText', callback),
 
     /**
-     * Calls `start` when the form asks AI to rewrite the chapter. `advice` is what the user has selected from AI's
-     * review of the old text. Further messages are ignored.
+     * Calls `start` when the chapter form asks for a new text from AI. `advice` is what the user has selected from
+     * AI's review of the old text. Only the first such request counts.
      */
     onAdvice(start: (advice: unknown) => void) {
       let isStarted = false

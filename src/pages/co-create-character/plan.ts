@@ -80,8 +80,7 @@ export const stepNo = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, p
 
 /**
  * Returns the data of a character for the service. Pose and clothes are only included in the step in which the user
- * edits them. A finished portrait is saved with the pose and clothes in `PaintedPortrait.payload`, because the user
- * may have changed those in the editor since.
+ * edits them. When a finished portrait is saved, its own pose and clothes (`PaintedPortrait.payload`) are sent.
  */
 export function buildCharacterPayload(plan: CharacterPlan, minAge: number): CharacterPayload {
   const { step, characterId, traits, texts, pose, equipped } = plan

@@ -18,8 +18,8 @@ export function useLeaving(wizard: Ref<CharacterWizard | undefined>) {
     const isSending = Boolean(wizard.value?.sending.value)
     if (!(await showConfirm(isPainting ? paintingQuestion : isSending ? sendingQuestion : discardQuestion)))
       return
-    // `paintingQuestion` promises that the portrait will be there on the next visit. So the portrait is kept, even if
-    // it has arrived while the question was open.
+    // Delete the draft only if nothing was in progress when the dialog opened. `paintingQuestion` has told the user
+    // that the portrait will be there on the next visit.
     if (!isPainting && !isSending) wizard.value?.discardDraft()
     await (pageStack.length > 1 ? navigateBack() : reLaunch('/pages/novels/novels'))
   }

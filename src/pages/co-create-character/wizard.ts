@@ -38,7 +38,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
   let isPageOpen: IsWanted = () => false
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
-  // If the login has expired, the login page already tells the user.
+  // Shows no message if the login has expired, because the login page has opened and tells the user about it.
   function showMessage(text: string) {
     if (hasLoginToken()) showPageToast(text)
   }

@@ -23,7 +23,10 @@ export interface WorldConfig {
   era: Record<string, string>
 }
 
-/** What the user has written about each power and condition, by the id of the option. */
+/**
+ * The user's texts about the special powers in the world (`power_sources`) and about what it costs to use them
+ * (`power_limits`). The keys are the ids of the chosen options.
+ */
 export interface RuleConfigs {
   power_sources: Record<string, RuleConfig>
   power_limits: Record<string, RuleConfig>
@@ -47,17 +50,17 @@ export interface WorldPlan {
   ruleConfigs: RuleConfigs
   levelSystem: LevelSystem | null
   /**
-   * Texts that the user has typed in the sheets of the rules, but has not saved yet. Each key consists of the kind of
-   * rule and the id of the option, such as "power_sources 3".
+   * Unsaved texts about the rules of the world, such as its special powers. Each key consists of the kind of rule and
+   * the id of the rule, such as "power_sources 3".
    */
   typedRules: Record<string, unknown>
   continents: Continent[]
-  /** The grid of the continent that the user is editing, or null while the whole world is shown. */
+  /** The map of the continent that the user is editing, as a grid of cells. Null while the whole world is shown. */
   openGrid: { continentId: Id; cells: Grid } | null
   draftWorldId: Id | null
   /**
-   * Whether rules were ever sent to the service. If so, removing all rules sends an empty list, so that the service
-   * deletes them too.
+   * Whether rules of the world were ever sent to the service. If so, removing all rules sends an empty list, so that
+   * the service deletes them too.
    */
   rulesSent: boolean
   /** `idle` while the user is in the steps. The other values stand for the screens that come after them. */

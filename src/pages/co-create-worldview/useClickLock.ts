@@ -18,7 +18,10 @@ export function useClickLock(onAction = () => {}) {
     start()
   }
 
-  /** Takes the lock for `ms`. Returns false if the tap has to be ignored. */
+  /**
+   * Returns false if this tap has to be ignored, because it follows another one too soon. Otherwise further taps are
+   * ignored for `ms` milliseconds.
+   */
   function tryClickLock(ms?: number) {
     if (isLocked.value) return false
     holdClickLock(ms)

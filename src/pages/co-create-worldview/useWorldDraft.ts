@@ -80,7 +80,8 @@ export function useWorldDraft(plan: WorldPlan, showMessage: (text: string, kind?
   }
 
   /**
-   * Saves the texts that the user has written about the rules. The chosen options themselves are part of the draft.
+   * Saves the texts that the user has written about the rules of the world. `createDraft` sends which rules were
+   * chosen.
    */
   async function saveWorldRules() {
     const { draftWorldId: worldview_id, ruleConfigs } = plan

@@ -17,8 +17,8 @@ import { useWorldDraft } from './useWorldDraft'
 function createWorldWizard() {
   const plan = reactive(newPlan())
   /**
-   * Keeps the plan on the device as soon as the user has chosen an option of the era. The page closes when the user
-   * goes to buy credits, and the plan is restored afterwards.
+   * Keeps the plan on the device, because the page closes when the user goes to buy credits. Nothing is stored before
+   * the user has made a choice about the era, in the first step.
    */
   const planBackup = useUnsavedBackup<WorldPlan>('world_plan', '', () =>
     Object.keys(plan.config.era).length ? plan : null,

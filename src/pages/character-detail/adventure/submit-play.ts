@@ -66,9 +66,8 @@ export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Su
   draft.store()
   const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // The service recognises a retry by its token and does not charge for it again. If it refuses the retry, it may
-  // still be working on the first request, whose reply was lost. So the token is kept for further retries until the
-  // first request is older than `maxRunTimeMs`.
+  // The service does not charge again for a request with the same token. So the token is kept while the first request
+  // may still be running. This is possible even if a retry was refused, until `maxRunTimeMs` is over.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')
   if (canForgetToken && draft.sent?.client_token === client_token) {

@@ -59,7 +59,8 @@ export function useAlbum(character_id: Id) {
   }
 
   /**
-   * Asks the service whether this portrait represents the character. Resolves with undefined if the request fails.
+   * Asks the service whether this portrait is the one that other pages show for the character. Resolves with
+   * undefined if the request fails.
    */
   async function checkDisplayPortrait(id: Id) {
     const { portrait } = lists

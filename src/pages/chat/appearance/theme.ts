@@ -13,7 +13,7 @@ export interface ChatTheme {
   accentMedium: string
   accentStrong: string
   text: string
-  /** For times, hints and the character's actions. */
+  /** The text colour of times, hints and the character's actions. */
   meta: string
   bubbleShadow: string
   charBubble: Tint

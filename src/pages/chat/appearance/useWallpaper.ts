@@ -19,7 +19,6 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
   )
   const theme = shallowRef(defaultTheme)
   const newest = useNewestRequest()
-  /** The wallpaper that is being saved, or empty. */
   const wallpaperToSave = ref('')
 
   async function updateTheme() {

@@ -55,7 +55,6 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     session.updateBalance(data)
   }
 
-  /** Loads the latest messages into the list. Returns false if that fails. */
   const loadLatest = () =>
     fetchMessages(session.chatSession.value.id!).then(
       (latest) => {
@@ -66,8 +65,8 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     )
 
   /**
-   * Whether the service may have stored the message. A request stays pending until the service replies. So if none is
-   * pending, the message was never sent, or the service has refused it.
+   * Whether the service may have stored the message. Either the message already has an id of the service, or a
+   * request that sent it still has no reply.
    */
   const mayBeStored = (id: Id, paidRequest: PaidRequest) =>
     isStored(id) || paidRequest.isPending() || paidRequest.oldestPending() !== undefined
@@ -79,7 +78,8 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     })
 
   /**
-   * Updates the chat if the response to a message was lost. Returns false if the service has not stored the message.
+   * Updates the chat after the reply to a message was lost, if the service has stored the message. Otherwise returns
+   * false.
    */
   function finishIfStored(id: Id) {
     if (!isStored(id)) return false
@@ -100,8 +100,8 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     outcome?: ApiReply<ChatReply>,
   ) {
     const isUnclear = mayBeStored(id, paidRequest) && isOutcomeUnknown(outcome)
-    // An error reply means that the service no longer works on the message. So the app loads the latest messages only
-    // once to see whether this one was stored.
+    // After an error reply, the service no longer works on the message. So it is enough to load the latest messages
+    // once, to see whether this one was stored. After a lost reply, `waitForReply` loads them again and again.
     const isStillUnclear =
       isUnclear && (isReplyLost(outcome) || (!(await loadLatest()) && mayBeCharged(outcome)))
     if (isStillUnclear) await waitForReply(id, paidRequest)
@@ -181,19 +181,20 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
   }
 
   /**
-   * Returns true if an earlier attempt to send the message has reached the service after all. Then it is not sent
-   * again.
+   * Looks for an earlier attempt to send the same message, whose reply was lost. If the service has stored that
+   * message, the app waits for the character's reply, and this function returns true. Otherwise the message has to be
+   * sent.
    */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)
-    // If the chat already shows the character's reply to the earlier attempt, the user knows that the message has
-    // arrived. So the user wants to send the same text a second time.
+    // If the chat already shows the character's reply to the earlier attempt, the user wants to send the same text
+    // once more.
     if (!attempt || clearPendingIfAnswered(message, paidRequest)) return false
     const wasInList = findInList(attempt) !== undefined
     messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
     const stored = findInList(attempt)
-    // Send the message again if the service has not stored it. Also send it again if the chat already showed it
-    // without a reply: the user has seen that, and probably wants to try again.
+    // Returning false sends the message again. Either the service has not stored it, or the chat has already shown it
+    // without a reply: the user has seen this and tries again.
     if (!stored || (wasInList && !messages.hasReply(stored))) return false
     draft.clearSent(message)
     void resumeSending(attempt)

@@ -36,7 +36,10 @@ export function toUserMessage(text: string, image: DraftImage | undefined): User
   return { type: 'image', content: image.url, extra }
 }
 
-/** The reverse of `toUserMessage`. */
+/**
+ * Splits a message into the text and the image from which it was made, for example to put an unsent message back into
+ * the input field.
+ */
 export function toDraftParts({ type, content, extra }: UserMessage): { text: string; image?: DraftImage } {
   if (type === 'text') return { text: content }
   const { caption = '', thumb_url = content } = extra ?? {}

@@ -15,7 +15,10 @@ import { memoryLabel } from './memory-label'
  */
 export function useMemory({ chatSession, characterId, memorySnapshot }: Session) {
   const isPanelOpen = ref(false)
-  /** The memory that the user has just selected, until the service has saved the selection. */
+  /**
+   * The adventure, post or story that the user has just selected as the subject of the chat. Empty once the service
+   * has replied.
+   */
   const nextMemory = shallowRef<ChatMemory>()
   const notice = ref('')
   const { start: hideNoticeLater } = useTimeoutFn(() => (notice.value = ''), 2500, { immediate: false })
@@ -26,14 +29,14 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
   /**
-   * True if the app could not find out which memory the service has saved last. A tap on the current memory then
-   * saves it once more. Otherwise such a tap only closes the panel.
+   * True if the reply to the user's last selection was lost, and the app could not check whether it was saved. A tap
+   * on the selected memory (the subject of the chat) then saves it again. Otherwise such a tap only closes the panel.
    */
   let isCurrentUncertain = false
 
   /**
-   * Asks the service which memory is selected for this chat. Resolves with true if it is `entry`, or with undefined
-   * if the request fails.
+   * Asks the service which memory (the subject of the chat) is selected. Resolves with true if it is `entry`, or with
+   * undefined if the request fails.
    */
   async function checkSwitched(entry: ChatMemory) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }

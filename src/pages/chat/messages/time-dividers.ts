@@ -3,7 +3,7 @@ import { formatDate, toEpochSeconds } from '@/shell/formatters'
 
 const dividerPauseMs = 300_000
 
-/** In milliseconds. A message without a readable time counts as sent now. */
+/** Returns the time of a message in milliseconds. A message without a readable time counts as sent now. */
 const timeOf = ({ created_at }: ChatMessage) =>
   Number(created_at) > 1e12 ? Number(created_at) : toEpochSeconds(created_at) * 1000 || Date.now()
 
@@ -18,7 +18,10 @@ function formatDivider(time: number) {
 
 const isBlank = ({ type, content }: ChatMessage) => type === 'text' && !content?.trim()
 
-/** Leaves out blank messages. `dividerText` is the time of a message that follows a pause, otherwise empty. */
+/**
+ * Adds the time that the chat shows between messages (`dividerText`). It is empty if the previous message was sent
+ * less than five minutes earlier. Blank messages are left out.
+ */
 export function withTimeDividers(messages: readonly ChatMessage[]) {
   let previousTime = -Infinity
   return messages

@@ -44,10 +44,14 @@ export function useMessages() {
   const hasReply = (message?: ChatMessage) =>
     message !== undefined && messagesAfter(message.id).some(({ role }) => role !== 'user')
 
-  /** Merges the latest page of messages. If it contains a pending message, that one gets its real id. */
+  /**
+   * Adds the latest messages from the service to the list. If a message that is still being sent is among them, it
+   * gets its id from the service.
+   */
   function mergeLatest(received: readonly ChatMessage[]) {
     for (const pending of list.value.filter(isPending)) {
-      // The user may have sent the same text before, so only messages after the last confirmed one can match.
+      // Looks for this message among the received ones, by its text. The user may have sent the same text before, so
+      // only messages after the last one with an id from the service are compared.
       const confirmedBefore = list.value
         .slice(0, indexOf(pending.id))
         .filter((message) => !isPending(message))

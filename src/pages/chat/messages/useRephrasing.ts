@@ -27,10 +27,7 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
   const isWanted = useStillWanted()
   const pollMessages = useMessagePoll(session)
 
-  /**
-   * Looks for the result of a request whose response was lost. Polls for a while if the service may still be working on
-   * it.
-   */
+  /** Looks for a new text whose reply was lost. Polls for a while if the service may still be working on it. */
   async function findNewText(
     message: ChatMessage,
     mayBeRunning: boolean,
@@ -90,8 +87,8 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
       else if (outcome.message !== cancelledText)
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
-    // If `isSent` is false, the new text is the result of an earlier request, whose response was lost. The idea that
-    // the user has just typed was not sent. So the result is false, and the dialog keeps the idea.
+    // If `isSent` is false, the app has only found the text of an earlier request, whose reply was lost. The idea
+    // that the user has typed now was not sent. Returning false keeps it in the dialog.
     return isDeleted || (isSent && newText !== '')
   }
 

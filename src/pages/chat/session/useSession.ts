@@ -45,7 +45,7 @@ export function useSession(messages: Messages) {
     creditBalance.value = numberOrZero(word_balance ?? creditBalance.value)
   }
 
-  /** Loads the balance if a reply that would have contained it was lost. */
+  /** Loads the balance of credits. Call this after a lost reply, which would have contained the new balance. */
   async function loadBalance() {
     const reply = await api.getBalance().catch(() => null)
     const { word_count, user } = replyData(reply)

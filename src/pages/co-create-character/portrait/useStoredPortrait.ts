@@ -53,9 +53,9 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     try {
       const [detail, look] = await Promise.all([
         dataOrThrow(api.getCharacterDetail({ character_id: characterId })),
-        // The look of the portrait (pose, face and clothes) may fail to load. This is an error only if the user edits
-        // an existing portrait, and the service may have a look for it. Otherwise the editor starts with the default
-        // look.
+        // If the service has no pose, face and clothes for the portrait, the editor starts with the default ones.
+        // After an unclear error, such as a timeout, it does so only if the user makes a new portrait
+        // (`add_portrait`).
         dataOrThrow(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure
           return {}

@@ -20,10 +20,9 @@ async function loadPublishType({ character_id }: Pick<Publication, 'character_id
 }
 
 /**
- * Returns a function that publishes a character, without publishing it twice if a reply is lost. After a lost reply,
- * the app loads `publish_type` again. The value `private` alone proves nothing, because the service may report it for
- * a draft too: the value must have changed. So call `createPublisher` while the character is still a draft, because it
- * loads the old value.
+ * Returns a function that publishes a character, but not twice if the reply is lost. After a lost reply, the app
+ * checks whether `publish_type` has changed. So call `createPublisher` while the character is still a draft: it loads
+ * the value from before the change.
  */
 export function createPublisher(character_id: Id) {
   let initialType: { id: string }[] | null = null

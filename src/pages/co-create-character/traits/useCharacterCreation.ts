@@ -15,9 +15,9 @@ const minIntervalMs = 5000
 const failedText = '生成失败，请重试'
 
 /**
- * Creates a character from the chosen traits. If the user comes back and changes the traits, another character is
- * created, unless the first one has a portrait or may still get one. Then the first character is kept, and its new
- * traits are saved in the next step, together with the texts.
+ * Creates a character from the chosen traits. If the user comes back to change the traits, a new character is
+ * created. But a character that has a portrait, or may still get one, is kept: its new traits are saved in the next
+ * step, together with the texts.
  */
 export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage }: Options) {
   let lastAttemptAt = -Infinity

@@ -39,8 +39,8 @@ export function emptyGridOf(continent: Continent) {
 type StoredCell = Partial<GridCell> | null
 
 /**
- * Reads the three forms in which a grid may be stored: all rows, the rows without the outer ring of sea, or a list of
- * cells with coordinates.
+ * Reads the map of a continent. It may be stored in three forms: all rows of cells, the rows without the border of
+ * sea cells that surrounds every continent, or a list of cells with coordinates.
  */
 function storedCells({ grid_data, ...continent }: Continent): { x?: number; y?: number; cell: StoredCell }[] {
   const [first] = grid_data ?? []
@@ -53,7 +53,10 @@ function storedCells({ grid_data, ...continent }: Continent): { x?: number; y?: 
   )
 }
 
-/** Returns the continent's grid with its saved elements. Elements on sea cells are left out. */
+/**
+ * Returns the map of a continent with the rivers, towns and other elements that were saved. Those on sea cells are
+ * left out.
+ */
 export function gridOf(continent: Continent) {
   const grid = emptyGridOf(continent)
   for (const { x, y, cell } of storedCells(continent)) {

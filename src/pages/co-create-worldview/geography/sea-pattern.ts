@@ -49,8 +49,8 @@ function isOnLavaBand({ x, y, rows, cols }: CellPosition) {
 }
 
 /**
- * Decides which cells are sea, by keywords in the name of the continent. The first pattern with a matching keyword
- * counts.
+ * Decides which cells of a continent's map are sea, by keywords in the name of the continent. The first pattern with
+ * a matching keyword counts.
  */
 const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][] = [
   [['南北'], ({ y, rows }) => isInMiddleOf(y, rows) && strait],
@@ -71,8 +71,8 @@ const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][]
 ]
 
 /**
- * Returns whether a cell is sea, and the name of that sea. The outermost cells of the grid are always sea. `x` and
- * `y` do not count them: they are 0 for the first cell inside this border.
+ * Returns whether a cell of the map is sea, and the name of that sea. The map has a border that is always sea. `x`
+ * and `y` are 0 for the first cell inside this border.
  */
 export function seaAt(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2

@@ -13,8 +13,8 @@ import { useWorldWizard } from '../world'
 const readingTimeMs = 800
 
 /**
- * The last step of the wizard, which publishes the world or saves it for its author alone. For a shared world,
- * `openAgreement` shows an agreement. When the user accepts it, `publishWorld` has to be called.
+ * The last step of the wizard, which publishes the world or saves it for its author alone. Before a world is
+ * published, `openAgreement` shows an agreement. Call `publishWorld` when the user has accepted it.
  */
 export function usePublishing(openAgreement: () => void) {
   const { plan, worldText, publishing, moderateTexts, showPageToast, discardPlan } = useWorldWizard()
@@ -29,8 +29,8 @@ export function usePublishing(openAgreement: () => void) {
   type PublishRequest = ReturnType<typeof createRequest>
 
   /**
-   * Checks whether an earlier request has published the world although its reply was lost. Always false for a private
-   * world, because the service shows it like a draft.
+   * Checks whether an earlier request has published the world although its reply was lost. The service shows a
+   * private world like a draft, so for a private world the result is always false.
    */
   async function isPublished({ worldview_id, ...fields }: PublishRequest) {
     if (!plan.mayBePublished || fields.visibility === 'private') return false

@@ -4,8 +4,8 @@ import { isSuccess, replyData } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 
 /**
- * Loads the world as the service has stored it, to find a result whose reply was lost. The record is empty if the
- * world is gone. Throws if the service cannot tell: the result may exist, and the user must not pay for it twice.
+ * Loads the world from the service, to find a text or map whose reply was lost. The record is empty if the world is
+ * gone. Throws if the world cannot be loaded: the text or map may exist, and the user must not pay for it twice.
  */
 export async function loadStoredWorld(plan: WorldPlan) {
   const reply = await outcomeOf(api.getWorldviewDetail({ id: worldIdOf(plan) }))

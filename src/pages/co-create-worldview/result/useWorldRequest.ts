@@ -14,13 +14,14 @@ const earlierResultTexts = {
 type Kind = keyof typeof earlierResultTexts
 type PendingReply<Data> = Promise<ApiReply<Data> | undefined>
 /**
- * Decides whether a result that was found after a lost reply may replace the present text or map. May ask the user.
+ * After a lost reply, the app may find the finished text or map on the service. This function decides whether it
+ * replaces the current text or map. May ask the user.
  */
 type MayReplace = () => boolean | Promise<boolean>
 
 /**
- * The requests whose result was not shown yet. The key consists of the kind of request and the id of the world. They
- * are kept outside of the page, so that the user can leave it and come back.
+ * The requests for texts and maps whose result was not shown yet. The key consists of the kind of request and the id
+ * of the world. They are kept outside of the page, so that the user can leave it and come back.
  */
 const pendingReplies = new Map<string, PendingReply<any>>()
 
@@ -39,7 +40,8 @@ interface WorldRequestOptions<Data> {
 }
 
 /**
- * Requests the text or the map of a world. After a lost reply, its result is looked for before the user pays again.
+ * Requests the text or the map of a world. If the reply to an earlier request was lost, the app looks for its result
+ * before the user pays again.
  */
 export function useWorldRequest<Data>(
   kind: Kind,
@@ -51,9 +53,8 @@ export function useWorldRequest<Data>(
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * Looks for a text or map whose reply was lost. `mayReplace` tells whether it may replace the current one. If not,
-   * an error is thrown, so that no new request is sent. The old request stays pending, and its result can be found
-   * again later.
+   * Looks for a text or map whose reply was lost. Throws an error if it may not replace the current one. The error
+   * also stops the new request, so that the user does not pay again. The result can still be found later.
    */
   const findResultIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()

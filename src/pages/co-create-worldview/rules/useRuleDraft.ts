@@ -2,8 +2,9 @@ import { ref, watch, type Ref } from 'vue'
 import { useWorldWizard } from '../world'
 
 /**
- * The form of a sheet about rules. Unsaved texts are kept in the plan, so that they survive a tap outside the sheet
- * and a restart of the app. The close button discards them.
+ * The form of a sheet in which the user describes a rule of the world, such as a special power. Unsaved texts are
+ * kept on the device, so that they survive a tap outside the sheet and a restart of the app. The close button
+ * discards them.
  */
 export function useRuleDraft<T>(draftKey: () => string, storedValue: () => T) {
   const { plan } = useWorldWizard()

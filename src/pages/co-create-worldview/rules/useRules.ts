@@ -10,13 +10,16 @@ export type RuleKind = keyof typeof noneOptionNames
 const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
 /**
- * Returns the level system that the user has written for the chosen option of 有无等级体系, or null if there is none. After
- * the user chooses another option, the plan still holds the old option's system, which is ignored here.
+ * Returns the level system (the ranks that characters can reach, as the user has described them), or null if there is
+ * none. A level system that was written for another option of 有无等级体系 is ignored.
  */
 export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
 
-/** Selects and deselects the powers, the level system and the conditions of the world. */
+/**
+ * Selects and deselects the rules of the world: its special powers, the ranks that characters can reach, and what it
+ * costs to use the powers.
+ */
 export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
   const isChosen = (kind: RuleKind, { id }: RuleOption) => includesId(config[kind], id)
 
@@ -26,8 +29,8 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
   }
 
   /**
-   * Called when the user chooses the "none" option, perhaps by mistake. Keeps what they wrote about the deselected
-   * rules as drafts.
+   * Called when the user chooses the "none" option, perhaps by mistake. This deselects all other rules. The texts
+   * that the user has written about them are kept as drafts.
    */
   function keepTextsAsDrafts(kind: RuleKind) {
     for (const { option_id, custom_name, fields } of Object.values(ruleConfigs[kind]))
@@ -46,19 +49,22 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     config[kind].push(option.id)
   }
 
-  /** Selects a rule, or deselects one that has no sheet. Returns whether the rule's sheet should open. */
+  /**
+   * Selects a rule. Returns true if the rule has a sheet, in which the user describes it: the sheet then opens. A tap
+   * on a selected rule deselects it, but only if it has no sheet.
+   */
   function tapRule(kind: RuleKind, option: RuleOption) {
     const hasSheet = isConfigurable(option) && option.name !== noneOptionNames[kind]
     if (!isChosen(kind, option)) choose(kind, option)
     else if (!hasSheet) removeRuleSelection(kind, option)
-    // A selected rule that has a sheet is only deselected by a button in that sheet, so that a stray tap deletes no
-    // text.
+    // The sheet contains the user's text about the rule. So the rule is only deselected by a button in the sheet, and
+    // a stray tap deletes no text.
     return hasSheet
   }
 
   const isLevelChosen = ({ id }: RuleOption) => isSameId(config.power_level, id)
 
-  /** Returns the names of the chosen options whose sheets have unsaved texts. */
+  /** Returns the names of the chosen rules about which the user has typed texts without saving them. */
   function unsavedRuleNames() {
     const { power_sources, power_levels, power_limits } = catalogues.options
     const chosen = {

@@ -40,8 +40,8 @@ export function parseWorldText(text: string) {
 }
 
 /**
- * Reads a text that AI has written. If it has no labels, all of it becomes the overview, so that the user does not
- * lose a text that was paid for.
+ * Reads a text that AI has written about the world. Labels such as 【世界概览】 divide it into its parts. If it has no
+ * labels, all of it becomes the overview, so that the user does not lose a text that was paid for.
  */
 export function parseGeneratedText(text: string) {
   const sections = parseWorldText(text)

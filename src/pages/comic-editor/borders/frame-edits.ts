@@ -2,14 +2,13 @@ import type { FrameLine, PageFrame, Sides } from '@/api/records/comics'
 import { clampNumber } from '../clamp-number'
 import { replaceLegacyStyle, FRAME_LIMITS, hasLines, onAllSides, defaultLine } from './page-frame'
 
-/** Completes the style of a line: adds missing values, replaces old styles and limits the width. */
 export const completeLineStyle = ({ style, color, width }: FrameLine): FrameLine => ({
   style: replaceLegacyStyle(style || undefined),
   color: color || defaultLine.color,
   width: clampNumber(width || defaultLine.width, FRAME_LIMITS.width.min, FRAME_LIMITS.width.max),
 })
 
-/** Returns the style of the frame's lines, which is the same for all of them. */
+/** Returns the style of the lines around and between the pictures of a page. All of them have the same style. */
 export function lineStyleOf(frame: PageFrame | null): FrameLine {
   const lines = frame ? [...Object.values(frame.edges), ...frame.gutters] : []
   return completeLineStyle({ ...defaultLine, ...lines.find(Boolean) })
@@ -20,7 +19,8 @@ const copiesOf = (lineStyle: FrameLine, count: number) =>
 const noLines = (count: number) => Array.from({ length: count }, () => null)
 
 /**
- * Gives all lines of a frame the same style. A frame without lines gets lines on all sides and between all slots.
+ * Gives the same style to all lines around and between the pictures of a page. If the page has no lines, it gets them
+ * in all these places.
  */
 export const withLineStyle = (frame: PageFrame, lineStyle: FrameLine, gutterCount: number): PageFrame =>
   hasLines(frame)
@@ -32,8 +32,8 @@ export const withLineStyle = (frame: PageFrame, lineStyle: FrameLine, gutterCoun
     : { ...frame, edges: onAllSides(() => ({ ...lineStyle })), gutters: copiesOf(lineStyle, gutterCount) }
 
 /**
- * Returns the frame with lines on all four sides, and none between the slots. `gutterCount` is the number of places
- * between slots that could have a line.
+ * Returns a frame with lines on all four sides of the pictures, and none between them. `gutterCount` is the number of
+ * places between two pictures that could have a line.
  */
 export const withOuterLines = (frame: PageFrame, lineStyle: FrameLine, gutterCount: number): PageFrame => ({
   ...frame,

@@ -61,7 +61,10 @@ function edgeBoxes({ x, y, w, h }: PageSlot, { inset, edges }: PageFrame): LineB
 
   const horizontalSegment = (at: number) => ({ vertical: false, at, from: left, length: right - left })
   const verticalSegment = (at: number) => ({ vertical: true, at, from: top, length: bottom - top })
-  /** If the style has a second line, it lies further inside the slot. */
+  /**
+   * Returns the line on one side of a picture. Some styles consist of two lines: the second one is closer to the
+   * middle of the picture.
+   */
   const boxesOfEdge = (line: FrameLine | null, segment: Segment, inwards: 1 | -1) => {
     if (!line) return []
     const pair = pairedLineGeometry(line)

@@ -64,7 +64,10 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
   const { unsaved, saveLater, saveNow } = useDebouncedSaving(400, save)
   pendingSaves.register(saveNow, () => !unsaved.size)
 
-  /** Returns the frame of a page, including changes that are not saved yet. */
+  /**
+   * Returns the frame of a page (the lines around and between its pictures), including changes that are not saved
+   * yet.
+   */
   function frameOf(page: ComicPage | undefined): PageFrame | null {
     const change = unsaved.get(`${page?.id}`)
     return change ? change.frame : normalizePageFrame(page?.frame_json)
@@ -81,7 +84,10 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     isFrameEditorOpen.value = true
   }
 
-  /** Changes the frame of the open page. It is saved after a pause, or at once if no line is left. */
+  /**
+   * Changes the lines around and between the pictures of the open page. They are saved after a short pause. If the
+   * user has removed the last line, this is saved at once.
+   */
   function changeFrame(edit: (frame: PageFrame, lineStyle: FrameLine, gutterCount: number) => PageFrame) {
     const page = currentPage.value
     if (!page) return
@@ -97,7 +103,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
 
   return {
     ...slotFrames,
-    /** Whether the pictures that the service has drawn show the frame as it is now. */
+    /** Whether the images of the lines, which the service draws, show the lines as they are now. */
     areFramePngsCurrent: computed(
       () =>
         Object.keys(slotFrames.slotFramePngs.value).length > 0 &&

@@ -10,13 +10,18 @@ import type { Pages } from '../page-list/usePages'
  */
 export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefined>; pages: Pages }) {
   const openPageId = computed(() => pages.currentPage.value?.id)
-  /** The URL of each frame image, by the index of its slot. */
+  /**
+   * The URLs of the images that show the lines around the pictures. The key is the index of the slot, the place of a
+   * picture on the page.
+   */
   const slotFramePngs = shallowRef<Record<string, string>>({})
-  /** Whether the frame was changed after the images in `slotFramePngs` were drawn. */
+  /** Whether the lines were changed after the service has drawn the images in `slotFramePngs`. */
   const areFramesOutdated = ref(false)
 
   const newest = useNewestRequest()
-  /** Loads new frame images. The old ones stay visible while the new ones are loading. */
+  /**
+   * Loads new images of the lines around the pictures. The old images stay visible while the new ones are loading.
+   */
   async function fetchSlotFrames(page_id: Id) {
     const body = { project_id: projectId.value, page_id }
     const reply = await newest(callComicAction('render_page_slot_frames', body).catch(() => null))
@@ -26,8 +31,8 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   /**
-   * Loads the frame images again if `pageId` is the open page and has a frame. Call this when the lines of the frame
-   * have changed, or the pictures of the shots.
+   * Loads the images of the lines around the pictures again, if `pageId` is the open page and has such lines. Call
+   * this when the lines or the pictures have changed.
    */
   function refreshSlotFrames(pageId: Id) {
     if (`${pageId}` === `${openPageId.value}` && pages.currentPage.value?.frame_json)
@@ -35,12 +40,13 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   const layout = computed(() => pages.currentPage.value?.layout_code)
-  // Another page or layout has other slots, so the old frame images do not fit.
+  // Another page or layout has its pictures in other places, so the old images of the lines do not fit.
   watch([openPageId, layout], () => {
     slotFramePngs.value = {}
     areFramesOutdated.value = false
   })
-  // A reopened page may have a new shot, and its slot has no frame image yet. So load the frame images again.
+  // A page that was loaded again may contain a new picture, and the image of the lines around it is missing. So load
+  // these images again.
   watch([openPageId, layout, pages.isPageLoading], ([id, , isLoading]) => {
     if (id !== undefined && !isLoading) refreshSlotFrames(id)
   })

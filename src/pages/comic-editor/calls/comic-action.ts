@@ -15,7 +15,6 @@ export type ComicFailure = ApiError & { code: number; data: any }
 /** Whether the page, shot or scene that the request was about no longer exists. */
 export const isGone = ({ code }: ComicFailure) => Number(code) === 404
 
-/** Shown if a failed request gives no reason. */
 export const defaultFailureText = '请求失败'
 
 const isEnvelope = (value: any): value is ApiReply => /^-?\d+$/.test(value?.code)

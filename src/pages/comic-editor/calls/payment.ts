@@ -15,8 +15,8 @@ const isValid = (payment?: StoredPayment) => payment !== undefined && Date.now()
 const paymentsInMemory = new Map<string, StoredPayments>()
 
 /**
- * Reads and writes the payment for one request. It is kept on the device until the service accepts the request: for
- * half an hour a retry costs nothing, even after a restart of the app.
+ * Returns functions that read and write the payment for one request. If the request fails, the user can send it again
+ * within half an hour without paying twice, even after a restart of the app.
  */
 export function paymentFor(requestKey: string) {
   const key = `comic_payments:${readUser()?.id ?? ''}`

@@ -23,8 +23,8 @@ interface BilledOptions {
    */
   onWaitingFor?: (of: 'service' | 'user') => void
   /**
-   * Returns false once the result is no longer needed. Then no price is asked, and an open price question is
-   * cancelled.
+   * Returns false once the result is no longer needed. The user is then not asked to agree to the price, and a dialog
+   * that already asks this is closed.
    */
   isWanted?: () => boolean
 }
@@ -63,9 +63,8 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
     const failure = reason as ComicFailure
     if (isReplyLost(failure)) throw Object.assign(failure, { message: maybeChargedText })
     if (!isTokenRejected(failure)) throw failure
-    // The service has rejected the payment token (the proof that the user has paid). An earlier attempt may have used
-    // the token, and succeeded although its reply was lost. `isReplyLost` makes the caller look for the result of
-    // that attempt.
+    // An earlier attempt may have used the payment token (the proof that the user has paid). Perhaps that attempt was
+    // successful, and only its reply was lost. `isReplyLost` makes the caller look for its result.
     payment.clear()
     throw Object.assign(failure, { isReplyLost: true })
   }
@@ -77,8 +76,9 @@ export function useBilling() {
   const { requestPaymentToken, ...questionState } = usePriceQuestions()
 
   /**
-   * Sends an action that costs credits. The service first replies with a price. If the user agrees, or has paid for an
-   * earlier attempt that failed, the action is sent again with a payment token. Rejects with 已取消 if the user declines.
+   * Sends an action that costs credits. The service first replies with a price. When the user has agreed to it, the
+   * action is sent again with a token that proves the payment. If a token is left from a failed attempt, the user is
+   * not asked. Rejects with 已取消 if the user declines.
    */
   async function callBilledComicAction<Data = any>(
     action: string,

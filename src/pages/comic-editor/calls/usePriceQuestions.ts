@@ -51,9 +51,8 @@ export function usePriceQuestions() {
   let lastId = 0
 
   const isFreeUseChosen = ref(false)
-  // Users have a number of free requests. If any are left, each new question preselects 使用免费机会 (use a free
-  // request). `isFreeUseChosen` does not change when the last question closes, because the sheet is still visible
-  // while it closes.
+  // If the user has free requests left, each new price question preselects 使用免费机会 (use a free request). After the
+  // last question the selection stays as it is, because the sheet is still visible while it closes.
   watch(question, (next) => next && (isFreeUseChosen.value = next.canUseFree), { flush: 'sync' })
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
@@ -90,8 +89,8 @@ export function usePriceQuestions() {
       data: await addQuestion(quote, defaults, paidRequest),
     })
     const reply = await sendPaidRequest({ kind: 'comic', subject, isWanted, send }).catch((failure) => {
-      // `send` only makes the payment. The caller sends the paid request afterwards, so if the payment fails, there
-      // is no result to look for.
+      // Only the payment has failed: the service has not begun to generate anything. `isReplyLost: false` keeps the
+      // caller from looking for a result.
       throw Object.assign(failure, { isReplyLost: false })
     })
     return reply.data as string
@@ -114,8 +113,8 @@ export function usePriceQuestions() {
   }
 
   /**
-   * All questions that can still be cancelled. The one that is being confirmed is left out: the user may already have
-   * been charged.
+   * All price questions that can still be cancelled. A question to which the user has just agreed is left out,
+   * because the credits may already have been charged.
    */
   const unansweredQuestions = () => questions.slice(confirming.value ? 1 : 0)
   function cancelQuestions(unwanted: PriceQuestion[]) {

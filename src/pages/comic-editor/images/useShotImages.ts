@@ -29,8 +29,8 @@ export function useShotImages(editor: Editor) {
   /** The shot whose earlier pictures are listed in the sheet 历史记录. */
   const historyShot = shallowRef<ComicShot>()
   /**
-   * The shot whose history was opened last. If the service returns a new picture of this shot immediately, the
-   * history is shown, even if the user has closed it since.
+   * The shot whose earlier pictures (历史记录) were opened last. If the service returns a new picture of this shot
+   * immediately, the earlier pictures are shown again, even if the user has closed them since.
    */
   let lastHistoryShotId: Id | undefined
 
@@ -48,8 +48,8 @@ export function useShotImages(editor: Editor) {
   }
 
   /**
-   * Returns the previous shot of the page if it has no picture and none was requested. The service draws the shots of
-   * a page in order.
+   * Returns the shot before this one if its picture is missing and was not requested. The user has to generate that
+   * picture first, because the service draws the pictures of a page in order.
    */
   const missingPreviousShot = ({ shot_no }: ComicShot) =>
     shots.list.value.find(

@@ -21,8 +21,8 @@ function readStory(reply: ApiReply): GuguStory {
 }
 
 /**
- * Loads the story of an adventure and shows it letter by letter. The user can publish it as a moment of the
- * character.
+ * Loads the story of an adventure and shows it letter by letter. The user can publish it as a post of the character
+ * (动态说说).
  */
 export function useStory(adventure: Adventure) {
   const { task_id, log_id, hasNoStory } = adventure.result!
@@ -49,7 +49,7 @@ export function useStory(adventure: Adventure) {
 
   const logId = () => story.value?.log_id || log_id
   const publishing = ref(false)
-  /** Resolves with true if the moment was published. */
+  /** Publishes the story as a post of the character (动态说说). Resolves with true if that was successful. */
   async function publish() {
     if (publishing.value) return false
     publishing.value = true

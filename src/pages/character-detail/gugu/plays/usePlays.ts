@@ -50,7 +50,7 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   const nextUnlock = ref<PartialPlay | null>()
   const defaultCost = ref<number | string>(DEFAULT_PLAY_COST)
 
-  /** Whether filters hide some adventures. Then a list without locked ones does not mean that all are unlocked. */
+  /** Whether filters hide some adventures. The list then does not tell whether any adventures are still locked. */
   const isFiltered = () => Boolean(query.category || query.keyword) || query.status !== 'all'
 
   function readPage(data: AdventureListPage): LoadedPage {

@@ -3,7 +3,10 @@ import type { GuguPoints } from '@/api/records/gugu'
 interface PointSource {
   title: string
   description: string
-  /** The field with the points that this source has earned today. Missing if it earns points only once. */
+  /**
+   * The field of `GuguPoints` that says how many points the user has earned in this way today. Missing for 首次成就: the
+   * first like, for example, earns points, but no later one.
+   */
   field?: 'today_chat' | 'today_comic' | 'today_portrait' | 'today_comment' | 'today_share'
   /** How many points this source can earn in a day. Missing if there is no limit. */
   dailyLimit?: number
