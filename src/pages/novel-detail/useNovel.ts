@@ -16,8 +16,9 @@ export function useNovel(novelId: string) {
   /** Whether the service may have a newer version of the novel. */
   let isOutdated = false
   /**
-   * Call this after the novel was changed without `saveNovel`. The next save then loads the novel first. If you pass
-   * `savedChanges`, the page shows them at once.
+   * Call this after the novel was changed without `saveNovel`. The next `saveNovel` also sends fields that the user
+   * has not changed, so it loads the novel first and does not overwrite newer texts. The page shows `savedChanges` at
+   * once.
    */
   function markOutdated(savedChanges?: Partial<Novel>) {
     isOutdated = true

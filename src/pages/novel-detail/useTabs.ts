@@ -17,9 +17,8 @@ export function useTabs() {
   const currentTab = ref<Tab>('chapters')
 
   /**
-   * Whether the page opens the tab named in its address, such as `?tab=outline`, when it is shown again. True if the
-   * user comes back from another page of the app. False after a login or a switch to another app: the tab that was
-   * open then stays open.
+   * Whether the page opens the tab in its address, such as `?tab=outline`, when it is shown again. True after the
+   * user was on another page of the app. After a login or a switch to another app, the tab does not change.
    */
   let usesTabOfAddress = true
   onHide(() => (usesTabOfAddress = isAppVisible.value && topPage()?.entry.path !== 'pages/login/login'))

@@ -7,7 +7,7 @@ import { useHistory } from './useHistory'
 const singleSourceLimits = { size: 10 }
 /** The tab 综合 loads several sources at once, so it needs fewer results from each. */
 const mixedSearchLimits = { size: 4 }
-/** The tab 综合 recommends only one page of each kind. */
+/** Before a search, the tab 综合 recommends up to 6 characters, 6 articles and so on, and never loads more. */
 const recommendationLimits = { size: 6, maxPages: 1 }
 
 /** The state of the search page. It shows recommendations until the user searches, and results after that. */

@@ -141,9 +141,8 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 export function signingSteps({ status, identity }: Pick<SigningData, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // The identity may be loaded before the status. If the step bar then marked only the identity check as done,
-  // authors who have already signed would think that they still have to apply. So the check gets no mark until the
-  // status is loaded.
+  // Until the status is loaded, the step bar marks no step as done, not even the identity check. If only that step
+  // was marked, authors who have already signed would think that they still have to apply.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isSigned(stage)
   const isApplicationAccepted = isDone || needsIdentity(stage)

@@ -61,8 +61,8 @@ export function useSigning() {
     const userValues = hasLoginToken() ? [identity, status, contracts] : []
     await Promise.all([centerConfig, ...userValues].map(({ load }) => load()))
     runningRefreshes.value--
-    // If the login has expired meanwhile, some data was not loaded. `onShow` loads it after the next login, when it
-    // sees that `isSignedIn` has changed.
+    // If the login has expired meanwhile, some data is missing, and `isSignedIn` becomes false here. After the next
+    // login, `onShow` notices that it is no longer correct, and loads everything again.
     isSignedIn.value = hasLoginToken()
   }
   // Loads everything again if the user has logged in or out since the page was last visible.

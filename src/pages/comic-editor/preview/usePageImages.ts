@@ -26,14 +26,14 @@ interface Editor {
 interface Merge {
   id: Id
   /**
-   * "requested" until the service replies, then "waiting" until the merged image is there. Both become "slow" after a
-   * while.
+   * "requested" until the service replies, then "waiting" until the service has merged the pictures and texts of the
+   * page into one image. Both become "slow" after a while.
    */
   state: 'requested' | 'waiting' | 'slow' | 'merged' | 'failed'
   text: string
   /**
-   * Set if the reply to the request for the image was lost. The service may be making the image all the same, so this
-   * error is only shown if the list of pages says that it is not.
+   * Set if the reply to the request for the image was lost. The service may be making the image all the same. So the
+   * list of pages is loaded, and this error is only shown if the service is not working on the image.
    */
   lostReplyError?: ComicFailure
   /** Added to the image's address, because a new image may have the same address as the old one. */
@@ -149,8 +149,8 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
   }
 
   /**
-   * Ends the preview or publication: no further page is sent, and the user is no longer asked to agree to a price.
-   * Images of pages that were already sent are still stored.
+   * Ends the preview or publication. No images of further pages are requested from the service, and the user is no
+   * longer asked to agree to a price. Images that were already requested are still stored when they arrive.
    */
   function endMergeRun() {
     runNumber.value++

@@ -19,8 +19,8 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
 
   async function reloadImages() {
     isOutdated = true
-    // Wait until the page has opened. Opening it also loads its shots, perhaps from before the new pictures were
-    // finished. If that reply arrived last, it would replace the new pictures with the old ones.
+    // Wait until the page has opened, because opening it also loads its shots. If those arrived after the shots that
+    // are loaded here, they could replace the new pictures with old ones.
     await until(pages.isPageLoading).toBe(false)
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([

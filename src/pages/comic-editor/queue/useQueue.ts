@@ -19,12 +19,13 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * The result of this picture in the newest queue list: undefined while the picture is unfinished, null if the list
-   * does not contain it. If the status check does not know the picture either, it was removed from the queue.
+   * The result of this picture in the newest queue list. Undefined while the picture is unfinished, null if the list
+   * does not contain it. If `resultPoll`, which asks the service about each picture, does not find it either, it was
+   * removed from the queue.
    */
   listResult?: ImageResult | null
 }
-/** The state of a picture, as the status check or the queue list reports it. */
+/** The state of a picture, as `resultPoll` or the queue list reports it. */
 interface ImageResult {
   /** `"success"` or `"failed"`. Any other value means that the picture is still being drawn. */
   status?: string
@@ -58,8 +59,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
 
   /**
-   * The `render_id` of each picture that is finished or was removed. A queue list that was requested earlier may
-   * arrive later and still contain the picture. The picture is then ignored.
+   * The `render_id` of each picture that is finished or was removed. A queue list that was requested before that may
+   * arrive afterwards, and still contain the picture. The picture is then ignored.
    */
   const finishedRenders = new Set<string>()
   function markFinished({ render_id }: Row) {
@@ -76,8 +77,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
       const unfinishedRows = listed.filter(
         (row) => !isFinished(row) && !finishedRenders.has(`${row.render_id}`),
       )
-      // The status check only finds pictures that have a `render_id`. If a picture without one has disappeared from
-      // the queue, it may be finished, so the shots are reloaded.
+      // Pictures without a `render_id` are not checked by `resultPoll`. If such a picture has disappeared from the
+      // queue, it may be finished, so load the pictures of the open page again.
       if (list.value.some((row) => !row.render_id && !includesRow(unfinishedRows, 'queue_id', row)))
         markPicturesOutdated()
       await reloadOutdatedPictures()

@@ -18,7 +18,8 @@ test.each([
 })
 
 test('the crop of a picture stays the same when it is converted for touch gestures and back', () => {
-  // The picture is twice as large, and moved by 10% and 25% of its new size.
+  // Doubling the size of the picture around its centre moves its corner to x = -100, y = -50. The crop then moves it
+  // by 10% of the new width (40) and 25% of the new height (50).
   const crop = { zoom: 2, panX: 10, panY: 25 }
   const view = { scale: 2, x: -60, y: 0 }
   expect(viewFromCrop(crop, slot)).toEqual(view)

@@ -23,7 +23,10 @@ export const limitCrop = (crop?: Partial<ShotCrop> | null): ShotCrop => ({
 export const cropTransform = ({ zoom, panX, panY }: ShotCrop) =>
   `scale(${zoom}) translate(${panX}%, ${panY}%)`
 
-/** Converts a crop for `usePanPinch`, which measures from the upper left corner of the slot instead of its centre. */
+/**
+ * Converts a crop for `usePanPinch`, which handles the user's gestures. A crop is measured from the centre of the
+ * slot (the area of the comic page that shows the picture), `usePanPinch` measures from its upper left corner.
+ */
 export const viewFromCrop = ({ zoom, panX, panY }: ShotCrop, { width, height }: Size): View => ({
   scale: zoom,
   x: width * ((1 - zoom) / 2 + (zoom * panX) / 100),

@@ -13,7 +13,10 @@ const pictureFields = [
   'shot_status',
 ] as const
 
-/** The shots of the open page, including scenes that the user has chosen but that are not saved yet. */
+/**
+ * The shots (pictures) of the open comic page. If the user has chosen another scene for a shot, `list` contains that
+ * scene, even if the choice is not saved yet.
+ */
 export function useShots() {
   const loadedShots = shallowRef<ComicShot[]>([])
   /**

@@ -58,8 +58,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value }, { polled: true })
   let splitStatus: SplitStatus | undefined
   /**
-   * The split status that the first poll uses instead of loading it. Set if the caller of `waitForSplit` has already
-   * received the status from the service.
+   * The status that the caller of `waitForSplit` has already received from the service. The first poll uses this
+   * status instead of loading it again.
    */
   let givenStatus: SplitStatus | undefined
   let pauseMs = pollPauseMs
@@ -67,7 +67,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   async function pollStatus() {
     pauseMs = retryPauseMs
     splitStatus = givenStatus ?? (await loadStatus())
-    // The chapter only counts as split when its new pages are loaded. If loading them fails, the poll is repeated.
+    // The chapter only counts as split into pages and shots when the new pages are loaded. If that fails, the poll is
+    // repeated.
     if (!isSplitRunning(splitStatus)) await pages.reload()
     givenStatus = undefined
     pauseMs = pollPauseMs
@@ -79,9 +80,9 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   })
 
   /**
-   * Waits until the service has split the chapter into pages and shots, and shows the outcome. Set `lostReplyError` if
-   * the reply to the request was lost. It is then unknown whether this split has started at all, so it only counts as
-   * successful if there are new pages.
+   * Waits until the service has split the chapter into pages and shots, and shows the outcome. Set `lostReplyError`
+   * if the reply to the request for this split was lost. The service may then not have started it, so it only counts
+   * as successful if there are new pages.
    */
   async function waitForSplit(initialStatus?: SplitStatus, lostReplyError?: ApiError) {
     const existingIds = pages.list.value.map(({ id }) => id)
@@ -93,8 +94,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       : status === 'completed'
     const [firstPage] = pages.list.value
     if (isDone && lostReplyError) clearPayment()
-    // Open the first page, even if it is open already: it may have been loaded before it had shots. Without a status
-    // from the service, it is unknown whether the split has succeeded. The page is opened in this case, too.
+    // Open the first page, even if it is open already: it may have been loaded before it had shots (pictures). If the
+    // service reports no status, the split may have succeeded, so the page is opened as well.
     if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
@@ -103,8 +104,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   }
 
   /**
-   * If the service is already splitting the chapter, waits until it has finished. The user may have started this
-   * earlier or on another device.
+   * If the service is already splitting the chapter into pages and shots, waits until it has finished. The user may
+   * have started this earlier or on another device.
    */
   async function resume() {
     const runningSplit = await loadStatus().catch(() => undefined)
@@ -156,12 +157,12 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   return {
     isDialogOpen,
     /**
-     * True from the moment the user confirms the dialog until the split has started or could not be started.
-     * Meanwhile, the user cannot start a second split.
+     * True from the moment the user confirms the dialog 一键分镜 (AI splits the chapter into pages and shots) until the
+     * service has started or the attempt has failed. Meanwhile, the user cannot start a second attempt.
      */
     isStarting: computed(() => startStep.value !== ''),
     isAskingPrice: computed(() => startStep.value === 'asked'),
-    /** Whether the user has agreed to the price, or the service is splitting the chapter. */
+    /** Whether the user has agreed to the price, or the service is splitting the chapter into pages and shots. */
     isSplitting: computed(() => startStep.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }

@@ -35,7 +35,10 @@ export const LAYER_LIMITS: Record<keyof LayerPosition, { min: number; max: numbe
 }
 export const maxTextLength = 500
 
-/** A bubble or text in which no field of its shape, style and position is missing. */
+/**
+ * A speech bubble or text with all fields of its shape, style and position. The service may leave some out:
+ * `normalizeLayer` adds them.
+ */
 export interface TextLayer extends ComicTextLayer {
   content: string
   shape_json: LayerShape
@@ -55,7 +58,7 @@ const defaultStyle: LayerStyle = {
 const defaultPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 }
 
 /**
- * Adds missing fields. Numbers that are stored as text are converted, because dragging a layer calculates with them.
+ * Adds missing fields. Numbers that are stored as text are converted, because dragging a bubble calculates with them.
  */
 function fillMissingFields<T extends object>(stored: unknown, defaults: T): T {
   const fields = Object.entries({ ...defaults, ...recordOrEmpty(stored) }).map(([name, value]) => {
@@ -74,7 +77,7 @@ export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({
   auto_generated: Boolean(Number(stored.auto_generated ?? 0)),
 })
 
-/** Returns a position where no other layer begins. A new layer exactly above another one would hide it. */
+/** Returns a position where no other text or bubble begins. A new one exactly above another would hide it. */
 function freePosition(layers: TextLayer[]): LayerPosition {
   const isFree = ({ top, left }: LayerPosition) =>
     !layers.some(({ position_json: taken }) => taken.top === top && taken.left === left)
@@ -117,7 +120,9 @@ export function parsePosition(field: keyof LayerPosition, typed: string): number
   return typed.trim() === '' || Number.isNaN(Number(typed)) ? defaultValue : clampNumber(typed, min, max)
 }
 
-/** Returns the position or size of a layer after a drag. `movedX` and `movedY` are percentages of the page. */
+/**
+ * Returns the position or size of a text or bubble after a drag. `movedX` and `movedY` are percentages of the page.
+ */
 export function draggedPosition(
   startPosition: LayerPosition,
   mode: 'move' | 'resize',

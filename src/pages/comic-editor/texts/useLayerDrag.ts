@@ -8,8 +8,8 @@ import { draggedPosition } from './text-layer'
 const tapTolerancePx = 4
 
 /**
- * Lets the user drag a layer over its page, or resize it by its corner. During the drag only `dragPosition` changes,
- * so that the rest of the page is not re-rendered.
+ * Lets the user drag a layer (a text or speech bubble) over its comic page, or resize it by its corner. During the
+ * drag only `dragPosition` changes, so that the rest of the page is not re-rendered.
  */
 export function useLayerDrag(
   layerElement: Ref<HTMLElement | null>,
@@ -79,7 +79,7 @@ export function useLayerDrag(
   // Fires at the end of every drag, even if it ends outside the window or is interrupted by a phone call.
   useEventListener(layerElement, 'lostpointercapture', release)
   useEventListener(layerElement, 'click', click)
-  // Otherwise the page would treat the drag as pull-to-refresh.
+  // Hides the drag from the page, which would treat it as pull-to-refresh.
   useEventListener(layerElement, 'touchmove', (event) => event.stopPropagation(), { passive: true })
 
   return { dragPosition }

@@ -99,7 +99,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
       }
       layers.markSaved(normalizeLayer(savedLayer), sentLayer)
       markPageOutdated(page_id)
-      // If the page is closed by now, nothing else removes the saved text from the backup on the device.
+      // Update the backup of unsaved texts on the device, which still contains the text that was just saved. If the
+      // page is closed by now, nothing else updates the backup.
       backup.store()
     } catch (failure) {
       const isRefused = reportViolation(failure, sentLayer.content)
@@ -115,15 +116,15 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
       needsNewPicture: needsNewPicture || Boolean(debouncedSaving.unsaved.get(`${id}`)?.needsNewPicture),
     })
 
-  /** Saves the changed layers of all pages for which `isIncluded` returns true. */
+  /** Saves the unsaved texts and bubbles for which `isIncluded` returns true, on all pages of the chapter. */
   async function saveMatching(isIncluded: (change: ChangedLayer) => boolean) {
     for (const [id, change] of changedLayers) if (isUnsaved(change) && isIncluded(change)) saveLater(id)
     await debouncedSaving.saveNow()
   }
   const saveTexts = () => saveMatching(() => true)
   /**
-   * Used when changes are saved automatically. Refused texts are left out, because each attempt would show the refusal
-   * again.
+   * Used when changes are saved automatically. Texts that the service has refused are left out, because each attempt
+   * would show the refusal again.
    */
   const saveExceptRefused = () => saveMatching(({ refused, layer }) => refused !== layer.content)
   pendingSaves.register(saveExceptRefused, () => ![...changedLayers.values()].some(isUnsaved))
@@ -139,8 +140,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     try {
       await callComicAction('sync_bubble_styles', body)
     } catch {
-      // The bubble that the user has restyled is saved already. The other bubbles keep their old style until the user
-      // restyles a bubble again.
+      // The service could not give the new style to the other bubbles. They keep their old style until the user
+      // restyles a bubble again. The bubble that the user has restyled is saved separately.
       return
     }
     layers.updateAll((layer) => (layer.layer_type === 'bubble' ? withStyleOf(layer, restyledBubble) : layer))
@@ -152,12 +153,14 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     saveTexts,
     markPageOutdated,
     autoSyncBubbleStyles,
-    /** Changes a layer on the screen only. Its text is saved when the panel closes. */
+    /** Changes a text or bubble on the screen only. Its text is saved when the panel closes. */
     changeLayer(id: Id, changes: LayerChanges) {
       const page = pages.currentPage.value
       if (page) layers.changeLayer(id, page.id, changes)
     },
-    /** Saves a layer whose style has changed. The other bubbles take over the style if 自动同步所有气泡样式 is ticked. */
+    /**
+     * Saves a text or bubble whose style has changed. The other bubbles take over the style if 自动同步所有气泡样式 is ticked.
+     */
     saveAndSyncStyle(id: Id) {
       saveLater(id, true)
       const layer = layers.findLayer(id)

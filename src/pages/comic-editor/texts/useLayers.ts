@@ -9,13 +9,16 @@ const editableFields = ['content', 'shape_json', 'style_json', 'position_json'] 
 type Field = (typeof editableFields)[number]
 export type LayerChanges = Partial<Pick<TextLayer, Field>>
 
-/** A layer with unsaved changes. It is stored on the device, so its fields must keep their names. */
+/**
+ * A layer (a text or speech bubble) with unsaved changes. It is stored on the device, so its fields must keep their
+ * names.
+ */
 export interface ChangedLayer {
   page_id: Id
   layer: TextLayer
-  /** The layer as the service has stored it. */
+  /** The text or bubble as the service has stored it. */
   known: TextLayer
-  /** The text that the service has refused. Automatic saving skips the layer until the user changes this text. */
+  /** The text that the service has refused. Automatic saving skips this text until the user changes it. */
   refused?: string
 }
 
@@ -25,7 +28,7 @@ const changedFields = (before: TextLayer, layer: TextLayer) =>
 /** Whether the field is visible in `bubble_png`, the picture that the service draws of a bubble without its text. */
 const isDrawnByService = (field: string) => field === 'shape_json' || field === 'style_json'
 
-/** Whether the layer has to be saved. Spaces before and after its text do not count. */
+/** Whether the text or bubble has to be saved. Spaces before and after its text do not count. */
 export const isUnsaved = ({ layer, known }: ChangedLayer) =>
   changedFields(known, layer).some(
     (field) => field !== 'content' || layer.content.trim() !== known.content.trim(),
@@ -37,7 +40,7 @@ export const isRestyled = ({ layer, known }: ChangedLayer) =>
 /** The texts and bubbles of the open page. The user's changes are shown until the service has saved them. */
 export function useLayers() {
   const storedLayers = shallowRef<TextLayer[]>([])
-  /** The unsaved layers of all pages, by their id. */
+  /** The texts and bubbles with unsaved changes, on all pages, by their id. */
   const changedLayers = shallowReactive(new Map<string, ChangedLayer>())
   const list = computed(() =>
     storedLayers.value.map((layer) => changedLayers.get(`${layer.id}`)?.layer ?? layer),
@@ -45,7 +48,10 @@ export function useLayers() {
   const findLayer = (id: Id | undefined) => list.value.find((layer) => `${layer.id}` === `${id}`)
 
   const savedChanges = recentChanges<TextLayer>()
-  /** Requests for layers are numbered, so that the reply to an older one does not replace a newer list. */
+  /**
+   * Requests for the texts and bubbles of a page are numbered, so that the reply to an older request does not replace
+   * a newer list.
+   */
   let lastRequest = 0
   let lastShownRequest = 0
 
@@ -59,9 +65,8 @@ export function useLayers() {
   }
 
   /**
-   * Applies the user's unsaved changes to `known`, a newer version of the layer from the service. The changes are the
-   * fields in which the user's layer differs from `before`. By default, `before` is the previous version from the
-   * service.
+   * Call this with `known`, a newer version of a text or bubble from the service. Applies the user's unsaved changes
+   * to it: the fields that differ from `before`. By default, `before` is the previous version from the service.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changedLayers.get(`${known.id}`)
@@ -76,8 +81,8 @@ export function useLayers() {
   }
 
   /**
-   * Shows the layers of a reply. Layers that are missing in its list were deleted on another device, so their changes
-   * are dropped.
+   * Shows the texts and bubbles that the service has returned for a page. If one is missing, it was deleted on
+   * another device, so its unsaved changes are dropped.
    */
   function showLayers(rows: unknown, page: Id, applyNewerChanges: (row: TextLayer) => TextLayer) {
     const loadedLayers = listOrEmpty<ComicTextLayer>(rows).map(normalizeLayer).map(applyNewerChanges)
@@ -92,8 +97,8 @@ export function useLayers() {
     changedLayers: changedLayers as Map<string, ChangedLayer>,
     findLayer,
     /**
-     * Call this when you send a request for the texts and bubbles of a page. Returns a function that shows those in
-     * the reply, unless a newer reply is shown already.
+     * Call this when you send a request for the texts and bubbles of a page, and call the returned function with the
+     * reply. It shows the texts and bubbles, unless the reply to a newer request is shown already.
      */
     trackRequest() {
       const thisRequest = ++lastRequest
@@ -112,7 +117,8 @@ export function useLayers() {
         setChange(page_id, changedLayers.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })
     },
     /**
-     * Call this when the service has saved a layer. `sent` is the layer as it was sent: later changes stay unsaved.
+     * Call this when the service has saved a text or bubble. `sent` is the version that was sent. Changes that the
+     * user has made since then stay unsaved.
      */
     markSaved(known: TextLayer, sent: TextLayer) {
       savedChanges.add(known.id, known)
@@ -131,14 +137,14 @@ export function useLayers() {
       for (const [id, { page_id }] of changedLayers) if (!ids.has(`${page_id}`)) changedLayers.delete(id)
     },
     /**
-     * Call this when a layer can no longer be saved, for example because it was deleted. Undoes the user's changes
-     * except the text, which the user may want to copy.
+     * Call this when a text or bubble can no longer be saved, for example because it was deleted. Undoes the user's
+     * changes except the text, which the user may want to copy.
      */
     keepOnlyText(id: Id) {
       const change = changedLayers.get(`${id}`)
       if (change) setChange(change.page_id, change.known, { content: change.layer.content })
     },
-    /** Call this when the service has changed all layers of the page. */
+    /** Call this when the service has changed all texts or bubbles of the open page. */
     updateAll: (change: (layer: TextLayer) => TextLayer) => setStoredLayers(storedLayers.value.map(change)),
   }
 }

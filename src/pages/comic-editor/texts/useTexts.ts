@@ -21,12 +21,15 @@ export function useTexts(editor: Editor) {
   const saving = useLayerSaving(editor)
 
   const isPanelOpen = ref(false)
-  /** The layer that is open in the panel. If undefined, the panel lists all layers. */
+  /**
+   * The text or speech bubble that is open in the panel. If undefined, the panel lists all texts and bubbles of the
+   * page.
+   */
   const editingLayerId = ref<Id>()
   const isSavingTexts = ref(false)
   const isAddingLayer = ref(false)
   const deletingLayerId = ref<Id>()
-  /** The number of dragged layers that are being saved. */
+  /** The number of texts and bubbles that the user has dragged and that are still being saved. */
   const movesInProgress = ref(0)
 
   const newestLayersReply = useNewestRequest()

@@ -10,8 +10,8 @@ const bannersKey: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
 export const useBanners = () => inject(bannersKey, shallowRef([]))
 
 /**
- * Called by the discover page, so that the banners are loaded only once, and are still there when the user comes back
- * to the tab. Returns the function that loads them.
+ * Keeps the banners for the components that call `useBanners`, and returns the function that loads them. Called by
+ * the discover page, so that the banners are still there when the user comes back to the tab.
  */
 export function provideBanners() {
   const banners = shallowRef<DiscoverBanner[]>([])

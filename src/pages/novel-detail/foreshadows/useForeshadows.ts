@@ -49,9 +49,11 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   })
 
   const { isEditorOpen, saving, saveAndReport } = useEditing(reload)
-  /** The foreshadow as it was when its editor opened. A new one has no id. */
+  /**
+   * The foreshadow (伏笔, a hint that a later chapter resolves) as it was when its editor opened. A new one has no id.
+   */
   const openedForeshadow = ref<Partial<Foreshadow>>({})
-  /** The foreshadow in the editor with its newest stored values. They can change while the editor is open. */
+  /** The foreshadow (伏笔) in the editor with its newest stored values. They can change while the editor is open. */
   const editedForeshadow = computed(
     () => rows.value.find(({ id }) => isSameId(id, openedForeshadow.value.id)) ?? openedForeshadow.value,
   )

@@ -19,7 +19,8 @@ export function useTemplateSettings({ novel, saveNovel, loadNovelDetail }: Novel
     return saveAndReport(() =>
       saveNovel(() => {
         const { idea, data: fields } = getMergedForm()
-        // If the stored template data cannot be parsed, it is not sent. Otherwise it would be overwritten.
+        // If the stored template data cannot be parsed, the form does not contain it. Do not send the form's template
+        // data then, because it would overwrite the stored data.
         return { idea, ...(templateData.value && { template_data: JSON.stringify(fields) }) }
       }),
     )

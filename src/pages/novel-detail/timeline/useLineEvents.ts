@@ -21,7 +21,10 @@ function lineToShow(kind: PlotLineKind, lines: PlotLine[], chosen: Id | undefine
   return lines.find(({ id }) => isSameId(id, chosen)) ?? lines[0]
 }
 
-/** The events of one kind of plot line. Only one line is shown at a time. */
+/**
+ * The events of one plot line. A novel can have several plot lines of the same `kind`, but only one of them is shown
+ * at a time.
+ */
 export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof usePlotLines>) {
   const chosenLineId = ref<Id>()
   const line = computed(() => lineToShow(kind, lines.value[kind], chosenLineId.value))

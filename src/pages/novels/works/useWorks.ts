@@ -78,8 +78,8 @@ export function useWorks() {
       setWorks(fetched.all, fetched.showcase)
       retryFailedImages()
       if (justChosen) currentId.value = justChosen.id
-      // The cache is only used if `owner` is the id of the current user. If the device has no room for both lists,
-      // `owner` stays removed, so that an incomplete cache is never used.
+      // The cache is only used if `owner` is the id of the current user. So `owner` is removed first, and only set
+      // again if the device had room for both the works and the showcase.
       cache.remove('owner')
       if (cache.set('novels', fetched.all) && cache.set('selected', fetched.showcase))
         cache.set('owner', String(user.value.id))

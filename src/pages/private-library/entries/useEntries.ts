@@ -12,8 +12,8 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { entryForms } from './kinds'
 
 /**
- * Loads the private library of the user: the public libraries that they have joined, and the entries that they have
- * written.
+ * Loads the user's private library: writing styles, plot ideas and words that AI can use. It contains entries that
+ * the user has written, and public libraries that the user has joined.
  */
 export function useEntries() {
   /** Undefined until the library has been loaded for the first time. */

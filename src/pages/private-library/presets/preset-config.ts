@@ -7,7 +7,10 @@ export const emptyConfig = (): LibraryPresetConfig => ({
   private_libraries: recordByKind(() => []),
 })
 
-/** Whether two presets select the same entries. Names are ignored, and the service may return ids as text. */
+/**
+ * Whether two presets (saved selections of library entries) select the same entries. Names are ignored, and the
+ * service may return ids as text.
+ */
 export const isSameConfig = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
   configKey(one) === configKey(other)
 function configKey(config?: LibraryPresetConfig) {
@@ -17,7 +20,10 @@ function configKey(config?: LibraryPresetConfig) {
   return JSON.stringify([listOrEmpty(public_libraries).map(String), chosen])
 }
 
-/** Converts the entries that the user has selected into the form in which a preset stores them. */
+/**
+ * Converts the library entries that the user has selected into the form in which a preset (a saved selection) stores
+ * them.
+ */
 export const configOf = (selection: LibraryEntries): LibraryPresetConfig => ({
   public_libraries: [...new Set(publicIdsOf(selection))],
   private_libraries: recordByKind((kind) =>

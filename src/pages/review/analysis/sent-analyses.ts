@@ -7,8 +7,8 @@ import { readUser } from '@/shell/session'
 interface SentAnalysis {
   at: number
   /**
-   * "scene" for a scene. For a book, "full" followed by its title. The history does not contain the analysed text, so
-   * two analyses of the same kind cannot be told apart there.
+   * "scene" for a scene. For a book, "full" followed by its title. The history of the service contains these, but not
+   * the analysed text. So it does not tell which of two scenes a result belongs to.
    */
   kind: string
   /** A digest of the request. It differs for each analysed text or book. */
@@ -26,8 +26,8 @@ const maxAnalysisTimeMs = 30 * 60_000
  * Remembers on the device which texts were sent to be analysed, because the history of the service does not tell
  * which text a result belongs to.
  *
- * If the reply to an analysis was lost, its result may be in the history. A new result there is only used if it
- * cannot belong to another text.
+ * If the reply to an analysis was lost, `findRecord` looks for its result in the history. If two texts are waiting
+ * for a result, a new result may belong to either of them, so it is not used.
  */
 export function sentAnalysisStore() {
   const storageKey = `sent_analyses:${readUser()?.id ?? ''}`
@@ -74,8 +74,8 @@ export function sentAnalysisStore() {
   function findRecord(rows: BookAnalysisRow[], subject: string) {
     const sent = storedAnalyses()
     const sentAnalysis = sent.find((other) => hasNoRecord(other) && other.subject === subject)
-    // Whether `other` is an analysis of the same kind, but of another text, that has no result yet either. The new
-    // result may then belong to `other` instead of `sentAnalysis`.
+    // Whether `other` is an analysis of another text, but of the same kind, that also waits for its result. A new
+    // result in the history may then belong to `other`.
     const isRival = (other: SentAnalysis) =>
       hasNoRecord(other) &&
       other.subject !== subject &&

@@ -39,15 +39,15 @@ export function createSearchResults(
   const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
   const failedSubmissionCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
   /**
-   * If the source `calls` (calls for submissions) fails, no more pages are loaded until the user retries. If another
-   * source fails, the remaining ones continue.
+   * If the source `calls` (征稿, calls for submissions) fails, no more pages are loaded until the user retries. If
+   * another source fails, the remaining ones continue.
    */
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedSubmissionCalls.value)
 
   /**
-   * The message below the results if some are missing. A search in one source shows the message of this source. If
-   * several sources were searched, and the calls for submissions have failed but another source has not, the message
-   * of the calls is shown. Otherwise the message is general.
+   * The message below the results if some sources have failed. A search in one source shows the error of that source.
+   * A search in several shows a general message, or the error of `calls` (征稿, calls for submissions) if that source
+   * has failed and another has not.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''
@@ -71,8 +71,8 @@ export function createSearchResults(
   }
 
   /**
-   * Loads the next page of several sources. Their results are shown in the order of `sources`, whichever replies
-   * first. Results of slow sources are added at the end.
+   * Loads the next page of several sources. Results that arrive within a second are shown together, in the order of
+   * `sources`. Later results are added at the end of the list.
    */
   async function loadSources(sources: SourceState[]) {
     if (loading.value || !sources.length) return

@@ -41,7 +41,8 @@ const finalText = ({ formatted_content }: StreamEvent, received: string): string
   typeof formatted_content === 'string' && formatted_content.trim() ? formatted_content : received
 
 /**
- * Lets AI write the whole story. The user picks materials and confirms the run, then the text appears as it arrives.
+ * Lets AI write the whole story. The user first picks entries of their library that AI should use, and confirms that
+ * AI should write. Then the text appears as it arrives.
  */
 export function useGeneration(workspace: StoryWorkspace, options: GenerationOptions) {
   const { storyId, story, plannedCast, editor, storyText, setWordCount, showStoryToast } = workspace
@@ -134,8 +135,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     replacedNote: string,
     showMessage: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
-    // If the connection broke, `interruptedText` is shown, which says that the run continues in the background.
-    // `networkText` is not replaced by it, because it means that the run never began.
+    // If the connection broke while AI was writing, show `interruptedText`, which says that the writing continues in
+    // the background. `networkText` means that the writing never began, so this message stays as it is.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportPaidFailure({
       message: isNetwork ? interruptedText : message,

@@ -2,7 +2,9 @@ import type { IdentityRecord } from '@/api/records/signing'
 import { formatTimestamp } from '@/shell/formatters'
 import { needsIdentity, stages } from '../stages'
 
-/** Explains why the author cannot verify their identity before the application is accepted. */
+/**
+ * Explains why authors cannot verify their identity yet: their application for a contract was not accepted so far.
+ */
 export const notYetText = (stage: number) =>
   stage === stages.underReview ? '资质审核中，暂不可核验' : '请先通过签约资质审核'
 

@@ -85,8 +85,8 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // After a server error, its message is shown. If the reply was lost, `newStatus` tells the result of the check.
-    // If `newStatus` has no `verify_status`, no check has taken place, and the failed request is reported.
+    // The service did not confirm the request, so show why it failed. Exception: if the reply was lost, but
+    // `newStatus` says that a check has taken place, the result of that check is shown below.
     if (isResultUnknown && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)

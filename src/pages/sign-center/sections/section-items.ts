@@ -9,9 +9,9 @@ export interface SectionItem {
   title?: string
   desc?: string
   tag?: string
-  /** The cell for authors without a contract, in the table that compares both. */
+  /** The text for authors without a contract, in the table that compares authors with and without one. */
   free?: string
-  /** The cell for authors with a contract. */
+  /** The text for authors with a contract, in the table that compares authors with and without one. */
   signed?: string
   highlight?: unknown
   step?: string | number

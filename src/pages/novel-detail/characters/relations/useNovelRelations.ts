@@ -11,7 +11,10 @@ import { showPageAlert } from '../../page-dialogs'
 
 const unknownName = '未知角色'
 
-/** The relations between the characters of a novel, with the rules and messages for editing them. */
+/**
+ * Lets the user edit the relations between the characters of a novel. If a new relation is incomplete or exists
+ * already, a message says so.
+ */
 export function useNovelRelations(novelId: string) {
   const relationNet = useWorkRelations(novelId, '加载失败')
   const { people, relations } = relationNet

@@ -51,9 +51,8 @@ export function useOutlineRuns(
   )
 
   /**
-   * Tells the user why AI could not write a text. The attempt may have cost credits, so the message also appears if
-   * the wizard is closed, as long as the novel page is open. If the user did not agree to the price, the message only
-   * appears while the wizard is open.
+   * Tells the user why AI could not write a text. The attempt may have cost credits, so the message appears even if
+   * the wizard is closed. If the user has declined the price, the message only appears while the wizard is open.
    */
   const reportFailure = (message: string, fallback: string) =>
     reportFailedGeneration(readableMessage(message, fallback), {

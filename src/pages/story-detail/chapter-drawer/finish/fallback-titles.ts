@@ -15,8 +15,8 @@ const genericTitles = [
 ]
 
 /**
- * Makes titles from the beginning of a text, or none if the text is empty. In `fillTemplates`, `start(10)` stands for
- * the first ten characters of the text.
+ * Makes titles from the beginning of a text, or none if the text is empty. `fillTemplates` receives a function:
+ * `start(10)` returns the first ten characters of the text.
  */
 const titlesFrom = (text: unknown, fillTemplates: (start: (length: number) => string) => string[]) => {
   const whole = String(text ?? '').trim()
@@ -24,8 +24,8 @@ const titlesFrom = (text: unknown, fillTemplates: (start: (length: number) => st
 }
 
 /**
- * Makes simple titles from the quest, for when AI could not suggest any. Titles that were offered before are left
- * out.
+ * Makes simple titles from the quest (what the new chapter is about), for when AI could not suggest any. Titles that
+ * were offered before are left out.
  */
 export function buildFallbackTitles(
   quest: ChapterQuest,
