@@ -10,7 +10,7 @@ import { hasPhonePlugins } from './runtime'
 const loadPhoneUpdates = () => import('./app-updates-phone')
 const simulatedVersionKey = 'played_version'
 
-/** The version number of the last simulated update. Always empty on phones. */
+/** The version number of the last update in a browser, where updates are only simulated. Always empty on phones. */
 export const simulatedVersion = (): string => (hasPhonePlugins ? '' : getStorage(simulatedVersionKey))
 
 function simulateInstall(version: string) {
@@ -27,7 +27,10 @@ export async function unpackUpdate(file: LocalFile, version: string): Promise<()
   return async () => simulateInstall(version)
 }
 
-/** Opens an Android installer if it belongs to this app. Android then asks the user and installs it. */
+/**
+ * Opens a downloaded Android installer, and Android asks the user whether to install the update. Rejects if the file
+ * would install a different app.
+ */
 export async function openInstaller(file: LocalFile, version: string) {
   if (hasPhonePlugins) return (await loadPhoneUpdates()).openInstaller(file)
   simulateInstall(version)

@@ -20,8 +20,8 @@ export async function openAlipay(signedOrder: string): Promise<CashierResult> {
 }
 
 /**
- * The results from which developers and testers can choose when Alipay is simulated. Only 9000 marks the order as
- * paid, in the local service that is used for development.
+ * The results from which developers and testers can choose when Alipay is simulated. If they choose 9000, the order
+ * is marked as paid in the local service that is used for development.
  */
 const simulatedResults = [
   ['9000', '支付成功'],

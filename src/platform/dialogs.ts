@@ -60,8 +60,8 @@ function open<Options, Answer>(kind: QueuedDialog['kind'], options: Options, whe
       dialogQueue.splice(index, 1)
       if (!dialogQueue.length) removeBackHandler?.()
       resolve(value)
-      // The code that receives this answer may close its page. Wait for that, then cancel the next dialog if it
-      // belongs to a closed page.
+      // Other dialogs may be waiting in the queue. The code that gets the user's answer may close the page to which
+      // they belong. Wait for that, then cancel the next dialog if its page is closed.
       setTimeout(cancelUnwanted)
     }
     const dialog = {

@@ -44,14 +44,14 @@ function writeAddress() {
   try {
     writeEntry(currentMark() ?? 'start', `#${formatAddress(top.entry.path, top.query)}`)
   } catch {
-    // Some browsers throw an error after a hundred changes in half a minute. The next change of the page corrects the
-    // address.
+    // Some browsers throw an error if the address changes more than a hundred times in half a minute. The address is
+    // corrected when the next page opens or closes.
   }
 }
 
 /**
- * Adds the "guard", a history entry that Back can leave without leaving the app. This happens on each tap if the
- * guard is missing, because browsers skip entries that were added without a tap of the user.
+ * Adds the "guard" to the browser's history if it is missing. Back then returns to the entry below the guard, and the
+ * user stays in the app. Called on each tap, because browsers skip entries that were added without a tap of the user.
  */
 function addGuard() {
   if (currentMark() === 'guard' || finishMove) return

@@ -5,8 +5,8 @@ import { isSuccess, numberOrZero, recordOrEmpty } from '@/api/replies'
 import { toEpochSeconds } from '@/shell/formatters'
 
 /**
- * Loads everything that a code can add to: the end of the membership, the credits and the 啾币. Returns undefined if a
- * part of it cannot be loaded.
+ * Loads everything that a code can add to: the end of the membership, the credits, and the 啾币 (coins for gifts).
+ * Returns undefined if a part of it cannot be loaded.
  */
 async function loadHoldings(): Promise<number[] | undefined> {
   const replies = await Promise.all([api.getUserInfo(), api.getChirpBalance()]).catch(() => [])
@@ -16,10 +16,10 @@ async function loadHoldings(): Promise<number[] | undefined> {
 }
 
 /**
- * Redeems a code for a membership, credits or 啾币.
+ * Redeems a code for a membership, credits or 啾币 (coins for gifts).
  *
- * If the reply is lost or the service fails, the code may have been redeemed all the same. The user's balances from
- * before and after the request are compared then: if one of them has grown, the code counts as redeemed.
+ * After a lost reply or a server error, the app does not know whether the code was redeemed. It then compares the
+ * user's balances with those from before the request: if one has grown, the code was redeemed.
  */
 export async function redeemCode(cdk: string): Promise<ApiReply> {
   const before = await loadHoldings()

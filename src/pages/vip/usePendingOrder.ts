@@ -10,8 +10,8 @@ import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 
 /**
- * The last 啾币 order for which no payment has been confirmed. Its number is stored on the device, so that the user can
- * check the payment later, even after a restart of the app.
+ * The last order of 啾币 (coins for gifts) whose payment has not been confirmed. Its number is stored on the device, so
+ * that the user can check the payment later, even after a restart of the app.
  */
 export function usePendingOrder() {
   const orderNo = ref('')

@@ -5,7 +5,7 @@ export interface BridgeMessage {
   color?: unknown
   topColor?: unknown
   canGoBack?: boolean
-  /** The fields from here on are only sent by the writing community. */
+  /** The fields from here on are only sent by the writing community, a web app that is shown in an iframe. */
   editorial?: unknown
   target?: unknown
   userId?: unknown

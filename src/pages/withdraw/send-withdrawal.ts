@@ -14,8 +14,8 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 
 /**
- * The last withdrawal of each user, by user id, as a promise of the message about its outcome. It stays here until
- * the user has seen this message, even if the page was closed while the withdrawal was being sent.
+ * For each user id, the message that tells the user whether the last withdrawal has succeeded. It is a promise,
+ * because the withdrawal may still be running. It stays here until the user has seen it, even if the page was closed.
  */
 const outcomeByUser = shallowReactive(new Map<string, Promise<Message | undefined>>())
 
@@ -34,8 +34,8 @@ async function loadSnapshot(): Promise<string[]> {
 }
 
 /**
- * Like `loadSnapshot`, but resolves with null if the service refuses to list the user's withdrawals: a new withdrawal
- * can be sent without that list. Rejects if the service cannot be reached.
+ * Loads the user's latest withdrawals, so that a new one can be recognised later. Resolves with null if the service
+ * refuses to list them: the new withdrawal can be sent all the same. Rejects if the service cannot be reached.
  */
 const loadSnapshotIfAllowed = () =>
   loadSnapshot().catch((failure) => {
@@ -100,8 +100,8 @@ export function useWithdrawalSending() {
 
   return {
     /**
-     * The last withdrawal, as a promise of the message that tells the user its outcome. Undefined once the user has
-     * seen that message.
+     * The message that tells the user whether the last withdrawal has succeeded. It is a promise, because the
+     * withdrawal may still be running. Undefined once the user has seen the message.
      */
     lastWithdrawal: computed(() => outcomeByUser.get(userId)),
     /**
@@ -109,7 +109,8 @@ export function useWithdrawalSending() {
      * last withdrawal was lost, asks the service whether that withdrawal was created.
      *
      * Resolves with undefined if the new withdrawal can be sent, otherwise with a message that says why not. If the
-     * service refuses to list the withdrawals, the user decides. Rejects if the user decides against the new one.
+     * service refuses to list the withdrawals, asks the user whether to send the new one. Rejects if the user
+     * declines.
      */
     checkEarlierWithdrawal: (isWanted: IsWanted) =>
       pendingWithdrawalOf(userId)

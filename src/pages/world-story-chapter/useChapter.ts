@@ -62,8 +62,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   }
 
   /**
-   * Reads again whether the chapter is locked. Submitting its comic for review, on another page, locks the chapter
-   * too.
+   * Reads again whether the chapter is locked. The user may have submitted the chapter's comic for review on another
+   * page, which also locks the chapter itself.
    */
   async function refreshLock() {
     const { is_locked, audit_status } = await fetchChapter().catch(() => chapter.value!)

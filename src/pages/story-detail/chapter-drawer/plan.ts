@@ -15,14 +15,14 @@ export interface ChapterPlan {
   form: { words: number; plot: string; title: string }
   /** The ids of the characters that appear in the chapter. */
   appearing: string[]
-  /** The ids of the characters that take part in the meeting. */
+  /** The ids of the characters that take part in the meeting (the discussion of the new chapter). */
   attending: string[]
   /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   meeting: MeetingRecord
   /**
-   * The quest (任务目标) says what the new chapter is about. AI writes it from the characters' discussion in the meeting
-   * `task_id`. After another meeting the quest is no longer valid.
+   * The quest says what the new chapter is about. AI writes it from the characters' discussion. `task_id` is the id
+   * of this discussion: after another one, the quest is no longer valid.
    */
   quest: { task_id: Id; story_quest: ChapterQuest }
   titles: {

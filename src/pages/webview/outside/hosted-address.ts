@@ -5,8 +5,8 @@ const marker = 'h5id=app'
 
 function withAppMarker(url: string) {
   if (!url || /[?&]h5id=/.test(url)) return url
-  // Add the marker at the end of the address if `#` begins a route, such as `#/rank?top=1`. If `#` begins an anchor
-  // within the page, such as `#part`, add the marker before it.
+  // If `#` begins a route, such as `#/rank?top=1`, add `h5id=app` at the end of the address. If `#` begins an anchor
+  // within the page, such as `#part`, add `h5id=app` before the `#`.
   const [, address = url, anchor = ''] = /^([^#]*)(#(?!\/).*)$/s.exec(url) ?? []
   return `${address}${address.includes('?') ? '&' : '?'}${marker}${anchor}`
 }

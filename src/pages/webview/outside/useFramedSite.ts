@@ -2,8 +2,8 @@ import { ref, watch, type Ref } from 'vue'
 import { framedPagesSendMessages } from '@/platform/system'
 
 /**
- * The origin of the page that the iframe shows now. It changes when the user follows a link, and is empty if the
- * browser does not reveal the new one.
+ * The origin of the page that the iframe shows now. It changes when the user follows a link to another site, and is
+ * empty if the browser does not reveal the new origin.
  */
 export function useFramedSite(
   frame: Readonly<Ref<HTMLIFrameElement | null>>,
@@ -18,7 +18,8 @@ export function useFramedSite(
   })
 
   function updateSiteOrigin() {
-    // Browsers let the app read this document only if it has the same origin as the app. So that is the origin now.
+    // Browsers let the app read the page in the iframe only if both have the same origin. So if the page can be read,
+    // its origin is that of the app.
     if (frame.value?.contentDocument) siteOrigin.value = location.origin
     else if (!isFirst && !framedPagesSendMessages) {
       siteOrigin.value = ''

@@ -14,22 +14,23 @@ import { emptyPlan, isBegun, stepNumbers, type StoryPlan } from './plan'
 /** The meeting in which the characters discuss the new story. It goes on while the user looks at another step. */
 export interface StoryMeeting {
   sharedMeeting: Meeting
-  /** The id of the meeting. Empty if the characters have not met yet. */
+  /** The id of the meeting. Empty if the characters have not discussed the story yet. */
   taskId: string
   running: boolean
   /** What the characters have said about the new story, and the opinions that the user has added. */
   discussion: MeetingEntry[]
-  /** The credits that the meeting has cost so far. */
+  /** The credits that the characters' discussion has cost so far. */
   cost: number
   /**
-   * Identifies the characters and the readers for which the discussion was held, as `castKey` returns it. If the user
-   * has changed them since, the characters have to meet again. Empty if there is no discussion.
+   * Identifies the choices on which the discussion is based: the story's characters and its readers (men or women).
+   * If it differs from `castKey`, the user has changed them, and a new discussion is needed. Empty if there is no
+   * discussion.
    */
   discussedCastKey: string
   /**
-   * Call this before starting a new meeting, which costs credits. If the reply to the last start was lost, a meeting
-   * may have started all the same: looks for that meeting, or asks the user whether to pay again. Resolves with false
-   * if no new meeting should be started.
+   * Call this before starting a new meeting (a discussion of the characters), which costs credits. If the reply to
+   * the last start was lost, that meeting may have started all the same. The app then looks for it, or asks the user
+   * whether to pay again. Resolves with false if no new meeting should be started.
    */
   confirmRetry(): Promise<boolean>
   /** Starts a new discussion between the characters in `plan.attendants`. */
@@ -38,8 +39,8 @@ export interface StoryMeeting {
   continueDiscussion(): Promise<void>
   isSearching: boolean
   /**
-   * Looks for the user's latest meeting in this world, and shows it if there is one. Resolves with false if the
-   * service cannot be reached. Then no meeting may be started, since the user might pay for a second one.
+   * Shows the latest discussion of the characters in this world, if there is one. Resolves with false if the service
+   * cannot be reached. Then do not start a new discussion, since the user might pay twice.
    */
   showLatest(): Promise<boolean>
 }
@@ -51,8 +52,8 @@ export interface StoryDrawer extends CreationDrawer<'quest' | 'titles' | 'cover'
   /** Created anew each time the drawer opens. */
   meeting: StoryMeeting
   /**
-   * The last request that started a meeting. If the drawer is closed and opened again, the search for the meeting
-   * waits until this request has a reply.
+   * The last request that started a meeting (a discussion of the characters). The user may close the drawer before
+   * the reply arrives. When the drawer opens again, it waits for this reply before it looks for the latest meeting.
    */
   meetingRequest?: Promise<unknown>
   close(created?: boolean): void

@@ -26,24 +26,24 @@ export interface StoryPlan {
   }
   /** All characters of the story, in the order in which the user has chosen them. */
   cast: StoryCastMember[]
-  /** The members of the cast who take part in the meeting. */
+  /** The members of the cast who take part in the meeting (the discussion of the new story). */
   attendants: StoryCastMember[]
   /**
-   * The last discussion of the characters that the user has seen: the id of the meeting, and a key from `castKey`,
-   * which shows whether the characters or the readers have changed since.
+   * The last discussion of the characters that the user has seen. `task_id` is its id. `cast` is a key from
+   * `castKey`: it shows whether the user has changed the characters or the readers (men or women) since.
    */
   met: { task_id: string; cast: string }
-  /** The text in the user's opinion field. */
+  /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   /**
-   * The meeting that the user has continued last: its id, and a key from `castKey`, which shows whether the
-   * characters or the readers have changed since. If the continuation fails, the app shows the earlier discussion
-   * again.
+   * The last discussion that the user has let the characters continue. If the continuation fails, the app shows this
+   * discussion again, unless `cast` (a key from `castKey`) shows that the user has changed the characters or readers.
    */
   continued: { task_id: string; cast: string }
   quest: {
     /**
-     * The meeting from whose discussion AI has written the quest (任务目标). After another meeting a new quest is needed.
+     * The id of the discussion from which AI has written the quest (what the story is about). If the characters
+     * discuss the story again, a new quest is needed.
      */
     task_id: string
     story_quest: StoryQuest
@@ -71,7 +71,7 @@ export const noQuest = (): StoryPlan['quest'] => ({
   secondary_category: '',
 })
 
-/** Reads the quest (任务目标), which AI has written for the story, from a reply in which any field may be missing. */
+/** Reads the quest (what the story is about) from a reply in which any field may be missing. */
 export const parseQuest = (task_id: unknown, data: QuestReply): StoryPlan['quest'] => ({
   task_id: String(task_id),
   story_quest: recordOrEmpty(data.story_quest),
@@ -94,15 +94,16 @@ export const emptyPlan = (): StoryPlan => ({
 })
 
 /**
- * Returns a key that changes with the characters of the story, their roles, and its readers (men or women). The
- * characters discuss what suits these readers, so they have to meet again when the key has changed.
+ * Returns a key that changes with the story's characters, their roles, and its readers (men or women). The
+ * characters' discussion is based on these choices, so a new discussion is needed when the key has changed.
  */
 export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
 
 /**
- * All characters of the plan. Those of the story come first, so that a search by name prefers them to characters who
- * took part in the discussion but were removed from the story afterwards.
+ * All characters whose portraits the app may look up by name. `attendants` can contain characters whom the user has
+ * removed from the story. So the characters of the story come first: if two have the same name, the first one is
+ * used.
  */
 export const allMembers = ({ cast, attendants }: StoryPlan) => [...cast, ...attendants]
 

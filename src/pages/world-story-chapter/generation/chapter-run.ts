@@ -43,8 +43,8 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
     },
 
     /**
-     * Keeps a partial text, or restores the old one if nothing has arrived. Returns a sentence for the user that says
-     * where to find a replaced text.
+     * Call this if AI fails. If a part of the new text has arrived, that part stays in the editor. Returns a sentence
+     * that tells the user where to find the old text. If nothing has arrived, the old text returns to the editor.
      */
     fail(foundIntel: WorldChapterIntel | null = null) {
       const isPartial = run.fail({ restoresOldText: false })

@@ -15,8 +15,8 @@ function fallbackFor({ code, data }: ApiReply): { text: string; needsPurchase: b
 }
 
 /**
- * Tells the user why AI does not write or read the chapter. If credits or a membership are missing, opens the page
- * that sells them.
+ * Tells the user why the service has refused a request that costs credits. If credits or a membership are missing,
+ * opens the page that sells them.
  */
 export async function showPaidRefusal(reply: ApiReply, isWanted: IsWanted) {
   const { text, needsPurchase } = fallbackFor(reply)

@@ -28,8 +28,9 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
   const isWanted = useStillWanted()
 
   /**
-   * Call this if the reply to a sync was lost. The service may have stored the new intel (what AI has found about
-   * characters and plot) in the history, so this looks for it there. Rejects if the history cannot be loaded.
+   * Call this if the reply to a sync was lost. In a sync, AI reads the edited text and writes new intel about
+   * characters and plot. The service may have stored this intel in the chapter's history, so it is looked up there.
+   * Rejects if the history cannot be loaded.
    */
   async function findSyncResult(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
@@ -82,7 +83,8 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
     const newIntel = intel.readIntel(reply.data.intelligence)
     if (!newIntel) return void showAlert(failedText)
     intel.showSyncedIntel(newIntel)
-    // The service adds the text of each sync to the history of the chapter, so the history is not empty any more.
+    // The service adds the text that AI has just read to the history of the chapter, so the history is not empty any
+    // more.
     chapter.value!.has_generation_history = true
     await showAlert('同步进展完成，点击保存后将更新本章情报与记忆')
     if (isWanted()) intel.openIntelPanel()

@@ -28,7 +28,10 @@ interface WriteResult {
    * no text.
    */
   failureText: string
-  /** The intel (情报) as the service has sent it: a record, JSON text, or something unusable. */
+  /**
+   * What AI has found about characters and plot, as the service has sent it: a record, JSON text, or something
+   * unusable.
+   */
   intelligence: unknown
 }
 

@@ -14,7 +14,7 @@ export function useIntel(
   const consumedCredits = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)
-  /** What AI has found in the edited text during a sync (同步). Null once it is saved. */
+  /** What AI has found during the last sync, in which it reads the edited text. Null once it is saved. */
   const syncedIntel = shallowRef<WorldChapterIntel | null>(null)
   const isSynced = computed(() => syncedIntel.value !== null && syncedIntel.value === intel.value)
 
@@ -28,15 +28,15 @@ export function useIntel(
   }
 
   function openIntelPanel() {
-    // The intel (what AI has found about characters and plot) may have been loaded before the characters of the
-    // chapter. Its portraits were missing then, and `readIntel` adds them now.
+    // The characters of the chapter may have loaded later than the intel (what AI has found about characters and
+    // plot). Their portraits were missing in the intel then, so `readIntel` adds them now.
     if (readIntel(intel.value)) panelOpen.value = true
     else showBriefAlert('暂无章节情报')
   }
 
   /**
-   * Shows what AI has found in the edited text during a sync. The next save sends it to the service together with the
-   * text.
+   * Shows what AI has found during a sync, in which it reads the edited text. The next save sends these findings to
+   * the service together with the text.
    */
   function showSyncedIntel(found: WorldChapterIntel) {
     intel.value = syncedIntel.value = found

@@ -36,9 +36,11 @@ const taskOptions: TaskOptions = {
 }
 
 /**
- * Treats the reply to the start of a meeting as a success if it contains the meeting's id, even if it also has an
- * error code. Only if credits are missing, it remains an error. When an earlier meeting is continued, the reply may
- * lack the id: the meeting then keeps its old id, `continuedTaskId`.
+ * Treats a reply that contains the id of the meeting as a success, even if it also has an error code. A reply about
+ * missing credits remains an error.
+ *
+ * If the user continues an earlier meeting, a successful reply may contain no id. The meeting then keeps its old id,
+ * `continuedTaskId`.
  */
 function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): MeetingStartReply {
   const { task_id, taskId } = replyData(reply)
@@ -47,8 +49,9 @@ function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): Meeti
 }
 
 /**
- * Adds a result to a meeting that has none, since a finished meeting without a result would count as failed.
- * `full_discussion` is left out of the result: it repeats earlier messages, which are already stored on the device.
+ * Adds an empty result to a meeting (a discussion of the characters) that has none. Without a result, `useMeeting`
+ * would treat a finished meeting as failed. `full_discussion` is left out: it repeats earlier messages, which are
+ * already stored on the device.
  */
 function alwaysWithResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = replyData(reply)
@@ -103,8 +106,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     waitingMessages: () =>
       seatingMessages(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
     onResult() {
-      // The quest (任务目标) is written from the discussion. A continued meeting may keep its id, so its old quest would
-      // still seem valid although it does not cover the new messages. Remove it.
+      // The characters have said more, so the old quest (what the new chapter is about) is outdated. `hasQuest`
+      // compares only the ids of the meetings, and a continued meeting may keep its id. So remove the quest here.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed: (message) => void showAlert(message),
@@ -131,8 +134,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   /**
-   * Whether the meeting can continue. If too few of its characters are still in the story, the user has to choose
-   * others.
+   * Whether the characters can continue their discussion. If too few of them are still in the story, opens the step
+   * in which the user chooses characters for a new discussion.
    */
   async function confirmContinuation() {
     if (drawer.attendingMembers.length >= minAttendants) return sharedMeeting.confirmRetry()
@@ -143,8 +146,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   /**
-   * Called when the drawer opens. Continues a meeting that was still running. The wizard opens at the step that the
-   * user has left, or at an earlier one if the quest or the discussion of that step is missing or outdated.
+   * Called when the drawer opens. Waits for a discussion that is still running, and shows the step at which the user
+   * has left the wizard. If the content of this step is missing or outdated, shows an earlier step.
    */
   async function resume() {
     await drawer.meetingRequest

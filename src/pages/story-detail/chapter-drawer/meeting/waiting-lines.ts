@@ -12,7 +12,7 @@ const seatingTemplates = {
   maxPairs: 4,
 }
 
-/** Messages that entertain the user while the characters hold their meeting. */
+/** Messages that entertain the user while AI writes the characters' discussion. */
 export const seatingMessages = (attendants: readonly Speaker[]): WaitingMessage[] =>
   attendants.length
     ? [
@@ -29,7 +29,7 @@ const questTemplates = {
   maxPairs: 3,
 }
 
-/** Messages that entertain the user while AI writes the quest. */
+/** Messages that entertain the user while AI writes the quest (what the new chapter is about). */
 export const questMessages = (attendants: readonly Speaker[]): WaitingMessage[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attendants[0] },
   { text: '正在从讨论里寻找本章方向…', speaker: attendants.at(-1) },

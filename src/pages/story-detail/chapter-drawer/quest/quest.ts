@@ -6,7 +6,10 @@ import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { hasQuest, stepNumbers } from '../plan'
 
-/** Opens the step with the quest (任务目标). If there is none yet, AI writes it first, which costs credits. */
+/**
+ * Opens the step with the quest (what the new chapter is about). If there is none yet, AI writes it first, which
+ * costs credits.
+ */
 export async function openOrRequestQuest(drawer: ChapterDrawer) {
   const { plan, story } = drawer
   if (hasQuest(plan)) return void (drawer.step = stepNumbers.quest)
@@ -38,8 +41,8 @@ export async function openOrRequestQuest(drawer: ChapterDrawer) {
 const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
 /**
- * Returns the crises of the quest as texts. The service may send a list or a single crisis, each as a text or as a
- * record.
+ * Returns the crises that may happen in the new chapter, as texts. The service may send a list or a single crisis,
+ * each as a text or as a record.
  */
 export const crisesIn = ({ crisis_points }: ChapterQuest): string[] =>
   (parseList(crisis_points) ?? [crisis_points].filter(Boolean)).map(

@@ -18,7 +18,8 @@ export const sortLabels = {
 const noFilters = (source: Source) => ({ source, gender: '', occupation: '', sort: 'updated_at desc' })
 
 /**
- * The characters that the creator of a world can add to it, with search and filters, and those who were added before.
+ * The characters that the creator of a world can add to it, with search and filters. `residents` are the characters
+ * who already belong to this world.
  */
 export function useCandidates(worldId: () => Id) {
   const filters = ref(noFilters('mine'))
@@ -42,8 +43,8 @@ export function useCandidates(worldId: () => Id) {
 
   const residents = shallowRef<ResidentCandidate[]>([])
   /**
-   * Updates the characters who were added before. The service may send them with the first page only, so a page
-   * without them changes nothing.
+   * Updates the characters who already belong to the world. The service may send them with the first page only, so a
+   * page without them changes nothing.
    */
   function updateResidents({ already_main }: Record<string, unknown>) {
     const newResidents = listOrEmpty<ResidentCandidate>(already_main)

@@ -8,7 +8,10 @@ import { introOf, nameOf } from '../resident-texts'
  * a world is a resident of that world.
  */
 export interface Role {
-  /** The id of the character if the role is new, otherwise the id of the resident. */
+  /**
+   * The id of the character if it is being added to the world. If it already belongs to the world, the id of the
+   * resident.
+   */
   idField: { character_id: Id } | { id: Id }
   name: string
   portrait?: string
@@ -35,7 +38,10 @@ export const roleOf = (resident: Resident): Role => ({
   intro: introOf(resident),
 })
 
-/** Whether the role belongs to the resident. A new role does not belong to anybody yet. */
+/**
+ * Whether this title and introduction belong to the resident. Always false for a character who is only being added to
+ * the world.
+ */
 export const hasRole =
   ({ idField }: Role) =>
   ({ id }: Resident) =>

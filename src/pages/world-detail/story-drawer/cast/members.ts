@@ -18,7 +18,9 @@ export const isCastComplete = (cast: StoryCastMember[]) =>
 
 export const idsAsJson = (members: StoryCastMember[]) => JSON.stringify(members.map(({ id }) => id))
 
-/** The main characters as all requests about the story contain them: the ids of all, and the id of the first. */
+/**
+ * Returns the main characters in the fields that the service expects: the ids of all, and the id of the first one.
+ */
 export const mainCharacterFields = (cast: StoryCastMember[]) => ({
   main_character_ids: idsAsJson(cast.filter(isMain)),
   main_character_id: cast.find(isMain)?.id ?? '',

@@ -37,8 +37,8 @@ export function useCharacters(worldId: Id) {
             keyword: searchedText.value,
             sort: sort.value,
           }),
-        // The service may not say whether there are more pages. The list then loads another page after each one that
-        // has at least `pageSize` rows. With 1, it goes on until a page brings no new characters.
+        // The service may not say whether there are more pages. With `pageSize: 1`, a page with a single character
+        // already counts as full. So the list loads further pages until one brings no new characters.
         { keyOf, pageSize: 1 },
       ),
     )

@@ -18,7 +18,7 @@ const paymentRequiredCode = 402
 
 /**
  * The meeting in which the characters discuss the new story. Starts such a meeting, or shows the latest one again and
- * copies its characters and its quest (任务目标) to the plan. Called each time the drawer opens.
+ * copies its characters and its quest (what the story is about) to the plan. Called each time the drawer opens.
  */
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
@@ -85,8 +85,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies the characters and the readers (men or women) from a restored meeting to the plan. If the user has already
-   * seen this meeting, copies only its attendants: the user may have changed the story's cast and readers since.
+   * Copies the choices from an earlier meeting to the plan: the story's characters, its readers (men or women), and
+   * the characters who took part in the discussion. If the user has already seen this meeting, copies only those who
+   * took part, because the user may have changed the other choices since.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
@@ -119,8 +120,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Shows an earlier meeting: the latest one in this world, or `found`, a meeting that has started although the reply
-   * to its start was lost. Returns false if there is no meeting, or if it has failed.
+   * Shows an earlier meeting (a discussion of the characters). By default this is the latest one in this world. Pass
+   * `found` to show a meeting that was found after the reply to its start was lost. Returns false if there is no
+   * meeting, or if it has failed.
    */
   async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest

@@ -13,7 +13,7 @@ const femaleReaderTemplates = {
   maxPairs: 3,
 }
 
-/** Shown while the quest is generated: what an editor who reads the discussion may be thinking. */
+/** Messages that entertain the user while AI writes the quest (what the story is about). */
 export const questMessages = (attendants: readonly Speaker[], gender: 1 | 2): WaitingMessage[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attendants[0] },
   { text: '正在从讨论里寻找故事方向…', speaker: attendants.at(-1) },

@@ -8,20 +8,20 @@ import type { StoryDrawer } from '../drawer'
 import { castKey, parseQuest, stepNumbers } from '../plan'
 
 /**
- * Whether AI has already written the quest (任务目标: what the new story is about) for the characters' current
- * discussion. If the user lets the characters discuss further, a new quest is needed.
+ * Whether AI has already written the quest (what the new story is about) from the characters' latest discussion. If
+ * the user lets the characters discuss further, a new quest is needed.
  */
 const hasQuest = ({ plan, meeting }: StoryDrawer) =>
   Boolean(plan.quest.story_quest.background) && isSameId(plan.quest.task_id, meeting.taskId)
 
 /**
- * Opens the quest of the story. If AI has not written one for the current discussion yet, it does so now, which costs
- * credits.
+ * Opens the step with the quest (what the new story is about). If AI has not written a quest from the characters'
+ * latest discussion yet, it does so now, which costs credits.
  */
 export async function openOrRequestQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
-  // The last discussion may still be shown after the user has changed the cast. A quest written from it would leave
-  // out the new characters, so the user is not charged for one.
+  // The user may have changed the characters after their discussion. A quest (what the story is about) written from
+  // this discussion would leave out the new characters, so do not charge the user for it.
   if (drawer.meeting.discussedCastKey !== castKey(plan)) {
     showTextToast('出场角色已更改，请先重新开会')
     return void (drawer.step = stepNumbers.cast)
@@ -48,8 +48,8 @@ export async function openOrRequestQuest(drawer: StoryDrawer) {
 }
 
 /**
- * Joins all parts of a quest to a description of the story. Used for quests whose `background` is empty; otherwise
- * the background is the description.
+ * Joins all parts of a quest (what the story is about) to a description of the story. Used for quests whose
+ * `background` is empty; otherwise the background is the description.
  */
 export function buildStoryDescription(quest: StoryQuest) {
   const { background, direction, emotional_arc, opening_hook, key_nodes } = quest
