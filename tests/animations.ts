@@ -2,8 +2,8 @@ import { selectors, type BrowserContext, type Page } from '@playwright/test'
 
 /**
  * Runs in the browser. Pages, sheets and dialogs ignore taps while they appear or disappear, so this function ends
- * their animations at once. Returns an element that tests still have to wait for: one that was animated, or a text
- * field that has not rendered its whole text yet. Returns nothing if the page is ready.
+ * their animations at once. Returns an element if the page is not ready for taps yet: the app still has to react to
+ * the end of an animation, or a text field is still rendering its text.
  */
 function finishAnimations() {
   document.dispatchEvent(new Event('scene-acts'))
@@ -22,11 +22,11 @@ function finishAnimations() {
 }
 
 /**
- * Creates a selector engine for Playwright. While the page is not ready for taps, for example because of an
- * animation, the engine finds an element, and `finishBeforeActions` makes Playwright wait.
+ * Lets Playwright wait until the page is ready for taps. Playwright calls `queryAll` before each action of a test. If
+ * this returns an element, Playwright runs `arrival` (see below), which waits, and then continues with the action.
  *
- * The engine finds an element only once until the page is ready again. Otherwise two actions of a test could wait at
- * the same time, and Playwright would forget the first action.
+ * While one action waits, `queryAll` returns nothing. Otherwise a second action could begin to wait as well, and
+ * Playwright would forget the first one.
  */
 function reportOnce(find: typeof finishAnimations) {
   let isTold = false
@@ -78,7 +78,8 @@ export const speedUpAnimations = async (context: BrowserContext) => {
 export const keepNotices = (context: BrowserContext) =>
   context.addInitScript(() => {
     const { insertBefore, removeChild } = Node.prototype
-    // A test may replace these functions to control the time.
+    // Keep the original functions for the code below, because a test may replace them in `window` to control the
+    // time.
     const { requestAnimationFrame, setTimeout } = window
     const isNotice = (node: Node): node is Element =>
       node instanceof Element && node.matches('#__qlmr_global_toast__, .host__layer--open')
@@ -86,7 +87,7 @@ export const keepNotices = (context: BrowserContext) =>
     Node.prototype.removeChild = function <T extends Node>(node: T) {
       if (!isNotice(node)) return removeChild.call(this, node) as T
       gone = node
-      // The notice stays for 120 frames instead of a fixed time, because a busy machine draws only few frames in a
+      // Keep the notice for 120 frames instead of a fixed time, because a busy machine draws only few frames in a
       // second.
       let frames = 120
       const fade = () => (frames-- ? requestAnimationFrame(fade) : node.remove())

@@ -160,8 +160,8 @@ test('in a long chapter, the lines on the screen do not move when the assistant 
     return find(words)
   }
 
-  // Wait until the editor has rendered the whole text. It renders in blocks. 第143段 is the last paragraph of its
-  // block, so 第150段 is in the next one.
+  // The editor renders a long text block by block. Wait for all blocks, because this test needs two of them: 第143段 is
+  // the last paragraph of one block, and 第150段 is in the next.
   await expect(editor(page).locator('.later')).toHaveCount(0)
   const place = await scrollTo('今天天气很好')
   await tap(page, 'AI 纠错', '查看字包消耗', '确认生成', '采用纠错结果')

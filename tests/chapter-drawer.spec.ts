@@ -140,7 +140,8 @@ test('a meeting of characters about a new chapter is still there after going bac
   await openStory(page, service)
   await callMeeting(page)
   const start = { file: worldview, action: 'start_chapter_meeting' }
-  // The reply is an error, but it contains the id of the meeting. So the meeting has started.
+  // The reply is an error, but it contains the id of the meeting (the discussion of the characters). So the meeting
+  // has started.
   await service.setNextReply({
     ...start,
     ...errorAfterSuccess,
@@ -164,7 +165,8 @@ test('a meeting of characters about a new chapter is still there after going bac
   await button(page, '跳过动画').tap()
   await expect(said(page, lastLine)).toHaveCount(1)
 
-  // The wishes and the characters are the same, so the old meeting is shown and nothing new is paid for.
+  // The user has changed neither the characters nor the wishes for the plot. So the old meeting (the discussion of
+  // the characters) is shown, and nothing new is paid for.
   await button(page, '上一步').tap()
   await button(page, '开始会议').tap()
   await expect(said(page, lastLine)).toHaveCount(1)
@@ -184,7 +186,8 @@ test('the messages of a character meeting stay if the service refuses to continu
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
-  // The reply is an error without the id of a meeting, but a meeting may have started.
+  // The reply is an error without the id of a meeting (a discussion of the characters), but a meeting may have
+  // started.
   await service.setNextReply({ ...start, ...errorAfterSuccess })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
@@ -343,7 +346,8 @@ test('a chapter goal that AI finishes only after a restart of the app is shown, 
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await button(page, '再等等').tap()
 
-  // Sends the lost request once more, as if the service had only now finished the quest.
+  // Sends the lost request once more, as if the service had only now finished the quest (what the new chapter is
+  // about).
   const [request] = await service.requests(worldview, 'generate_chapter_quest')
   const { url, method, headers, body } = request!
   const { authorization, 'content-type': type } = headers as Record<string, string>

@@ -22,8 +22,8 @@ async function publish(page: Page) {
 }
 
 /**
- * Lets the service merge one page after the other. `counts` are the numbers of remaining pages that the app has to
- * show, one before each merge.
+ * Lets the service turn each comic page into a single image, one page at a time. Before each page, the app has to
+ * show how many pages are left: `counts` are these numbers.
  */
 async function mergeRest(page: Page, service: Service, counts: number[]) {
   for (const left of counts) {

@@ -227,8 +227,9 @@ test('a shot that was deleted on another device disappears when the user tries t
 })
 
 /**
- * Returns the lengths of the white sections in one column of the mask, from top to bottom, in pixels. `part` is the
- * column's position as a fraction of the width.
+ * Measures the strokes that the user has painted on a picture to mark what AI should change. They are white in
+ * `mask`. Returns their heights in one column, from top to bottom, in pixels. `part` is the column's position, from 0
+ * (left) to 1.
  */
 const whiteRunLengths = (page: Page, mask: string, part: number) =>
   page.evaluate(

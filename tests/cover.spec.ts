@@ -131,8 +131,8 @@ test('closing the wizard for a new novel while the price of an AI cover is loadi
   const price = page.waitForResponse(/writing_legacy_quote/)
   await service.release()
   await (await price).finished()
-  // The wizard is closed, so the app must not ask whether the user accepts the price. Such a dialog would block this
-  // tap.
+  // The price of the AI cover has arrived after the user closed the wizard. The app must not ask whether the user
+  // accepts this price: the dialog would block the next tap.
   await page.getByRole('button', { name: '新建' }).first().tap()
   await goToIdea(page)
   expect(await service.requests('generate_cover.php')).toEqual([])

@@ -85,8 +85,8 @@ test('an exchange of points or a withdrawal of money whose reply was lost is fou
     await page.getByPlaceholder(placeholder).fill('110')
     await service.setNextReply({ file, action, drop: true })
     await says(texts.failed)
-    // The request succeeds, but its reply is lost. The app then loads the records to look for the request, and this
-    // fails, too. The app also loads the records twice before it sends the request: these two loads succeed.
+    // The app loads the records twice before it sends the request, and both loads succeed. The request succeeds, too,
+    // but its reply is lost. The app then loads the records again to look for the request, and this load fails.
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await service.setNextReply({ file, action: records, times: 2 })
     await service.setNextReply({ file, action: records, drop: true })

@@ -14,8 +14,8 @@ const currentHeroPositions = (page: Page) =>
     const places: { x: number; y: number }[] = []
     for (let y = 0; y < height; y += 8)
       for (let x = 8; x < width; x += 8) {
-        // A main character is an orange area that covers all three points. The lines of the character that was tapped
-        // last are orange, too, but too thin for that.
+        // Checks three points, because a main character is a large orange area. The lines of the character that was
+        // tapped last are orange, too, but too thin to cover all three points.
         const isHero = isOrange(x, y) && isOrange(x - 8, y + 12) && isOrange(x + 8, y + 12)
         const place = { x: box.x + (x / width) * box.width, y: box.y + (y / height) * box.height }
         const isKnown = places.some((other) => Math.hypot(other.x - place.x, other.y - place.y) < 60)

@@ -124,7 +124,7 @@ test('the user can create, edit and delete a preset with selected entries', asyn
   await expect(joined).toBeChecked()
   await expect(own).toBeChecked()
 
-  // Meanwhile the user has left the public library.
+  // Meanwhile the user has stopped using the public library 宫宴下毒全流程, so it can no longer be chosen.
   await page.getByRole('button', { name: '关闭' }).last().tap()
   await service.set('joinedLibraries.1', [])
   await button(page, '已配置（点击修改）').tap()

@@ -169,7 +169,8 @@ test('a username is never changed twice or at another price than the user has se
   const row = page.getByRole('button', { name: '用户名 守灯人' })
   await expect(row).toBeVisible()
 
-  // The free change is used up while the dialog still offers it. The user is not charged before seeing the new price.
+  // The first change of the username is free. While the dialog still says so, the user changes the name on another
+  // device. The app then has to show the new price before it charges the user.
   await service.set('users.1.name_changes', 0)
   await row.click()
   await expect(page.getByText('首次修改免费')).toBeVisible()
@@ -180,8 +181,8 @@ test('a username is never changed twice or at another price than the user has se
   await expect(page.getByText('本次修改需消耗 20,000 字包')).toBeVisible()
   expect(await service.requests('index.php', 'update_username')).toHaveLength(2)
 
-  // The change may still take effect after the timeout, so another one is only sent if the user agrees to pay for
-  // both.
+  // After this timeout, the service may still change the username. So the app sends another change only if the user
+  // agrees to pay for both.
   await service.setNextReply({ file: 'index.php', action: 'update_username', status: 504, body: 'timeout' })
   await button(page, '确定').click()
   await expect(page.getByText('新用户名可能稍后生效')).toBeVisible()

@@ -4,7 +4,7 @@ import { drag } from './drag'
 /** Drags the knob of the slide check. `share` is the part of the track that it covers: 1 is the whole track. */
 export async function slide(page: Page, share: number, finger = false) {
   const knob = page.getByRole('slider').filter({ visible: true })
-  // After a slide that was too short, the knob still moves back: wait until it has stopped.
+  // After an earlier slide that was too short, the knob may still be moving back. Wait until it has stopped.
   await knob.hover({ trial: true })
   const { width } = (await knob.locator('..').boundingBox())!
   const { x, y: top, height: size } = (await knob.boundingBox())!

@@ -221,7 +221,7 @@ test('a user without enough credits for the plan (任务目标) or the titles of
   await agreeToPrice(page)
   await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
-  // The quest is written, but the reply is lost.
+  // AI has written the quest (what the new story is about), but the reply is lost.
   await service.setNextReply({ file: worldview, action: 'generate_story_quest', ...timeoutAfterSuccess })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)

@@ -71,8 +71,8 @@ test('a withdrawal whose reply was lost is not sent again if the service has cre
   await expect(page.getByText(unknownResult)).toBeVisible()
   await button(page, '确定').click()
 
-  // The app cannot know whether the first withdrawal has succeeded. While the list of withdrawals fails to load, it
-  // does not send a second one.
+  // The reply to the first withdrawal was lost, so the app looks for it in the list of withdrawals. While this list
+  // fails to load, the app does not send a second withdrawal.
   await service.setNextReply({ file: 'wallet.php', action: 'withdrawals', drop: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknownResult)).toBeVisible()

@@ -183,7 +183,8 @@ async function* chunks(
 
 /**
  * Opens a reply that is read while it arrives, such as a text that AI is writing. Phones use the `fetch` of the web
- * view for this, because the plugin returns only complete replies. The time limit ends when the reply begins.
+ * view for this, because their own HTTP client returns only complete replies. The time limit ends when the reply
+ * begins.
  */
 export async function openStream(options: HttpRequest): Promise<HttpStream> {
   const { signal } = options

@@ -51,8 +51,9 @@ const loadedComponents = new Map<string, Component>()
  */
 export const livePages = shallowReactive<OpenPage[]>([])
 /**
- * The open pages, from the first one to the visible one. Back closes the last page of this list. Only the first can
- * be a tab page. Other tab pages stay mounted in `livePages`.
+ * The open pages, from the first one to the visible one. Back closes the last page of this list. A page of the tab
+ * bar can only be the first in this list. When the user changes to another tab, the page of the old tab leaves this
+ * list, but stays mounted (`livePages`).
  */
 export const pageStack = shallowReactive<OpenPage[]>([])
 
@@ -141,8 +142,9 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the prerendered page if it has the right path. Its query was only guessed, and `query` replaces the guessed
- * values. If `query` lacks one of them, the wrong value would stay in the page, so a new page is created.
+ * Returns the prerendered page if it has the right path, and otherwise a new page. The query of the prerendered page
+ * was only a guess, so its values are replaced by those in `query`. A guessed value that is missing in `query` cannot
+ * be replaced: then a new page is created, too.
  */
 function takeOrCreatePage(entry: PageEntry, query: PageQuery) {
   const prerendered = prerenderedPage

@@ -1,8 +1,8 @@
 /**
  * Makes room when the storage of the device is full.
  *
- * The keys of all data that can be deleted are listed in this file, and not in the code that stores the data. That
- * code may not be loaded yet, and the writing community, which shares the storage, does not contain it.
+ * The keys of all data that can be deleted are listed in this file, because the code that stores the data may not be
+ * loaded yet. The writing community, which runs in an iframe and shares the storage, never loads that code.
  */
 import { parseJson } from './json'
 
@@ -18,9 +18,9 @@ function withoutPhotos({ covers = {}, ...rest }: StoredRecord) {
 }
 
 /**
- * Shortens the backup of an editor: removes `setAside`, the earlier texts that the user could restore. When AI begins
- * to write, the user's text becomes the first of them. If AI was still writing when the app was closed, this text is
- * kept, because the user may never have saved it. Returns null if nothing is left.
+ * Shortens the backup of an editor: deletes `setAside`, the older texts that the user could restore. If the app was
+ * closed while AI was writing, the first of these texts is kept. It is the user's text from before AI began, and may
+ * never have been saved. Returns null if nothing is left.
  */
 export const withoutReplacedTexts = (draft: StoredRecord) =>
   draft.current || draft.wasWriting
@@ -50,8 +50,8 @@ export const openedTextsKey = 'opened_texts'
  * Yields the values that can be deleted or shortened to make room for `text`, the least important first. `rest` is
  * what is left of a value, or null if it is deleted.
  *
- * `text`, the new value of `key`, has its turn like the stored values and may be shortened, too. If nothing would be
- * left of it, it is not stored at all. For example, a new cache is given up before any written text is deleted.
+ * `text`, the new value of `key`, may be shortened as well. If nothing would be left of it, the function stops, and
+ * `text` is not stored. So a list that can be loaded again never replaces a text that the user has written.
  */
 function* stepsToMakeRoom(
   key: string,
@@ -60,7 +60,7 @@ function* stepsToMakeRoom(
   const textOf = (name: string) => (name === key ? text : localStorage.getItem(name)!)
   const openedKeys: string[] = parseJson(textOf(openedTextsKey)) ?? []
   const storageKeys = [...new Set([key, ...Object.keys(localStorage)])]
-  // Among the texts of editors, those that were opened longest ago are shortened first.
+  // Begin with the editors that were opened longest ago: their backups lose the older texts (`setAside`) first.
   storageKeys.sort((one, other) => openedKeys.indexOf(one) - openedKeys.indexOf(other))
   for (const { keyPattern, reduce } of removableData)
     for (const name of storageKeys.filter((name) => keyPattern.test(name))) {

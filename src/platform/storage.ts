@@ -31,7 +31,7 @@ export function getStorage<T = any>(key: string): T | '' {
   return parseJson(localStorage.getItem(key) ?? '')
 }
 
-/** Throws an error if the device is full and no other data can be deleted for the value. */
+/** Throws an error if the device is full and deleting less important data does not make enough room. */
 export const setStorage = (key: string, value: unknown) =>
   void setStoredText(key, JSON.stringify(value ?? ''))
 
@@ -62,8 +62,8 @@ export function takeStorageOnce<T = any>(key: string): T | '' {
 export const storageKeys = () => Object.keys(localStorage)
 
 /**
- * Restores all values from the phone's preferences if the data of the web view was cleared. Call this before the
- * first page opens. If the web view still has data, nothing is restored: it is never older than the copy.
+ * Restores all values from their copies in the phone's preferences if the data of the web view was cleared. Call this
+ * before the first page opens. If the web view still has data, nothing is restored, because the copies may be older.
  */
 export async function restoreStorage() {
   if (!hasPhonePlugins || localStorage.length) return

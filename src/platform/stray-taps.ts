@@ -33,12 +33,16 @@ function findSeries(x: number, y: number, now: number) {
   return isQuickTap ? series : undefined
 }
 
-/** Whether the second or a later quick tap was probably not meant for the element that it hits. */
+/**
+ * Whether the user probably did not mean to tap `element`, after other quick taps at the same position. Either
+ * `element` has just appeared under the finger, or it is a button such as a like, where a second tap would undo the
+ * first.
+ */
 function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
   // A third quick tap on Back is not part of a double tap: the user wants to go back several pages.
   if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
-  // An element inside the previously tapped one was already visible, so the user means to tap it. The first tap may
-  // have landed beside a small button, or the button was still disabled.
+  // If `element` is inside the previously tapped element, it has not just appeared, so the user means to tap it. For
+  // example, the first tap has landed beside a small button, or the button was still disabled.
   return isToggle(element) || !previous.contains(element)
 }
 
@@ -56,14 +60,14 @@ document.addEventListener(
     if (!isTrusted) return
     const element = (target as Element).closest(controls) ?? (target as Element)
     // `timeStamp` counts from the moment when this window was opened. Convert it to the time of the parent window, so
-    // that taps in both windows can be compared. Dates would be inexact, because `timeStamp` stops while the phone
-    // sleeps.
+    // that taps in both windows can be compared. Do not convert it to a date: the clock of `timeStamp` stops while
+    // the phone sleeps, so the date would be wrong.
     const now = timeStamp + topWindow.performance.now() - performance.now()
     const series = findSeries(x, y, now)
     const tapCount = (series?.tapCount ?? 0) + 1
     isIgnored = series !== undefined && isAccidental(series, element)
-    // After an ignored tap, keep the element of the tap before it. Otherwise a third quick tap would be compared with
-    // the element that has just appeared, and would not be ignored.
+    // Example: the user taps a button, a dialog opens, and a second quick tap hits the dialog and is ignored. A third
+    // quick tap must be ignored, too. So it is compared with the button again, and not with the dialog.
     const comparedTap = series && isIgnored ? series : { element, x, y }
     topWindow.tapSeries = { ...comparedTap, lastTapAt: now, tapCount }
   },

@@ -121,14 +121,15 @@ export function hideKeyboard() {
 }
 
 /**
- * Whether a key belongs to an input method, for example because it chooses a Chinese character. Safari reports such a
- * key only after the character is written, with the key code 229.
+ * Whether a key press belongs to an input method, for example because it chooses a Chinese character. Usually
+ * `isComposing` is true then. Safari reports the key that ends the input too late for that, but with the key code
+ * 229.
  */
 export const isImeKey = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /**
- * Sets the colours of the text and the background of the status bar. Android cannot colour the background, so
- * light text is used there only if the page itself is visible behind the status bar.
+ * Sets the colours of the status bar. On Android, its background cannot be coloured and is white. Light text could
+ * not be read there, so it is used only if the page itself is visible behind the status bar.
  */
 export function setStatusBar(text: 'dark' | 'light', background?: string) {
   if (background) document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
@@ -143,7 +144,8 @@ export function setStatusBar(text: 'dark' | 'light', background?: string) {
 
 /**
  * Hides the screen that the phone shows while the app starts. Do not wait for the first page to be drawn: Android
- * draws nothing until this screen is hidden. Errors are ignored, because some installed apps lack the plugin.
+ * draws nothing until this screen is hidden. Errors are ignored, because an update may bring this code to an older
+ * installed app, which lacks the plugin.
  */
 export function hideSplashScreen() {
   if (!hasPhonePlugins) return

@@ -101,7 +101,7 @@ class Updater {
     try {
       setStorage('update_later_time', Date.now())
     } catch {
-      // The device is full, so the time cannot be stored. The user can postpone the update anyway.
+      // The device is full. The update is postponed anyway, because `postponedVersions` contains its version.
     }
   }
 

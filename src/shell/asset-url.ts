@@ -20,8 +20,8 @@ function assetUrl(path: unknown, origin: string): string {
 }
 
 /**
- * Like `resolveAssetUrl`, for covers and for pictures inside an article. A path such as `/static/a.png` is a file of
- * the service here, while `resolveAssetUrl` takes it for a file of the app.
+ * Returns the full address of a cover, or of a picture inside an article. For these pictures, a path such as
+ * `/static/a.png` is a file on the service. `resolveAssetUrl` would look for it in the app.
  */
 export function resolveCoverUrl(path: unknown, origin = SERVICE_ORIGIN): string {
   if (typeof path !== 'string' || !path) return ''

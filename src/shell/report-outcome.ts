@@ -51,7 +51,8 @@ export async function reportOutcome<Data>(
   const isLost = isReplyLost(outcome)
   const hasNoVerdict = isLost || !isRefused(outcome)
   const isConfirmed = !(outcome instanceof Error) && !isLost && isAccepted(outcome)
-  // An HTTP error such as 400 means that the service has changed nothing, even if the reply contains no refusal.
+  // The change may have been made if the reply was lost or is unclear. After an HTTP error such as 400, it was not
+  // made.
   const mayBeDone = isOutcomeUnknown(outcome) || (hasNoVerdict && !outcome.response)
   const isDone = isConfirmed || (mayBeDone && (await checkDone()))
   if (isDone) {

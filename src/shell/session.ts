@@ -54,7 +54,6 @@ export function clearLogin() {
   clearAccountCaches()
 }
 
-/** Changes some fields of the stored user and leaves the others as they are. */
 export function updateStoredUser(changes: Partial<User>) {
   setStorage('user', { ...readUser(), ...normalizeFieldNames(changes as Record<string, unknown>) })
 }

@@ -103,8 +103,8 @@ class UnreadPoller {
   private updateCount(count: number) {
     const prevCount = this.lastUnreadCount
     this.lastUnreadCount = count
-    // An unchanged count is only ignored if the stored count is the same, too. The stored one may be wrong: it can be
-    // from an earlier start of the app, or from another user.
+    // If the count is the same as after the last poll, there is usually nothing to do. But the count that is stored
+    // on the device may still be wrong, for example because it is from another user. Then it has to be replaced.
     if (count === prevCount && count === this.getCachedCount()) return this.slowDown()
     this.currentInterval = minInterval
     emitAppEvent('globalUnreadCountUpdate', { count, prevCount, hasNew: count > prevCount })

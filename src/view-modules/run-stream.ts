@@ -11,8 +11,9 @@ type StreamOutcome = { finalEvent: StreamEvent } | { failure: string; isReplyLos
 
 interface RunOptions {
   /**
-   * The request that pays for the stream. If the stream breaks off, the service may still charge credits. The request
-   * then stays pending, and the user is told that credits may have been charged.
+   * The paid request that starts the stream. If the stream breaks off, the service may still charge credits. So the
+   * request stays pending, which means that its outcome is unknown, and the user is told that credits may have been
+   * charged.
    */
   paidRequest?: PaidRequest
   /** The run fails if no event arrives for this time. */
@@ -50,11 +51,11 @@ const isFinal = ({ done, type }: StreamEvent) => Boolean(done) || type === 'done
 const hasText = ({ content }: StreamEvent) => typeof content === 'string' && content !== ''
 
 /**
- * Runs a text stream and resolves with its outcome. Text that arrives after that is ignored.
+ * Runs a text stream. Resolves when the stream has ended or failed, and ignores text that arrives later.
  *
- * `start` sends the request and resolves when it is sent. The time limit begins only then, because the user may take
- * a while to agree to the price. `onText` receives the text in pieces. A piece with `isWhole` replaces all text
- * before it.
+ * `start` may ask the user to agree to the price, and then sends the request. The time limit begins when `start` has
+ * resolved, so that the user can take any time to decide. `onText` receives the text in pieces. A piece with
+ * `isWhole` replaces all text before it.
  */
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
@@ -115,9 +116,8 @@ export function runStream(
             restartSilenceTimer()
             onEvent?.(event)
           }
-          // If the stream is silent for too long, the run fails, but the paid request stays pending. The final event
-          // may still arrive after that. It is handled even then, because it says whether the paid request was
-          // successful.
+          // After a long silence, the run fails and shows no more text. The service may still send its final event
+          // later. This event is handled even then, because it says whether the paid request was successful.
           if (isError(event)) fail(event.error || event.msg || event.message)
           else if (isFinal(event)) succeed(event)
           else if (!ended && isText(event) && hasText(event))

@@ -133,8 +133,8 @@ export async function startGeneration(
 }
 
 /**
- * Starts the stream of a short story, without asking for a price. `beforeText` runs before each event with text. Unlike
- * in other streams, an event with `done` is not the last one.
+ * Starts the stream of a short story, without asking for a price. `beforeText` runs each time before a piece of the
+ * story is passed to `onChunk`. In this stream, more events may follow an event with `done`.
  */
 export function startShortStory(
   url: string,

@@ -6,7 +6,10 @@ const endOfImage = 0xd9
 const exifSegment = 0xe1
 
 const isRestartMarker = (kind: number) => kind >= 0xd0 && kind <= 0xd7
-/** Whether a segment consists only of its marker and its kind. In all other segments, the length follows. */
+/**
+ * A JPEG file consists of segments. Each begins with the byte 0xff (`marker`) and a byte for its kind. In most
+ * segments, a length and content follow. Segments of these kinds have neither.
+ */
 const hasNoContent = (kind: number) => kind <= 1 || isRestartMarker(kind)
 
 /**

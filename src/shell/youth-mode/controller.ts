@@ -212,8 +212,8 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
       state.usesServerSettings = true
     },
     /**
-     * Runs after a login, and when a login has expired. An expired login does not turn youth mode off; the block
-     * screen then offers to log in again.
+     * Runs after a login, and when a login has expired. Youth mode stays on when the login expires. The form for the
+     * guardian's password then offers a button to log in again.
      */
     async onLoginChange() {
       if (!token()) state.loggedIn = false

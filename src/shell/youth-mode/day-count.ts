@@ -3,7 +3,7 @@ import { todayKey } from './block-rules'
 interface Day {
   /** The seconds for which the app was used on this day. */
   used: number
-  /** The seconds that were used on this day, as the service reported them last. */
+  /** The seconds for which the app was used on this day, as the service has reported them last. */
   told: number
   /**
    * Minutes that a guardian has added for this day on the device, without the service. If the service adds minutes,
@@ -21,15 +21,15 @@ const maxStoredDays = 30
 const newDay = (): Day => ({ used: 0, told: 0, extra: 0 })
 
 /**
- * Counts the seconds that the app is used on each day. The service counts them as well: it includes other devices,
- * but misses the time during which it could not be reached. The higher of the two counts is used, so that no time is
- * lost or counted twice.
+ * Counts the seconds for which the app is used on each day. The service counts them as well: it includes other
+ * devices, but misses the time without a connection. The higher of the two counts is used. Their sum would contain
+ * most seconds twice.
  */
 export function createDayCount() {
   let days: UsedTimeByDate = {}
   /**
-   * The seconds counted today since the app was started. Today's used time never becomes lower than this, even if the
-   * service reports less.
+   * The seconds for which the app was used today since its last start. Today's used time never becomes lower than
+   * this, even if the service reports less.
    */
   let sinceStart = { date: '', seconds: 0 }
 
@@ -49,9 +49,8 @@ export function createDayCount() {
     /**
      * Updates today's used time with `told`, the seconds that the service has counted today.
      *
-     * The service's day may begin later than the day on this device. Until then, the service still reports
-     * yesterday's seconds, and they are included in today's time. When `told` becomes lower, the service has begun
-     * its new day, and yesterday's seconds are subtracted again.
+     * After midnight on this device, the service may report yesterday's seconds for a while. They count as today's
+     * until the service begins its new day and reports a lower number. Then they are subtracted again.
      */
     applyServiceCount(told: number) {
       const day = today()

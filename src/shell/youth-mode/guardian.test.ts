@@ -43,7 +43,8 @@ it('the same guardian password has a different hash for each account', async () 
   removeStorage('user')
   digests.push(await passwordDigest('123456'))
   expect(new Set(digests).size).toBe(3)
-  // The SHA-256 hash of the text pq_k7_hasty_fern|guest|123456.
+  // The SHA-256 hash of salt, user and password: pq_k7_hasty_fern|guest|123456. Devices have stored such hashes, so
+  // it must stay the same.
   expect(digests[2]).toBe('e19ba0a1b49c82c4e987268c197b18f73fd12ec674a69c951b65582ddc3958de')
 })
 

@@ -83,9 +83,9 @@ export function createGuardian(mode: Controller) {
 
   let passwordWithoutReply = ''
   /**
-   * Saves a new password. The service may save it although the reply is lost. If the user then tries again, the
-   * service refuses the second attempt. In both cases, this asks the service whether the new password is already
-   * valid.
+   * Saves a new password. If the reply is lost, the service may have saved the password anyway, and then refuses it
+   * when the user tries again. So after a lost reply, and after a refusal that follows it, this function asks the
+   * service whether the new password is already valid.
    */
   async function setPassword(action: string, body: { password: string; [field: string]: string }) {
     const reply = await post(action, body)

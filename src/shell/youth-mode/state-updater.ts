@@ -80,8 +80,9 @@ export function createStateUpdater(state: MinorModeState) {
    * `isNewest` is false if the reply to a newer request has already been applied. The used time in `status` is then
    * outdated and ignored.
    *
-   * `atStart` is true for the first status after a start of the app. This status cannot turn youth mode off if the
-   * guardian's password was last changed on this device. The settings on the device are then used instead.
+   * `atStart` is true for the first status after a start of the app. It cannot turn youth mode off if a hash of the
+   * guardian's password is stored on this device (`pwdHash`). Youth mode then stays on, and the device itself checks
+   * the password when a guardian wants to turn it off.
    */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readModeRecord()

@@ -13,8 +13,8 @@ export interface FeedRow {
 }
 
 /**
- * The kinds of rows from which the feed is mixed. Most rows are articles and posts. The other kinds are supplements,
- * which appear between them now and then.
+ * The kinds of rows from which the feed is mixed. Most rows are articles and posts. Works, calls for submissions and
+ * guides (tips and news) are supplements, which appear between them now and then.
  */
 export const lanes = { articles: 0, posts: 1, works: 2, calls: 3, guides: 4 } as const
 type Lane = (typeof lanes)[keyof typeof lanes]
@@ -37,8 +37,8 @@ const workKinds = ['character', 'world', 'story']
 export const isWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => workKinds.includes(kind)
 
 /**
- * Sorts works, calls or guides for the feed. Rows that the reader has not seen yet come first, then those that were
- * shown longest ago.
+ * Sorts rows of one kind for the feed: works, calls for submissions, or guides (tips and news). Rows that the reader
+ * has not seen yet come first, then those that were shown longest ago.
  */
 export function rankWritingSupplements<Row extends FeedRow>(
   rows: readonly Row[],
@@ -81,7 +81,9 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   /** One list of rows for each kind, in this order: articles, posts, works, calls for submissions, guides. */
   queues: readonly (readonly Row[])[],
   previous: readonly string[],
-  /** The weight of posts in the random choice, from 2 to 5. Articles have a weight of 5. */
+  /**
+   * How often posts appear between the articles, from 2 to 5. With 5, the next row is as likely a post as an article.
+   */
   postWeight: number,
   { seed, seen }: SupplementContext,
 ): Row[] {

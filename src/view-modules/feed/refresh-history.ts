@@ -11,9 +11,11 @@ interface Refreshable {
 
 interface NextPageOptions<Reply, Cursor> {
   /**
-   * Returns what a reply contains. `from` is the cursor that was sent to request this page of the list, or undefined
-   * for the first page. The app also sends the ids of the rows that the reader has seen: `applied` says whether the
-   * service has used them.
+   * Returns the ids of the rows in a reply, and the cursor of the next page. `from` is the cursor that was sent to
+   * request this page, or undefined for the first page.
+   *
+   * The app also sends the ids of the rows that the reader has seen, so that the service can send others. `applied`
+   * is true if the service has done so.
    */
   inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; nextCursor?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>
@@ -37,9 +39,8 @@ export function createRefreshHistory<Cursor>() {
   }
 
   /**
-   * Puts another row at the top, so that the refreshed list looks new. Of the first unseen rows, this is one that was
-   * never at the top. If all of them were, it is the one that was there longest ago. The remaining unseen rows
-   * follow, then the seen ones.
+   * Puts a different row at the top, so that the refreshed list looks new. Chooses it from the first unseen rows: the
+   * one that has not been at the top for the longest time. The other unseen rows follow, then the seen ones.
    */
   function sortWithNewLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
     if (rows.length < 2) return rows
@@ -61,9 +62,9 @@ export function createRefreshHistory<Cursor>() {
     rememberSeen,
 
     /**
-     * Returns the rows of a refreshed list in the order in which to show them. Usually this is the order of the
-     * service. If the service has ignored which rows the reader has seen, or has no unseen rows left, the rows are
-     * sorted here, so that the list begins with a different row than before.
+     * Returns the rows of a refreshed list in the order in which to show them. Usually the service has already chosen
+     * rows that are new to the reader, and their order is kept. If it has not, or if the reader has seen all rows,
+     * another row is moved to the top, so that the list looks new.
      */
     sortRefreshed<Row>(
       rows: Row[],
@@ -93,9 +94,9 @@ export function createRefreshHistory<Cursor>() {
     },
 
     /**
-     * Returns the reply to show after a refresh. The app has sent the ids of the rows that the reader has seen, but
-     * the service may ignore them and send only seen rows. Then the next page is loaded and returned instead, and
-     * `from` is the cursor of that page.
+     * Returns the reply to show after a refresh, which should bring rows that the reader has not seen. If the service
+     * does not support this and sends only seen rows, the next page is loaded and returned instead. `from` is then
+     * the cursor of that page.
      */
     async nextPageIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,

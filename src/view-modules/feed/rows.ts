@@ -44,8 +44,8 @@ function withoutRepeats<Row extends FeedRow>(rows: Row[], existingRows: readonly
 const layoutOf = ({ kind, layout }: Pick<HomeRow, 'kind' | 'layout'>) =>
   kind === 'character' ? 'oc' : layout
 
-// The functions below add a `key` to each row. This creates a new row object, and Vue renders each new object again.
-// So they are called once, when the rows arrive, and not each time the feed is mixed.
+// The functions below create a new object for each row, to add its `key`. Vue renders every new object again. So call
+// them once, when the rows arrive, and not each time the rows are put in order by `recommendedRows`.
 
 /** Turns articles and works into rows, except for those that are in `existingRows` already. */
 export const sourceRows = (items: FeedEntry[], existingRows: HomeRow[] = []): HomeRow[] =>

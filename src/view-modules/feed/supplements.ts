@@ -45,8 +45,9 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
 }
 
 /**
- * Remembers on the device which works and calls for submissions were shown. When the user opens a call, its platform
- * is stored as `preferredPlatform`, and the feed prefers other calls of this platform.
+ * Remembers on the device which works and calls for submissions were shown. A call for submissions comes from a
+ * platform: a website or app that is looking for texts. When the user opens a call, its platform is stored as
+ * `preferredPlatform`, and the feed prefers other calls of this platform.
  */
 export function rememberSupplements(
   rows: readonly FeedRow[],
@@ -61,7 +62,7 @@ export function rememberSupplements(
       preferredPlatform: preferredPlatform || before.preferredPlatform,
     })
   } catch {
-    // If the device is full, the next feed may show the same rows again.
+    // The device is full, so the app cannot remember that these rows were shown. The next feed may show them again.
   }
 }
 
