@@ -11,12 +11,12 @@ test.each<[string, Record<string, string>, number]>([
   ['one in a container limited to half a processor', { 'cpu.max': '50000 100000\n' }, 1],
   ['all processors of the machine in a container without a limit', { 'cpu.max': 'max 100000\n' }, all],
   [
-    'one in a container limited to one processor in the older file format',
+    'one in a container limited to one processor on an older Linux system',
     { 'cpu/cpu.cfs_quota_us': '200000\n', 'cpu/cpu.cfs_period_us': '200000\n' },
     1,
   ],
   [
-    'all processors of the machine in a container without a limit in the older file format',
+    'all processors of the machine in a container without a limit on an older Linux system',
     { 'cpu/cpu.cfs_quota_us': '-1\n', 'cpu/cpu.cfs_period_us': '100000\n' },
     all,
   ],

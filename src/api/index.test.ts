@@ -38,7 +38,7 @@ test('characters are saved even if the network fails twice', async () => {
   vi.useRealTimers()
 })
 
-test('of the lists in the writing community, only "all" is loaded with the login of the user', async () => {
+test('the list of all posts in the writing community is loaded with the login of the user, and the list of a single section without it', async () => {
   setStorage('token', 'one')
   await api.getCommunityFeed('all')
   expect(lastRequest().headers).toMatchObject({ Authorization: 'Bearer one' })
@@ -57,10 +57,22 @@ test('a cover is uploaded as a file, and if the service refuses it, its reply is
 })
 
 test.each([
-  [async () => ({ status: 200, headers: {}, data: '<html>' }), '解析响应失败'],
-  [async () => Promise.reject(new Error('request:fail Network error')), '您的网络遇到问题，请刷新后重试！'],
-  [async () => Promise.reject(new Error()), '上传失败'],
-])('if a cover cannot be uploaded, the error has a message for the user', async (outcome, text) => {
+  [
+    'the reply to the upload of a cover is an error page, the error says that the reply cannot be read',
+    async () => ({ status: 200, headers: {}, data: '<html>' }),
+    '解析响应失败',
+  ],
+  [
+    'a cover cannot be uploaded because of the network, the error says so',
+    async () => Promise.reject(new Error('request:fail Network error')),
+    '您的网络遇到问题，请刷新后重试！',
+  ],
+  [
+    'a cover cannot be uploaded for an unknown reason, the error only says that the upload has failed',
+    async () => Promise.reject(new Error()),
+    '上传失败',
+  ],
+])('if %s', async (_, outcome, text) => {
   vi.mocked(upload).mockImplementationOnce(outcome)
   await expect(api.uploadCover(cover)).rejects.toThrow(text)
 })

@@ -2,15 +2,43 @@ import { expect, test } from 'vitest'
 import { chooseOrigin } from './origin'
 
 test.each([
-  ['  HTTP://10.0.0.7:8080 ', 'HTTP://10.0.0.7:8080'],
-  ['https://test.example-host.cn', 'https://test.example-host.cn'],
-  [undefined, 'https://own.example'],
-  ['', 'https://own.example'],
-  ['http://10.0.0.7:8080/', 'https://own.example'],
-  ['http://10.0.0.7/api', 'https://own.example'],
-  ['http://10.0.0.7:808080', 'https://own.example'],
-  ['http://user@10.0.0.7', 'https://own.example'],
-  ['ftp://10.0.0.7', 'https://own.example'],
-])('if the test host of a build is set to %j, requests are sent to %j', (testHost, origin) => {
+  [
+    'the test server if its address is set, even with blanks around it',
+    '  HTTP://10.0.0.7:8080 ',
+    'HTTP://10.0.0.7:8080',
+  ],
+  [
+    'the test server if its address is set without a port',
+    'https://test.example-host.cn',
+    'https://test.example-host.cn',
+  ],
+  ['the usual server if no test server is set', undefined, 'https://own.example'],
+  ['the usual server if the address of the test server is empty', '', 'https://own.example'],
+  [
+    'the usual server if the address of the test server ends with a slash',
+    'http://10.0.0.7:8080/',
+    'https://own.example',
+  ],
+  [
+    'the usual server if the address of the test server contains a path',
+    'http://10.0.0.7/api',
+    'https://own.example',
+  ],
+  [
+    'the usual server if the port of the test server has too many digits',
+    'http://10.0.0.7:808080',
+    'https://own.example',
+  ],
+  [
+    'the usual server if the address of the test server contains a user name',
+    'http://user@10.0.0.7',
+    'https://own.example',
+  ],
+  [
+    'the usual server if the address of the test server begins with neither http nor https',
+    'ftp://10.0.0.7',
+    'https://own.example',
+  ],
+])('the app sends its requests to %s', (_, testHost, origin) => {
   expect(chooseOrigin(testHost, 'https://own.example')).toBe(origin)
 })

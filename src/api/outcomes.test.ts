@@ -7,20 +7,30 @@ const reason = refusal.msg
 const lost = createApiError({ message: '您的网络遇到问题', isReplyLost: true })
 
 test.each<[string, any, boolean, string]>([
-  ['a success', { code: 200 }, true, '失败'],
-  ['data without a code', { like_count: 3 }, true, '失败'],
-  ['a refusal', refusal, false, reason],
-  ['a refusal with an HTTP error status', createApiError({ ...refusal, message: reason }), false, reason],
+  ['successful if the service replies with the code 200', { code: 200 }, true, '失败'],
+  ['successful if the service replies with data, but without a code', { like_count: 3 }, true, '失败'],
+  ['failed after a refusal, and the user sees the reason of the service', refusal, false, reason],
   [
-    'a refusal with a technical message only',
+    'failed after a refusal with an HTTP error status, and the user sees the reason of the service',
+    createApiError({ ...refusal, message: reason }),
+    false,
+    reason,
+  ],
+  [
+    'failed after a refusal without a readable reason, and the user sees a general message',
     createApiError({ message: 'HTTP 400', response: { status: 400 } }),
     false,
     '失败',
   ],
-  ['an error page', '<html>维护中', false, '失败'],
-  ['a missing reply', null, false, '失败'],
-  ['a lost connection', lost, false, '失败'],
-])('after %s (%j), `isNotRefused` returns %s and `refusalReason` "%s"', (_, outcome, notRefused, text) => {
+  [
+    'failed if the reply is an error page, and the user sees a general message',
+    '<html>维护中',
+    false,
+    '失败',
+  ],
+  ['failed if the reply is empty, and the user sees a general message', null, false, '失败'],
+  ['failed if the connection was lost, and the user sees a general message', lost, false, '失败'],
+])('a request counts as %s', (_, outcome, notRefused, text) => {
   expect([isNotRefused(outcome), refusalReason(outcome, '失败')]).toEqual([notRefused, text])
 })
 

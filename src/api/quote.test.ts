@@ -53,7 +53,7 @@ test('after the user agrees to the price of a request, the request is sent with 
   })
 })
 
-test('the price dialog says if a price is an estimate, and the URL of the request stays the same if the service sends no proof with the price', async () => {
+test('if the price of a request is only an estimate, the price dialog says so', async () => {
   network.mockResolvedValue(reply({ code: 200, data: { ...price, variable: true, words: 3000, proof: '' } }))
   const sent = confirmGenerationQuote(background)
   const { content } = await answerPriceDialog(true)
@@ -121,28 +121,55 @@ test('if the price of a request cannot be loaded because the user is offline, th
 
 const cover = `${API_BASE}/generate_cover.php`
 test.each([
-  [background, {}, 'generate_background'],
-  [cover, { action: 'ai_generate' }, 'ai_generate'],
-  [`${cover}?action=upload`, '{"action":"ai_generate"}', 'ai_generate'],
-  [cover, { action: 'default_generate' }, null],
-  [`${cover}?action=ai_generate`, {}, null],
-  [cover, 'action=ai_generate', null],
-  [background, new FormData(), null],
-  [`${background}&writing_proof=1`, {}, null],
-  [`${API_BASE}/novel.php?action=generate_background2`, {}, null],
-  [`${API_BASE}/novel.php?reaction=generate_background`, {}, null],
-  [`${API_BASE}/novel.php?action=create`, {}, null],
-  ['https://elsewhere.example/api/novel.php?action=generate_background', {}, null],
-])(
-  'before a request to %s with the body %j, the app shows the price of the action "%s" (null: it shows no price)',
-  async (url, data, action) => {
-    const sent = confirmGenerationQuote(url, data)
-    if (action) {
-      await answerPriceDialog(true)
-      expect(network.mock.lastCall![0].data).toMatchObject({ action })
-    } else {
-      expect(await sent).toEqual({ url, data })
-      expect(network).not.toHaveBeenCalled()
-    }
-  },
-)
+  ['the app shows the price before AI writes a story background', background, {}, 'generate_background'],
+  ['the app shows the price before AI draws a cover', cover, { action: 'ai_generate' }, 'ai_generate'],
+  [
+    'the app shows the price before AI draws a cover, even if the URL of the request names another action',
+    `${cover}?action=upload`,
+    '{"action":"ai_generate"}',
+    'ai_generate',
+  ],
+  [
+    'no price is shown for a plain cover, which AI does not draw',
+    cover,
+    { action: 'default_generate' },
+    null,
+  ],
+  [
+    'no price is shown for a cover if only the URL of the request, and not its body, asks AI to draw it',
+    `${cover}?action=ai_generate`,
+    {},
+    null,
+  ],
+  ['no price is shown for a cover if the body of the request is not JSON', cover, 'action=ai_generate', null],
+  ['no price is shown for a request that uploads a form', background, new FormData(), null],
+  ['no price is shown if the user has already agreed to it', `${background}&writing_proof=1`, {}, null],
+  [
+    'no price is shown for an unknown action, even if its name begins like that of a paid one',
+    `${API_BASE}/novel.php?action=generate_background2`,
+    {},
+    null,
+  ],
+  [
+    'no price is shown if the name of a paid action is the value of another parameter of the URL',
+    `${API_BASE}/novel.php?reaction=generate_background`,
+    {},
+    null,
+  ],
+  ['no price is shown for creating a novel, which is free', `${API_BASE}/novel.php?action=create`, {}, null],
+  [
+    'no price is shown for a request to another server',
+    'https://elsewhere.example/api/novel.php?action=generate_background',
+    {},
+    null,
+  ],
+])('%s', async (_, url, data, action) => {
+  const sent = confirmGenerationQuote(url, data)
+  if (action) {
+    await answerPriceDialog(true)
+    expect(network.mock.lastCall![0].data).toMatchObject({ action })
+  } else {
+    expect(await sent).toEqual({ url, data })
+    expect(network).not.toHaveBeenCalled()
+  }
+})

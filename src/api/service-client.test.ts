@@ -74,14 +74,31 @@ test('the login is not sent to other servers', async () => {
 
 test.each([
   [
+    'the code, the message and the other fields of the reply',
     reply(403, { code: 4003, msg: '不行', left: 1 }),
     { code: 4003, msg: '不行', message: '不行', left: 1, response: { status: 403 } },
   ],
-  [reply(400, { message: '标题太长' }), { code: 400, msg: '标题太长', message: '标题太长' }],
-  [reply(500, 'broken'), { code: 500, msg: 'broken', response: { status: 500, data: { msg: 'broken' } } }],
-  [reply(502, '<html>Bad Gateway</html>'), { code: 502, msg: '', message: '' }],
-  [reply(500), { message: 'HTTP 500', response: { status: 500, data: '' } }],
-])('the error of a request has the code and the message of the reply %j', async (answer, failure) => {
+  [
+    'the HTTP status as its code if the reply has only a message',
+    reply(400, { message: '标题太长' }),
+    { code: 400, msg: '标题太长', message: '标题太长' },
+  ],
+  [
+    'the text of the reply as its message if the reply is plain text',
+    reply(500, 'broken'),
+    { code: 500, msg: 'broken', response: { status: 500, data: { msg: 'broken' } } },
+  ],
+  [
+    'an empty message if the reply is an error page of a gateway',
+    reply(502, '<html>Bad Gateway</html>'),
+    { code: 502, msg: '', message: '' },
+  ],
+  [
+    'the HTTP status as its message if the reply is empty',
+    reply(500),
+    { message: 'HTTP 500', response: { status: 500, data: '' } },
+  ],
+])('the error of a failed request has %s', async (_, answer, failure) => {
   network.mockResolvedValue(answer)
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
 })
@@ -134,7 +151,7 @@ test('a reply with the code 401, but the HTTP status 200, does not sign the user
   expect(openPages()).toEqual(['index'])
 })
 
-test('if the login has expired, several failed requests open the login page once, and the id of the user is stored', async () => {
+test('if several requests fail because the login has expired, the login page opens only once', async () => {
   const onLoginEnded = vi.fn()
   const stopListening = listenAppEvent('loginEnded', onLoginEnded)
   setStorage('token', 'one')
@@ -189,7 +206,7 @@ test('after the user declines the price of a request, the request is not sent an
   expect(network).not.toHaveBeenCalled()
 })
 
-test('the price dialog gets the URL of a request with the login token, and the request is sent with the URL and the data that the dialog returns', async () => {
+test('after the user agrees to the price of a request, the request is sent with the proof of this agreement', async () => {
   setStorage('token', 'one')
   vi.mocked(confirmGenerationQuote).mockImplementationOnce(async (url) => ({
     url: `${url}&proof`,

@@ -2,39 +2,125 @@ import { expect, it } from 'vitest'
 import { resolveRoute, sectionLink } from './routes'
 
 it.each([
-  ['/writing', 'manuscripts/manuscripts'],
-  ['/writing?kind=novel', 'manuscripts/manuscripts'],
-  ['/writing/manuscripts?post=5', 'manuscripts/manuscripts'],
-  ['/writing/manuscripts?compose=1', 'composer/composer'],
-  ['/writing?kind=manuscript&mine=vote', 'records/records'],
-  ['/writing?kind=manuscript&mine=vote&post=5', 'manuscripts/manuscripts'],
-  ['/writing/help?kind=calls', 'help/help-square'],
-  ['/writing/help?post=5', 'help/help-detail'],
-  ['/writing?kind=help&compose=1', 'composer/composer'],
-  ['/writing/calls?call=7', 'calls/calls'],
-  ['/writing?kind=guide&topic=world', 'guide/guide'],
-  ['/writing?kind=discussion&mine=qa&scope=help', 'records/records'],
-  ['/writing?kind=discussion&post=5&record=like', 'discussion/discussion'],
-  ['/writing?kind=discussion&compose=1', 'composer/composer'],
-  ['/writing?kind=discussion&compose=answer&post=5', 'composer/composer'],
-  ['/writing?kind=discussion&compose=answer', { target: 'close' }],
-  ['/writing?kind=discussion', { target: 'close' }],
-  ['/', { target: 'close' }],
-  ['/my-likes', { target: 'close' }],
-  ['/login', { target: 'login' }],
-  ['/search?type=calls', { target: 'calls-search' }],
-  ['/user/12?tab=community', { target: 'profile', userId: '12' }],
-])('for signed-in users, `resolveRoute` resolves the link %s to %j', (route, place) =>
+  [
+    'a link to the community that names no section opens the manuscripts',
+    '/writing',
+    'manuscripts/manuscripts',
+  ],
+  [
+    'a link to an unknown section of the community opens the manuscripts',
+    '/writing?kind=novel',
+    'manuscripts/manuscripts',
+  ],
+  [
+    'a link to a single manuscript opens the manuscripts',
+    '/writing/manuscripts?post=5',
+    'manuscripts/manuscripts',
+  ],
+  [
+    'a link for writing a manuscript opens the composer',
+    '/writing/manuscripts?compose=1',
+    'composer/composer',
+  ],
+  [
+    'a link to the manuscripts that they voted for opens the list of their votes',
+    '/writing?kind=manuscript&mine=vote',
+    'records/records',
+  ],
+  [
+    'a link to a single manuscript that they voted for opens the manuscripts, not the list of their votes',
+    '/writing?kind=manuscript&mine=vote&post=5',
+    'manuscripts/manuscripts',
+  ],
+  [
+    'a link to the help requests opens them, even if another section is named at the end of the link',
+    '/writing/help?kind=calls',
+    'help/help-square',
+  ],
+  ['a link to a single help request opens this request', '/writing/help?post=5', 'help/help-detail'],
+  [
+    'a link for writing a help request opens the composer',
+    '/writing?kind=help&compose=1',
+    'composer/composer',
+  ],
+  [
+    'a link to a call for submissions opens the calls for submissions',
+    '/writing/calls?call=7',
+    'calls/calls',
+  ],
+  [
+    'a link to a topic of the writing guide opens the guide',
+    '/writing?kind=guide&topic=world',
+    'guide/guide',
+  ],
+  [
+    'a link to their own questions and answers opens the list of these',
+    '/writing?kind=discussion&mine=qa&scope=help',
+    'records/records',
+  ],
+  [
+    'a link to a single discussion opens this discussion',
+    '/writing?kind=discussion&post=5&record=like',
+    'discussion/discussion',
+  ],
+  [
+    'a link for starting a discussion opens the composer',
+    '/writing?kind=discussion&compose=1',
+    'composer/composer',
+  ],
+  [
+    'a link for answering a discussion opens the composer',
+    '/writing?kind=discussion&compose=answer&post=5',
+    'composer/composer',
+  ],
+  [
+    'a link for writing an answer closes the community if it does not say which discussion to answer',
+    '/writing?kind=discussion&compose=answer',
+    { target: 'close' },
+  ],
+  [
+    'a link to the list of discussions closes the community, because the app itself shows this list',
+    '/writing?kind=discussion',
+    { target: 'close' },
+  ],
+  ['a link to the home page of the app closes the community', '/', { target: 'close' }],
+  [
+    'a link to another page of the app, such as the list of likes, closes the community',
+    '/my-likes',
+    { target: 'close' },
+  ],
+  ['a link to the login page opens the login page of the app', '/login', { target: 'login' }],
+  [
+    'a link to the search for calls for submissions opens this search in the app',
+    '/search?type=calls',
+    { target: 'calls-search' },
+  ],
+  [
+    'a link to a user opens the profile of this user in the app',
+    '/user/12?tab=community',
+    { target: 'profile', userId: '12' },
+  ],
+])('for signed-in users, %s', (_, route, place) =>
   expect(resolveRoute(route, true)).toMatchObject(typeof place === 'string' ? { view: place } : place),
 )
 
 it.each([
-  ['/writing/manuscripts?compose=1', 'manuscripts/manuscripts'],
-  ['/writing/help?compose=1', 'help/help-square'],
-  ['/writing?kind=discussion&compose=1', 'composer/composer'],
-])('for guests, the link %s leads to the view %s', (route, view) =>
-  expect(resolveRoute(route, false)).toMatchObject({ view }),
-)
+  [
+    'a link for writing a manuscript opens the manuscripts instead of the composer',
+    '/writing/manuscripts?compose=1',
+    'manuscripts/manuscripts',
+  ],
+  [
+    'a link for writing a help request opens the help requests instead of the composer',
+    '/writing/help?compose=1',
+    'help/help-square',
+  ],
+  [
+    'a link for starting a discussion opens the composer',
+    '/writing?kind=discussion&compose=1',
+    'composer/composer',
+  ],
+])('for guests, %s', (_, route, view) => expect(resolveRoute(route, false)).toMatchObject({ view }))
 
 it('the kind of a post is in the path of some links (/writing/help) and in the query of others (?kind=discussion)', () => {
   expect(resolveRoute('/writing/help?post=5', true)).toMatchObject({ query: { kind: 'help', post: '5' } })

@@ -72,7 +72,7 @@ test.each<[string, string, unknown[], StreamRules?]>([
     [rain, rain, '超时'],
   ],
   [
-    'an error event with a technical text and a record gets a general message',
+    'an error event gets a general message if its JSON contains no error message',
     'event: error\n\ndata: oops\ndata: {"content":"雨"}\n',
     ['生成失败，请重试'],
   ],
@@ -97,7 +97,7 @@ test.each<[string, string, unknown[], StreamRules?]>([
     [rain, '生成失败，请重试'],
   ],
   [
-    'an error event with a record over several lines becomes an error with its message',
+    'the message of an error event is found even if its JSON is spread over several lines',
     'event: error\ndata: {\ndata:   "code": 402,\ndata:   "msg": "字数不足"\ndata: }\n\n',
     ['字数不足'],
   ],

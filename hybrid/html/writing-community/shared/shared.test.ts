@@ -21,16 +21,29 @@ it('replies to replies appear in the thread of the first comment, each with the 
 })
 
 it.each([
-  [null, ''],
-  [{ reason: '', expires_at: '2030-01-01 00:00:00' }, ''],
-  [{ reason: '刷屏' }, '暂时无法发表评论或回复。原因：刷屏'],
-  [{ reason: '刷屏', expires_at: '2026-12-24 08:00:00' }, ''],
+  ['no message appears if the user is not banned', null, ''],
   [
+    'no message appears if the service sends a ban without a reason',
+    { reason: '', expires_at: '2030-01-01 00:00:00' },
+    '',
+  ],
+  ['a ban without an end is shown with its reason', { reason: '刷屏' }, '暂时无法发表评论或回复。原因：刷屏'],
+  [
+    'a ban that has just expired is no longer shown',
+    { reason: '刷屏', expires_at: '2026-12-24 08:00:00' },
+    '',
+  ],
+  [
+    'a ban that lasts one more minute is shown with its reason and its end',
     { reason: '刷屏', expires_at: '2026-12-24 08:01:00' },
     '暂时无法发表评论或回复。原因：刷屏。解禁时间：2026-12-24 08:01（北京时间）',
   ],
-  [{ reason: '刷屏', expires_at: '永久' }, '暂时无法发表评论或回复。原因：刷屏。解禁时间：永久（北京时间）'],
-])('a user with the comment ban %j reads %j (empty: no ban)', (restriction, text) => {
+  [
+    'a ban that the service calls permanent is shown as permanent',
+    { reason: '刷屏', expires_at: '永久' },
+    '暂时无法发表评论或回复。原因：刷屏。解禁时间：永久（北京时间）',
+  ],
+])('when a user wants to comment, %s', (_, restriction, text) => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24T00:00:00Z') })
   expect(writingMuteMessage(restriction, 'comment')).toBe(text)
 })

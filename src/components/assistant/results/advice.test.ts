@@ -7,21 +7,53 @@ const review = (text: string, isSplit = false) => {
   return [hasNoProblems, summary.map(({ text }) => text).join(), advice.map(({ title }) => title)]
 }
 
-test.each<[string, boolean, unknown[]]>([
-  ['本段未发现明显问题。', false, [true, '', ['']]],
-  ['选中的文字 没有问题', false, [true, '', ['']]],
-  ['没有问题是不可能的', false, [false, '', ['']]],
-  ['# 审查结论\n很稳', true, [true, '很稳', []]],
-  ['# 审查结论\n很稳', false, [false, '很稳', []]],
-  ['# 总评\n偏慢\n# 1. 开头\n原文：他走\n建议：删', false, [false, '偏慢', ['1. 开头']]],
-  ['整体可用\n# 开头\n太长', false, [false, '整体可用', ['开头']]],
-  ['# 开头\n太长', false, [false, '', ['开头']]],
-])(
-  '`readReview` finds the verdict and any pieces of advice in the AI review %j',
-  (text, isSplit, expected) => {
-    expect(review(text, isSplit)).toEqual(expected)
-  },
-)
+test.each<[string, string, boolean, unknown[]]>([
+  [
+    'the sentence "no obvious problems were found" means that the passage has no problems',
+    '本段未发现明显问题。',
+    false,
+    [true, '', ['']],
+  ],
+  [
+    'the sentence "the selected text has no problems" means that the passage has no problems',
+    '选中的文字 没有问题',
+    false,
+    [true, '', ['']],
+  ],
+  [
+    'a sentence that only begins with "no problems" does not mean that the passage has none',
+    '没有问题是不可能的',
+    false,
+    [false, '', ['']],
+  ],
+  [
+    'a verdict without any advice means that the passage has no problems if the service has sent the review in parts',
+    '# 审查结论\n很稳',
+    true,
+    [true, '很稳', []],
+  ],
+  [
+    'a verdict without any advice does not mean that the passage has no problems if the app has divided the review into parts',
+    '# 审查结论\n很稳',
+    false,
+    [false, '很稳', []],
+  ],
+  [
+    'the overall verdict is separated from the advice for single sentences',
+    '# 总评\n偏慢\n# 1. 开头\n原文：他走\n建议：删',
+    false,
+    [false, '偏慢', ['1. 开头']],
+  ],
+  [
+    'the text before the first heading is the verdict',
+    '整体可用\n# 开头\n太长',
+    false,
+    [false, '整体可用', ['开头']],
+  ],
+  ['advice is also found if there is no verdict', '# 开头\n太长', false, [false, '', ['开头']]],
+])('in the AI review of a selected passage, %s', (_, text, isSplit, expected) => {
+  expect(review(text, isSplit)).toEqual(expected)
+})
 
 test('the summary of a piece of advice is its main point, in one line', () => {
   const card = (...paragraphs: [string, string][]) => ({

@@ -86,11 +86,11 @@ it('a post that was created while the connection broke is found on a later attem
 })
 
 it.each<[string, typeof canListPosts]>([
-  ['never loads', [false, false]],
-  ['loads only after the first attempt', [false, true]],
-  ['no longer loads after the first attempt', [true, false]],
+  ['can never be loaded', [false, false]],
+  ['could not be loaded before the post was sent', [false, true]],
+  ['can no longer be loaded after the post was sent', [true, false]],
 ])(
-  "if the list of the author's posts %s, a new post can be sent, and after a lost reply the app asks before it sends the post again",
+  "if the reply to a new post was lost and the list of the author's posts %s, the app asks before it sends the post again",
   async (_, now) => {
     canListPosts = now
     outcomes = [{ isCreated: true, failure: lostReply }, { isCreated: true }]

@@ -8,24 +8,45 @@ import {
 } from './help-request'
 
 it.each([
-  ['open', 50, 0, 'reward'],
-  ['open', '0.00', 0, ''],
-  ['proposed', '50', '9', 'reward'],
-  ['proposed', 50, 0, 'refund'],
-  ['proposed', 50, '0', 'refund'],
-  ['proposed', 0, 0, ''],
-  ['disputed', 50, 0, 'reward'],
-  ['closed', 50, 0, ''],
-  ['something new', 50, 0, 'reward'],
-])(
-  'with the state "%s", the bounty %j and the proposed best answer %j (0: none), a help request announces a reward, a refund or nothing: "%s"',
-  (state, gross, proposed_reply, told) => {
-    const terms = { state, gross, proposed_reply }
-    expect(
-      [helpHasReward(terms) && 'reward', helpRefundProposed(terms) && 'refund'].filter(Boolean).join(),
-    ).toBe(told)
-  },
-)
+  ['with a bounty promises it for the best answer', 'open', 50, 0, 'reward'],
+  ['with a bounty of 0.00 promises no reward', 'open', '0.00', 0, ''],
+  ['still promises its bounty while an answer is proposed as the best one', 'proposed', '50', '9', 'reward'],
+  [
+    'announces that the bounty will be paid back if no answer is proposed as the best one',
+    'proposed',
+    50,
+    0,
+    'refund',
+  ],
+  [
+    'announces that the bounty will be paid back, even if the service sends the id 0 of the missing best answer as text',
+    'proposed',
+    50,
+    '0',
+    'refund',
+  ],
+  ['without a bounty announces no refund if no answer is proposed as the best one', 'proposed', 0, 0, ''],
+  [
+    'still promises its bounty while the platform decides a dispute about the best answer',
+    'disputed',
+    50,
+    0,
+    'reward',
+  ],
+  ['that was closed no longer promises its bounty', 'closed', 50, 0, ''],
+  [
+    'still promises its bounty if the app does not know the state of the request',
+    'something new',
+    50,
+    0,
+    'reward',
+  ],
+])('a help request %s', (_, state, gross, proposed_reply, told) => {
+  const terms = { state, gross, proposed_reply }
+  expect(
+    [helpHasReward(terms) && 'reward', helpRefundProposed(terms) && 'refund'].filter(Boolean).join(),
+  ).toBe(told)
+})
 
 it('users cannot answer their own help requests, even if the service would allow it', () => {
   const request = (owner: boolean) => ({ owner, help: { state: 'open', can_answer: true } }) as HelpPostDetail
