@@ -12,20 +12,17 @@ vi.mock('@/platform/page-hooks', () => ({
 }))
 
 it.each([
-  ['loading', {}],
-  ['more', { load: [[]] }],
-  ['error', { retry: [[]] }],
-  ['nomore', {}],
-  ['idle', {}],
-])(
-  'a tap on the footer of a list with the status "%s" emits these events: %o',
-  async (status, expectedEvents) => {
-    const footer = mount(LoadingMore, { props: { status } })
-    await (footer.find('button').exists() ? footer.find('button') : footer).trigger('click')
-    const { load, retry } = footer.emitted()
-    expect({ ...(load && { load }), ...(retry && { retry }) }).toEqual(expectedEvents)
-  },
-)
+  ['does nothing while the list is loading', 'loading', {}],
+  ['loads more rows if there are any', 'more', { load: [[]] }],
+  ['tries again after an error', 'error', { retry: [[]] }],
+  ['does nothing if all rows are loaded', 'nomore', {}],
+  ['does nothing if the list is empty or has not been loaded yet', 'idle', {}],
+])('a tap on the footer of a list %s', async (_, status, expectedEvents) => {
+  const footer = mount(LoadingMore, { props: { status } })
+  await (footer.find('button').exists() ? footer.find('button') : footer).trigger('click')
+  const { load, retry } = footer.emitted()
+  expect({ ...(load && { load }), ...(retry && { retry }) }).toEqual(expectedEvents)
+})
 
 it.each([
   ['fa-inbox', 40, 'calc(var(--u) * 80)', 'rgb(221, 221, 221)', ''],

@@ -65,7 +65,7 @@ it('a sheet stores the typed text on the device only with the option `storeAs`, 
   }
 })
 
-it('after a restart of the app, a sheet shows the text typed before, and the newest values of all other fields', async () => {
+it('after a restart of the app, a sheet shows the text that the user had typed, and the newest saved values in the fields that the user had not changed', async () => {
   logIn(1)
   const before = await openPage('outline')
   await before.openSheet()

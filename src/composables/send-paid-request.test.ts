@@ -150,30 +150,50 @@ const busy = failed('服务器繁忙')
 const nothing = async () => undefined
 
 it.each<[string, string, Parameters<typeof coverRequest>[1], boolean]>([
-  ['needs consent if the service warns of a double charge', '服务器繁忙，如已扣费请勿重复购买', {}, true],
   [
-    'needs consent if the service may still be working on a slow result',
+    'must be confirmed by the user if the service warns of a double charge',
+    '服务器繁忙，如已扣费请勿重复购买',
+    {},
+    true,
+  ],
+  [
+    'must be confirmed by the user if the service may still be working on the first request',
     '服务器繁忙',
     { findResult: nothing, isSlow: true },
     true,
   ],
-  ['needs consent if the service cannot be asked for the result', '服务器繁忙', {}, true],
   [
-    'needs consent if a new result could not be told from older ones',
+    'must be confirmed by the user if the app cannot look for the result of the first request',
+    '服务器繁忙',
+    {},
+    true,
+  ],
+  [
+    'must be confirmed by the user if the app could not tell a new result from older ones',
     '服务器繁忙',
     { findResult: nothing, snapshot: () => undefined },
     true,
   ],
-  ['needs no consent if the service says that there are too few credits', '字数不足，请购买字包', {}, false],
-  ['needs no consent if the service says that there are no credits left', '字包已用完，请先充值', {}, false],
-  ['needs no consent if the service says that the membership has expired', '会员已过期', {}, false],
-  ['needs no consent if the service says that the text is forbidden', '内容包含敏感信息', {}, false],
-])('after a server error, retrying a paid request %s', async (_, message, how, isAsked) => {
+  [
+    'starts at once if nothing was charged because there were too few credits',
+    '字数不足，请购买字包',
+    {},
+    false,
+  ],
+  [
+    'starts at once if nothing was charged because there were no credits left',
+    '字包已用完，请先充值',
+    {},
+    false,
+  ],
+  ['starts at once if nothing was charged because the membership had expired', '会员已过期', {}, false],
+  ['starts at once if nothing was charged because the text was forbidden', '内容包含敏感信息', {}, false],
+])('after a server error, a retry of a paid request %s', async (_, message, how, isAsked) => {
   expect(await coverRequest(failed(message), how).submit()).toBe(message)
   expect(await needsConsent()).toBe(isAsked)
 })
 
-it('after a server error, retrying a paid request needs no consent if the service has created no result', async () => {
+it('after a server error, a retry of a paid request starts at once if the service has created no result', async () => {
   const findResult = vi.fn().mockResolvedValueOnce(cover).mockResolvedValueOnce(undefined)
   const { submit } = coverRequest(busy, { findResult })
   expect(await submit()).toEqual(cover)
@@ -207,14 +227,19 @@ it('a reply to a paid request counts for the user who sent it, even if another u
 })
 
 it.each([
-  ['a network error if its reply is empty and a retry costs nothing', () => null, true, networkText],
   [
-    'a cancellation if its reply is lost and the user declines the result that the app then finds',
+    'is empty but a retry is free, the user sees a network error, not a warning about lost credits',
+    () => null,
+    true,
+    networkText,
+  ],
+  [
+    'is lost and the user declines the result that the app then finds, the request counts as cancelled',
     () => Promise.reject(noReply),
     false,
     '已取消生成',
   ],
-])('a paid request ends with %s', async (_, ask, isRetryFree, told) => {
+])('when the reply to a paid request %s', async (_, ask, isRetryFree, told) => {
   const findResult = () => Promise.reject(new Error('已取消生成'))
   const asked = sendPaidRequest({
     kind: 'text',

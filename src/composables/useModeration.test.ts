@@ -60,11 +60,15 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
 })
 
 test.each([
-  [{ message: '网络异常', isReplyLost: true }, '请检查网络'],
-  [{ code: 503, msg: '系统维护中' }, '系统维护中'],
+  [
+    'after a network error, and shows its own error message',
+    { message: '网络异常', isReplyLost: true },
+    '请检查网络',
+  ],
+  ['if the check fails with a reason, and shows this reason', { code: 503, msg: '系统维护中' }, '系统维护中'],
 ])(
-  'if the check for forbidden content fails with %o, no text is accepted, and the user sees the reason or, after a network error, `unavailableText`',
-  async (failure, message) => {
+  'a page that insists on the check for forbidden content accepts no text %s',
+  async (_, failure, message) => {
     vi.mocked(api.contentModeration).mockRejectedValue(failure)
     const { moderateTexts } = useModeration(show, { check_copyright: true, unavailableText: '请检查网络' })
     expect(await moderateTexts(texts)).toBe(false)

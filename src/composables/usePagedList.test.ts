@@ -55,59 +55,69 @@ it('a list loads page by page until its end', async () => {
 })
 
 it.each<[string, PagedListOptions<Row>, unknown, string]>([
-  ['more rows follow a full page without a total', { pageSize: 2 }, ids(1, 2), 'more'],
-  ['no rows follow a page that is not full', { pageSize: 3 }, ids(1, 2), 'nomore'],
   [
-    'more rows follow if the total is higher than the number of rows',
+    'offers more rows after a full page if the service does not send the total number of rows',
+    { pageSize: 2 },
+    ids(1, 2),
+    'more',
+  ],
+  ['ends after a page that is not full', { pageSize: 3 }, ids(1, 2), 'nomore'],
+  [
+    'offers more rows if the total number of rows is higher than the number of loaded ones',
     {},
     { list: ids(1, 2), total: 3 },
     'more',
   ],
-  ['no rows follow when the total is reached', { pageSize: 2 }, { list: ids(1, 2), total: 2 }, 'nomore'],
+  ['ends when the total number of rows is reached', { pageSize: 2 }, { list: ids(1, 2), total: 2 }, 'nomore'],
   [
-    'more rows follow a full page if the list ignores the total',
+    'offers more rows after a full page if the total number of rows is known to be wrong, and therefore ignored',
     { pageSize: 2, endsAtTotal: false },
     { list: ids(1, 2), total: 2 },
     'more',
   ],
-  ['more rows follow a full page with a total of 0', { pageSize: 2 }, { list: ids(1, 2), total: 0 }, 'more'],
   [
-    'more rows follow if the service has further pages',
+    'offers more rows after a full page if the service wrongly reports a total of 0 rows',
+    { pageSize: 2 },
+    { list: ids(1, 2), total: 0 },
+    'more',
+  ],
+  [
+    'offers more rows if the service reports further pages',
     {},
     { list: ids(1, 2), pagination: { page: 1, total_pages: 2 } },
     'more',
   ],
   [
-    'no rows follow the last of the pages',
+    'ends after the last of the pages that the service reports',
     { pageSize: 2 },
     { list: ids(1, 2), pagination: { total_pages: 1 } },
     'nomore',
   ],
   [
-    'no rows follow an empty page, even if the service promises more',
+    'ends after an empty page, even if the service promises more rows',
     {},
     { list: [], has_more: true },
     'idle',
   ],
   [
-    'more rows follow if the service sends a cursor',
+    'offers more rows if the service sends a cursor for the next page',
     { pagedBy: 'cursor' },
     { items: ids(1, 2), next_cursor: 'b' },
     'more',
   ],
   [
-    'no rows follow if the service sends no cursor',
+    'ends if the service sends no cursor for the next page',
     { pagedBy: 'cursor', pageSize: 2 },
     { items: ids(1, 2), has_more: true },
     'nomore',
   ],
   [
-    'more rows follow an empty page with a cursor',
+    'offers more rows after an empty page if the service sends a cursor for the next one',
     { pagedBy: 'cursor' },
     { items: [], next_cursor: 'b' },
     'more',
   ],
-])('a list recognises its end: %s', async (_, options, reply, status) => {
+])('a list that loads page by page %s', async (_, options, reply, status) => {
   const { list, answer } = openList(options)
   void list.reload()
   await answer(reply)

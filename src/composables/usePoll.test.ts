@@ -29,9 +29,9 @@ function poll(answers: Answer[], options: Partial<PollOptions<Answer>> = {}, tak
 it.each<[string, Answer[], Partial<PollOptions<Answer>>, number, number[], string | undefined]>([
   ['pauses after each reply', ['running', 'running', 'done'], {}, 500, [0, 3500, 7000], 'done'],
   ['continues after a failed request', ['failure', 'done'], {}, 0, [0, 3000], 'done'],
-  ['starts after the delay', ['done'], { delayMs: 2500 }, 0, [2500], 'done'],
-  ['ends after the allowed number of requests', [], { maxRequests: 2 }, 0, [0, 3000], 'limit'],
-  ['ends at the time limit', [], { timeLimitMs: 8000 }, 0, [0, 3000, 6000], 'limit'],
+  ['sends its first request only after the given delay', ['done'], { delayMs: 2500 }, 0, [2500], 'done'],
+  ['gives up after the allowed number of requests', [], { maxRequests: 2 }, 0, [0, 3000], 'limit'],
+  ['gives up at the time limit', [], { timeLimitMs: 8000 }, 0, [0, 3000, 6000], 'limit'],
   [
     'reads the interval again before each pause',
     ['running', 'done'],
@@ -40,7 +40,7 @@ it.each<[string, Answer[], Partial<PollOptions<Answer>>, number, number[], strin
     [0, 5000],
     'done',
   ],
-])('the polling %s', async (_, answers, options, takes, times, end) => {
+])('polling the service until a job is done %s', async (_, answers, options, takes, times, end) => {
   const { job, requestTimes, ended } = poll(answers, options, takes)
   expect(job.polling.value).toBe(true)
   await vi.advanceTimersByTimeAsync(20_000)

@@ -68,9 +68,9 @@ test('after a tap outside a sheet, the fields that the user has changed are rest
 })
 
 test.each<[string, unknown, unknown, unknown]>([
-  ['emptied list stays empty', ['沈渡'], [], []],
-  ['emptied text field gets its stored text back', '玉佩', '', '玉佩'],
-])('after a tap outside a sheet, an %s', async (_, stored, emptied, found) => {
+  ['a list that the user had emptied is still empty', ['沈渡'], [], []],
+  ['a text field that the user had emptied shows its saved text again', '玉佩', '', '玉佩'],
+])('when a sheet was closed by a tap outside and is opened again, %s', async (_, stored, emptied, found) => {
   const open = ref(true)
   const { draft, close } = effectScope().run(() =>
     useSheetDraft({ isOpen: () => open.value, stored: () => stored }),

@@ -109,7 +109,7 @@ it('the picker returns empty lists after 跳过 and null after it is closed, and
   expect(await second).toBeNull()
 })
 
-it('entries that were requested before the sheet was closed and opened again are ignored', async () => {
+it('if the user closes the library picker while its lists are loading and opens it again, a late reply to the first request does not replace the newer lists', async () => {
   const picker = newPicker()
   let answerLate!: (reply: unknown) => void
   vi.mocked(api.getPrivateLibrary).mockReturnValueOnce(

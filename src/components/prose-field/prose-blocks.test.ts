@@ -9,9 +9,16 @@ function rootWith(...children: (Node | string)[]) {
 
 const page = '渡口的灯。\n\n'.repeat(400)
 
-it.each(['', '一行', '\n\n两行空白在前', '空行在后\n\n', page, `${page}尾声`, '\n'.repeat(5000)])(
-  'a text that the editor has divided into blocks is read back unchanged (example %#)',
-  (text) => expect(textIn(rootWith(...createBlocks(text)))).toBe(text),
+it.each([
+  ['an empty text', ''],
+  ['a single line', '一行'],
+  ['a text with empty lines at its beginning', '\n\n两行空白在前'],
+  ['a text with empty lines at its end', '空行在后\n\n'],
+  ['a long text with empty lines at its end', page],
+  ['a long text without empty lines at its end', `${page}尾声`],
+  ['a text that consists of 5000 empty lines', '\n'.repeat(5000)],
+])('%s is read back from the editor exactly as it was put in', (_, text) =>
+  expect(textIn(rootWith(...createBlocks(text)))).toBe(text),
 )
 
 it('a long text is divided into several blocks', () => expect(createBlocks(page).length).toBeGreaterThan(1))

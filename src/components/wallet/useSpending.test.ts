@@ -40,12 +40,12 @@ beforeEach(() => {
 
 it.each<[string, () => void]>([
   [
-    'could not be loaded before the first try',
+    'the earlier orders could not be loaded before it',
     () => loadRecordIds.mockRejectedValueOnce(silence).mockResolvedValue([]),
   ],
-  ['cannot be loaded because the service refuses it', () => loadRecordIds.mockRejectedValue(refusal)],
+  ['the service refuses to send the list of orders', () => loadRecordIds.mockRejectedValue(refusal)],
 ])(
-  'after a lost reply to a purchase, the user is asked before a second try if the list of earlier orders %s',
+  'if the reply to a purchase was lost and %s, the app cannot tell whether it succeeded, and asks the user before buying again',
   async (_, prepare) => {
     prepare()
     const { spend, leave } = page()

@@ -41,36 +41,46 @@ async function generate({ events = [] as StreamEvent[], advice = '', timeline_id
 }
 
 const piece = { content: '新文' }
-it.each([
-  {
-    why: 'the editor shows the formatted text that the service sends at the end',
-    events: [piece, { done: true, formatted_content: '排好', content: '没排' }],
-    text: '排好',
-  },
-  {
-    why: 'the editor shows the plain text if the service sends no formatted one',
-    events: [piece, { done: true, content: '没排' }],
-    text: '没排',
-  },
-  {
-    why: 'the editor keeps the text received so far if the service sends none at the end',
-    events: [piece, { done: true }],
-    text: '新文',
-  },
-  {
-    why: 'an empty text at the end is reported as a failure, and the text received so far stays',
-    events: [piece, { done: true, formatted_content: ' ' }],
-    text: '新文',
-    fails: true,
-  },
-  {
-    why: 'the old text returns if AI fails to rewrite it as advised',
-    events: [piece],
-    advice: '更冷一些',
-    text: '旧文',
-    fails: true,
-  },
-])('when AI writes a chapter: $why', async ({ events, advice, text, fails = false }) => {
+it.each<[string, { events: StreamEvent[]; advice?: string; text: string; fails?: boolean }]>([
+  [
+    'the editor shows the formatted text that the service sends at the end',
+    {
+      events: [piece, { done: true, formatted_content: '排好', content: '没排' }],
+      text: '排好',
+    },
+  ],
+  [
+    'the editor shows the plain text if the service sends no formatted one',
+    {
+      events: [piece, { done: true, content: '没排' }],
+      text: '没排',
+    },
+  ],
+  [
+    'the editor keeps the text received so far if the service sends none at the end',
+    {
+      events: [piece, { done: true }],
+      text: '新文',
+    },
+  ],
+  [
+    'an empty text at the end is reported as a failure, and the editor keeps the text received so far',
+    {
+      events: [piece, { done: true, formatted_content: ' ' }],
+      text: '新文',
+      fails: true,
+    },
+  ],
+  [
+    'the old text returns if AI breaks off while it rewrites the chapter',
+    {
+      events: [piece],
+      advice: '更冷一些',
+      text: '旧文',
+      fails: true,
+    },
+  ],
+])('when AI writes a chapter, %s', async (_, { events, advice, text, fails = false }) => {
   const run = await generate({ events, advice })
   expect(run.text).toBe(text)
   expect(run.options.onFinished).toHaveBeenCalledTimes(fails ? 0 : 1)

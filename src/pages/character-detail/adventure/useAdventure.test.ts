@@ -61,69 +61,91 @@ const refusal = (code: number, msg: string) =>
   Object.assign(new Error(msg), { code, msg, response: { status: code } })
 const unknown = '奇遇可能已经开始'
 it.each([
-  ['the same token after a lost reply', () => Promise.reject(lostReply), true, unknown],
-  ['the same token after an error page', async () => '<html>', true, unknown],
-  ['the same token after a server error', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
-  ['the same token after an expired login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
   [
-    'the same token after a success without a task',
+    'as a repetition, which is not charged again, if the first reply was lost',
+    () => Promise.reject(lostReply),
+    true,
+    unknown,
+  ],
+  [
+    'as a repetition, which is not charged again, if the first reply was an error page',
+    async () => '<html>',
+    true,
+    unknown,
+  ],
+  [
+    'as a repetition, which is not charged again, if the first try ended with a general server error',
+    () => Promise.reject(refusal(500, '服务器繁忙')),
+    true,
+    unknown,
+  ],
+  [
+    'as a repetition, which is not charged again, if the login had expired',
+    () => Promise.reject(refusal(401, '请先登录')),
+    true,
+    unknown,
+  ],
+  [
+    'as a repetition, which is not charged again, if the first reply reports success, but not which adventure has begun',
     async () => ({ code: 200, msg: '操作成功' }),
     true,
     unknown,
   ],
   [
-    'the same token after a success whose message mentions 会员',
+    'as a repetition, which is not charged again, if the first reply reports success with the word 会员, which would mean a refusal in an error message',
     async () => ({ code: 200, msg: '会员奇遇已开始' }),
     true,
     unknown,
   ],
   [
-    'a new token after forbidden content, reported as a server error',
+    'as a new request if the first one failed because of forbidden content',
     () => Promise.reject(refusal(500, '内容违规')),
     false,
     '内容违规',
   ],
-  ['the same token after a refusal without a reason', async () => ({ code: 400 }), true, '生成失败，请重试'],
   [
-    'a new token after a refusal with a reason',
+    'as a repetition, which is not charged again, if the first try was refused without a reason',
+    async () => ({ code: 400 }),
+    true,
+    '生成失败，请重试',
+  ],
+  [
+    'as a new request if the first one was refused with a reason',
     async () => ({ code: 400, msg: '玩法已下架' }),
     false,
     '玩法已下架',
   ],
   [
-    'a new token after too few credits',
+    'as a new request if the first one was refused because of too few credits',
     async () => ({ code: 402, msg: '余额不够了' }),
     false,
     '余额不够了',
     true,
   ],
   [
-    'a new token after too few credits, reported as a server error',
+    'as a new request if the first one ended with a server error that mentions too few credits',
     () => Promise.reject(refusal(500, '字数不足')),
     false,
     '字数不足',
     true,
   ],
   [
-    'a new token after too low a balance, reported as a server error',
+    'as a new request if the first one ended with a server error that mentions a low balance',
     () => Promise.reject(refusal(500, '字包余额不足')),
     false,
     '字包余额不足',
   ],
-])(
-  'a second try to start an adventure is sent as a repetition (same token) or as a new request (new token): it has %s',
-  async (_, answer, isKept, told, needsWords = false) => {
-    api.submitGuguPlay.mockImplementation(answer)
-    const { adventure } = await begin()
-    await adventure.submit()
-    await adventure.submit()
-    const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
-    expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
-    expect(first === second).toBe(isKept)
-    expect(adventure.problem.text).toContain(told)
-    expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
-  },
-)
+])('a second try to start an adventure is sent %s', async (_, answer, isKept, told, needsWords = false) => {
+  api.submitGuguPlay.mockImplementation(answer)
+  const { adventure } = await begin()
+  await adventure.submit()
+  await adventure.submit()
+  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+  expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
+  expect(first === second).toBe(isKept)
+  expect(adventure.problem.text).toContain(told)
+  expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
+})
 
 it('after a lost reply, a user who keeps trying to start an adventure and is refused sends the same request token for half an hour, then a new one', async () => {
   api.submitGuguPlay.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
@@ -139,21 +161,26 @@ it('after a lost reply, a user who keeps trying to start an adventure and is ref
 const weather = { key: 'weather', label: '天气', type: 'select', options: ['细雨', 7], default: '细雨' }
 const sent = { client_token: '1_a', portrait_id: 3, params: { weather: '大雪' } }
 it.each([
-  ['a numeric default value, converted to text', { ...weather, type: 'input', default: 3 }, {}, '3'],
+  [
+    'the default value, even if the service sends it as a number',
+    { ...weather, type: 'input', default: 3 },
+    {},
+    '3',
+  ],
   ['the option that the user has chosen before', weather, { params: { weather: '7' } }, '7'],
   [
-    'the default value if the chosen option no longer exists',
+    'the default value if the option chosen before no longer exists',
     weather,
     { params: { weather: '大雪' } },
     '细雨',
   ],
   [
-    'an option that no longer exists but may already be paid for',
+    'the option chosen before, even if it no longer exists, while a request with it has no reply and may have been charged',
     weather,
     { params: { weather: '大雪' }, sent },
     '大雪',
   ],
-])('the form of an adventure is filled in with %s', async (_, field, kept, wish) => {
+])('when the user opens the form of an adventure, it shows %s', async (_, field, kept, wish) => {
   const { adventure, draft } = await begin(kept, { has_params: 1, param_config: JSON.stringify([field]) })
   adventure.showConfigOrPrice()
   expect(draft.params).toEqual({ weather: wish })

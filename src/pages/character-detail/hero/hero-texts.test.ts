@@ -11,18 +11,26 @@ it.each([
 )
 
 it.each([
-  [{ personality: '冷静。但偶尔冲动' }, '冷静。'],
-  [{ personality: '！' }, ''],
-  [{ personality: '', biography: ' 在渡口长大\n后来走了' }, '在渡口长大。'],
-  [{}, ''],
-])('the quote shown for a character with %j is "%s"', (texts, quote) =>
+  ['the first sentence of its personality', { personality: '冷静。但偶尔冲动' }, '冷静。'],
+  ['left out if its personality consists of a punctuation mark', { personality: '！' }, ''],
+  [
+    'the first line of its biography if its personality is empty',
+    { personality: '', biography: ' 在渡口长大\n后来走了' },
+    '在渡口长大。',
+  ],
+  ['left out if it has neither a personality nor a biography', {}, ''],
+])('the quote on the page of a character is %s', (_, texts, quote) =>
   expect(quoteOf({ id: 1, ...texts })).toBe(quote),
 )
 
 it.each([
-  [{ occupation: 'sailor', race_code: 'elf' }, '水手'],
-  [{ occupation: '摆渡人', race_code: 'elf' }, '精灵'],
-  [{}, '角色'],
-])('the label below the name of a character with %j is %s', (codes, calling) =>
+  ['its occupation', { occupation: 'sailor', race_code: 'elf' }, '水手'],
+  [
+    'its race if the user has typed an occupation that is not in the list',
+    { occupation: '摆渡人', race_code: 'elf' },
+    '精灵',
+  ],
+  ['角色 if it has neither an occupation nor a race', {}, '角色'],
+])('the label below the name of a character is %s', (_, codes, calling) =>
   expect(occupationOrRace({ id: 1, ...codes })).toBe(calling),
 )

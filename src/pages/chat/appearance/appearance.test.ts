@@ -25,7 +25,7 @@ it('a new wallpaper resets the colours and blur of a chat, but not its font size
   expect(settingsForNewWallpaper(settings)).toEqual({ ...defaultSettings, font_scale: 1.2 })
 })
 
-it('the bubbles take their colour from the wallpaper, whether it is light or dark', () => {
+it('on light and on dark wallpapers, the chat bubbles get a colour that matches the wallpaper', () => {
   expect(deriveChatTheme([255, 255, 255])).toMatchObject({
     tone: 'light',
     accent: '#919191',
@@ -38,15 +38,51 @@ it('the bubbles take their colour from the wallpaper, whether it is light or dar
 })
 
 it.each([
-  ['bubble_color_user', '#3A4256', '--chat-bubble-right-bg', 'rgba(58,66,86,0.78)'],
-  ['bubble_color_char', '#3A425', '--chat-bubble-left-border', 'rgba(255,255,255,0.85)'],
-  ['bubble_color_char', '#FFFFFF', '--chat-bubble-left-text', '#1a1a1a'],
-  ['bubble_brightness_char', 1.5, '--chat-bubble-left-bg', 'rgba(23,15,30,0.48)'],
-  ['font_color_user', '#E8C57', '--chat-bubble-right-text', '#fff'],
-  ['font_color_user', '#E8C57C', '--chat-bubble-right-text', '#E8C57C'],
-  ['font_color', '#E8C57C', '--chat-bubble-left-text', '#E8C57C'],
-  ['font_scale', 1.25, '--chat-font-size', 'calc(38 * var(--u))'],
-])('with the chat setting %s = %s, the CSS variable %s is %s', (name, value, variable, expected) =>
+  [
+    'the bubbles of the user get the colour chosen for them',
+    'bubble_color_user',
+    '#3A4256',
+    '--chat-bubble-right-bg',
+    'rgba(58,66,86,0.78)',
+  ],
+  [
+    'the bubbles of the character are white while their colour code is incomplete',
+    'bubble_color_char',
+    '#3A425',
+    '--chat-bubble-left-border',
+    'rgba(255,255,255,0.85)',
+  ],
+  ['white bubbles get dark text', 'bubble_color_char', '#FFFFFF', '--chat-bubble-left-text', '#1a1a1a'],
+  [
+    'the bubbles of the character become brighter if their brightness is raised',
+    'bubble_brightness_char',
+    1.5,
+    '--chat-bubble-left-bg',
+    'rgba(23,15,30,0.48)',
+  ],
+  [
+    'the text of the user stays white while its colour code is incomplete',
+    'font_color_user',
+    '#E8C57',
+    '--chat-bubble-right-text',
+    '#fff',
+  ],
+  [
+    'the text of the user gets the colour chosen for it',
+    'font_color_user',
+    '#E8C57C',
+    '--chat-bubble-right-text',
+    '#E8C57C',
+  ],
+  [
+    'the text of the character gets the colour chosen for all messages',
+    'font_color',
+    '#E8C57C',
+    '--chat-bubble-left-text',
+    '#E8C57C',
+  ],
+  ['the text grows with the chosen font size', 'font_scale', 1.25, '--chat-font-size', 'calc(38 * var(--u))'],
+])('when the user changes the look of a chat, %s', (_, name, value, variable, expected) =>
   expect(chatStyle({ ...defaultSettings, [name]: value }, defaultTheme, '')[variable]).toBe(expected),
 )
 

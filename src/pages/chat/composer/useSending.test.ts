@@ -41,31 +41,34 @@ it('a sent message stays in the chat if the page was closed and opened again and
 })
 
 it.each([
-  ['is sent again if the user taps 发送 again', true],
-  ['is removed from the input field when the chat is opened again', false],
-])('a message whose reply arrived late %s', async (_, isSentAgain) => {
-  vi.useFakeTimers()
-  vi.mocked(api.sendChatMessage).mockClear()
-  const lost = Object.assign(new Error(), { isReplyLost: true })
-  vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
-  vi.mocked(api.getChatMessages).mockRejectedValue(lost)
-  const send = async (loaded: ChatMessage[], isReopened?: boolean) => {
-    const { messages, draft, sending } = openChat()
-    messages.merge(loaded)
-    draft.text.value = '继续'
-    if (isReopened) sending.clearAnsweredDraft()
-    void sending.sendDraft()
-    await vi.advanceTimersByTimeAsync(20_000)
-  }
-  const greeting = { id: 1, role: 'character', type: 'text' as const, content: '灯亮了。' }
-  await send([greeting])
-  await send(
-    [greeting, { ...greeting, id: 2, role: 'user', content: '继续' }, { ...greeting, id: 3 }],
-    !isSentAgain,
-  )
-  expect(api.sendChatMessage).toHaveBeenCalledTimes(isSentAgain ? 2 : 1)
-  vi.useRealTimers()
-})
+  ['the user can send the same text once more as a new message', true],
+  ['its text is removed from the input field when the chat is opened again', false],
+])(
+  'if the character has answered a message after the app had stopped waiting, %s',
+  async (_, isSentAgain) => {
+    vi.useFakeTimers()
+    vi.mocked(api.sendChatMessage).mockClear()
+    const lost = Object.assign(new Error(), { isReplyLost: true })
+    vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
+    vi.mocked(api.getChatMessages).mockRejectedValue(lost)
+    const send = async (loaded: ChatMessage[], isReopened?: boolean) => {
+      const { messages, draft, sending } = openChat()
+      messages.merge(loaded)
+      draft.text.value = '继续'
+      if (isReopened) sending.clearAnsweredDraft()
+      void sending.sendDraft()
+      await vi.advanceTimersByTimeAsync(20_000)
+    }
+    const greeting = { id: 1, role: 'character', type: 'text' as const, content: '灯亮了。' }
+    await send([greeting])
+    await send(
+      [greeting, { ...greeting, id: 2, role: 'user', content: '继续' }, { ...greeting, id: 3 }],
+      !isSentAgain,
+    )
+    expect(api.sendChatMessage).toHaveBeenCalledTimes(isSentAgain ? 2 : 1)
+    vi.useRealTimers()
+  },
+)
 
 it('a message is not sent again if its reply arrived after the page was closed', async () => {
   vi.useFakeTimers()

@@ -7,11 +7,11 @@ import { useGreeting } from './useGreeting'
 vi.mock('@/api', () => ({ api: { getChatMessages: vi.fn(async () => ({ code: 200, data: { list: [] } })) } }))
 
 it.each([
-  ['user', 1],
-  ['character', 0],
+  ['the user is told, even after having written a message', 'user', 1],
+  ['the user is not told if the chat already shows another message from the character', 'character', 0],
 ])(
-  'if no greeting arrives within four minutes and the only message is from the %s, the user sees %i alerts about the timeout',
-  async (role, alertCount) => {
+  'if the greeting of the character does not arrive within four minutes, %s',
+  async (_, role, alertCount) => {
     vi.useFakeTimers()
     dialogQueue.splice(0)
     const messages = useMessages()

@@ -10,21 +10,28 @@ const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 
 test.each([
   [
-    'the character counts as published if the service could not find it before',
+    'the character counts as published if the service did not know it before, but now lists it as private',
     { code: 404, msg: '角色不存在' },
     'published',
   ],
-  ['the outcome is unknown if the character was already private before', shown, 'unknown'],
-])('after the reply to publishing a character was lost, %s', async (_name, draft, outcome) => {
-  vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
-  vi.mocked(api.publishCharacter).mockRejectedValue(lost)
-  const publish = createPublisher(7)
-  await new Promise((resolve) => setTimeout(resolve))
-  const sent = publish({ character_id: 7, publish_type: 'private' })
-  expect(
-    await sent.then(
-      () => 'published',
-      () => 'unknown',
-    ),
-  ).toBe(outcome)
-})
+  [
+    'the app cannot tell whether this has worked if the character had been listed as private before',
+    shown,
+    'unknown',
+  ],
+])(
+  'when the user publishes a character for private use and the reply is lost, %s',
+  async (_name, draft, outcome) => {
+    vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
+    vi.mocked(api.publishCharacter).mockRejectedValue(lost)
+    const publish = createPublisher(7)
+    await new Promise((resolve) => setTimeout(resolve))
+    const sent = publish({ character_id: 7, publish_type: 'private' })
+    expect(
+      await sent.then(
+        () => 'published',
+        () => 'unknown',
+      ),
+    ).toBe(outcome)
+  },
+)

@@ -9,7 +9,7 @@ const human = { race_code: 'human', min_age: '16', gender_options: 'male, female
 
 test.each<[string, () => Promise<any>, number, number]>([
   [
-    'are those of humans if the service sends several races',
+    'are those of humans, even if the service also sends other races, such as elves',
     async () => ({ code: 200, data: [elf, human] }),
     16,
     3,
@@ -28,9 +28,12 @@ test.each<[string, () => Promise<any>, number, number]>([
     3,
   ],
   ['have default values if the service does not reply', () => Promise.reject(new Error('网络异常')), 18, 2],
-])('the minimum age and the genders of a new character %s', async (_name, answer, age, genders) => {
-  vi.mocked(api.getRaces).mockImplementation(answer)
-  const { load, minAge, offeredGenders } = useRace()
-  await load()
-  expect([minAge.value, offeredGenders.value.length]).toEqual([age, genders])
-})
+])(
+  'the minimum age and the genders that the user can choose for a new character %s',
+  async (_name, answer, age, genders) => {
+    vi.mocked(api.getRaces).mockImplementation(answer)
+    const { load, minAge, offeredGenders } = useRace()
+    await load()
+    expect([minAge.value, offeredGenders.value.length]).toEqual([age, genders])
+  },
+)

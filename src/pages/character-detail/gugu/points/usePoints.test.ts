@@ -9,22 +9,27 @@ beforeEach(() => void getCharacterGugu.mockReset())
 
 it.each([
   [
+    'a daily limit of 0 is replaced by the usual limit of 30, and an unreadable number by 0',
     { code: 200, data: { total: '12', daily_total_cap: 0, today_chat: 'x' } },
     { total: 12, daily_total_cap: 30, today_chat: 0 },
   ],
+  ['the new total is shown even if it is 0', { total: 0, today_total: 3 }, { total: 0, today_total: 3 }],
   [
-    { total: 0, today_total: 3 },
-    { total: 0, today_total: 3 },
+    'the old points stay if the reply contains no total',
+    { code: 200, data: { today_total: 9 } },
+    { total: 7 },
   ],
-  [{ code: 200, data: { today_total: 9 } }, { total: 7 }],
-  [{ code: 500, data: { total: 1 } }, { total: 7 }],
-])('if the service replies %j to a user with 7 points, the page shows %j', async (reply, expected) => {
-  const points = usePoints(1)
-  points.merge({ total: 7 })
-  getCharacterGugu.mockResolvedValue(reply)
-  await points.refresh()
-  expect(points.values).toEqual({ ...emptyPoints(), ...expected })
-})
+  ['the old points stay if the service reports an error', { code: 500, data: { total: 1 } }, { total: 7 }],
+])(
+  'when the points that the user has collected with a character are loaded again, %s',
+  async (_, reply, expected) => {
+    const points = usePoints(1)
+    points.merge({ total: 7 })
+    getCharacterGugu.mockResolvedValue(reply)
+    await points.refresh()
+    expect(points.values).toEqual({ ...emptyPoints(), ...expected })
+  },
+)
 
 it.each([
   [{ awarded: true, delta: 2 }, true, 9, 2],
