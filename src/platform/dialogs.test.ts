@@ -158,30 +158,82 @@ test('while the loading indicator is shown, Enter does not submit the forms of t
 describe('toasts', () => {
   const global = () => host.find('#__qlmr_global_toast__')
 
-  test.each<[string | ToastOptions | undefined, 'global' | 'icon' | 'nothing', number]>([
-    ['创作思路包含敏感词汇，请重新输入', 'global', 2200],
-    [{ title: '好' }, 'global', 2200],
-    [{ title: '好', icon: 'none', duration: 3000 }, 'global', 3000],
-    [{ title: '好', duration: 0 }, 'global', 2200],
-    ['长'.repeat(50), 'global', 6000],
-    [{ title: '长'.repeat(50), duration: 3000 }, 'global', 3000],
-    ['长'.repeat(1000), 'global', 12_000],
-    [{ title: '保存成功', icon: 'success' }, 'icon', 1500],
-    [{ title: '一二三四五六七', icon: 'error' }, 'icon', 1500],
-    [{ title: '一二三四五六七八', icon: 'success' }, 'global', 2200],
-    [{ title: '正在处理，请不要离开', icon: 'loading', duration: 4000 }, 'icon', 4000],
-    [undefined, 'nothing', 0],
-  ])(
-    'showToast(%j) shows a toast of the kind "%s" (global: the one of `showTextToast`, icon: one with an icon) for %i ms',
-    async (toast, place, time) => {
-      showToast(toast)
-      await after(Math.max(time - 1, 0))
-      expect(global().exists()).toBe(place === 'global')
-      expect(host.find('.notice').exists()).toBe(place === 'icon')
-      await after(1)
-      expect(host.text()).toBe('')
-    },
-  )
+  test.each<[string, string | ToastOptions | undefined, 'global' | 'icon' | 'nothing', number]>([
+    [
+      'a short text is shown near the top of the screen for 2.2 seconds',
+      '创作思路包含敏感词汇，请重新输入',
+      'global',
+      2200,
+    ],
+    [
+      'a title without an icon is shown near the top of the screen for 2.2 seconds',
+      { title: '好' },
+      'global',
+      2200,
+    ],
+    [
+      'a title with the icon "none" is shown near the top of the screen, for as long as the caller asks',
+      { title: '好', icon: 'none', duration: 3000 },
+      'global',
+      3000,
+    ],
+    [
+      'a title with a duration of 0 is shown near the top of the screen for the usual 2.2 seconds',
+      { title: '好', duration: 0 },
+      'global',
+      2200,
+    ],
+    [
+      'a text of 50 characters is shown near the top of the screen for 6 seconds, so that it can be read',
+      '长'.repeat(50),
+      'global',
+      6000,
+    ],
+    [
+      'a title of 50 characters is shown near the top of the screen for only 3 seconds if the caller asks for that',
+      { title: '长'.repeat(50), duration: 3000 },
+      'global',
+      3000,
+    ],
+    [
+      'a text of 1000 characters is shown near the top of the screen for 12 seconds, the longest time',
+      '长'.repeat(1000),
+      'global',
+      12_000,
+    ],
+    [
+      'a short title with an icon is shown in the middle of the screen for 1.5 seconds',
+      { title: '保存成功', icon: 'success' },
+      'icon',
+      1500,
+    ],
+    [
+      'a title of seven characters still fits below its icon in the middle of the screen',
+      { title: '一二三四五六七', icon: 'error' },
+      'icon',
+      1500,
+    ],
+    [
+      'a title of eight characters does not fit below its icon, so it is shown near the top of the screen without the icon',
+      { title: '一二三四五六七八', icon: 'success' },
+      'global',
+      2200,
+    ],
+    [
+      'a long title with the loading icon is shown in the middle of the screen, for as long as the caller asks',
+      { title: '正在处理，请不要离开', icon: 'loading', duration: 4000 },
+      'icon',
+      4000,
+    ],
+    ['a toast without a text is not shown', undefined, 'nothing', 0],
+  ])('%s', async (_, toast, place, time) => {
+    showToast(toast)
+    await after(Math.max(time - 1, 0))
+    expect(global().exists()).toBe(place === 'global')
+    expect(host.find('.notice').exists()).toBe(place === 'icon')
+    await after(1)
+    expect(host.text()).toBe('')
+  })
 
   test.each([
     [undefined, ''],
@@ -207,7 +259,7 @@ describe('toasts', () => {
     expect(host.text()).toBe('')
   })
 
-  test('`hideToast` hides a toast with an icon, but not one of `showTextToast`', async () => {
+  test('`hideToast` hides a toast with an icon, but not a text near the top of the screen', async () => {
     showToast({ title: '处理中', icon: 'loading' })
     showTextToast('请稍候')
     hideToast()

@@ -44,32 +44,36 @@ afterAll(() => {
 })
 
 describe('requests', () => {
-  test.each<[Omit<HttpRequest, 'url'>, object]>([
-    [{ params: { name: '林晚 & 舟+%', page: 2, none: undefined, gone: null } }, { method: 'GET', body: '' }],
+  test.each<[string, Omit<HttpRequest, 'url'>, object]>([
     [
+      'the parameters of a request are added to its address, except for those that are null or undefined',
+      { params: { name: '林晚 & 舟+%', page: 2, none: undefined, gone: null } },
+      { method: 'GET', body: '' },
+    ],
+    [
+      'an object is sent as JSON in a POST request',
       { data: { id: 1, name: '舟' } },
       { method: 'POST', type: 'application/json', body: '{"id":1,"name":"舟"}' },
     ],
     [
+      'a DELETE request can send data too',
       { method: 'delete', data: { id: 1 } },
       { method: 'DELETE', body: '{"id":1}' },
     ],
-    [{ data: 'as it is' }, { body: 'as it is' }],
+    ['a text is sent unchanged', { data: 'as it is' }, { body: 'as it is' }],
     [
+      'an object is sent as a form if the Content-Type header says so',
       { data: { a: '1 & 2', b: null }, headers: { 'content-type': 'application/x-www-form-urlencoded' } },
       { type: 'application/x-www-form-urlencoded', body: 'a=1+%26+2' },
     ],
-  ])(
-    'a request with the options %j reaches the service with %j, and with its parameters in the address',
-    async (options, expected) => {
-      const { data } = await request({ url: `${origin}/echo?action=list`, ...options })
-      expect(data).toMatchObject(expected)
-      const query = new URL(data.url, origin).searchParams
-      expect(Object.fromEntries(query)).toEqual(
-        options.params ? { action: 'list', name: '林晚 & 舟+%', page: '2' } : { action: 'list' },
-      )
-    },
-  )
+  ])('%s', async (_, options, expected) => {
+    const { data } = await request({ url: `${origin}/echo?action=list`, ...options })
+    expect(data).toMatchObject(expected)
+    const query = new URL(data.url, origin).searchParams
+    expect(Object.fromEntries(query)).toEqual(
+      options.params ? { action: 'list', name: '林晚 & 舟+%', page: '2' } : { action: 'list' },
+    )
+  })
 
   test('the Content-Type of a multipart request names the boundary that its body uses', async () => {
     const form = new FormData()

@@ -94,7 +94,7 @@ describe('navigation', () => {
     ['opening a tab page with `navigateTo`', () => navigateTo('/works')],
     ['redirecting to a tab page', () => redirectTo('/works')],
     ['switching to a page that is not a tab', () => switchTab('/novel')],
-    ['relaunching with a page that does not exist', () => reLaunch('/nowhere')],
+    ['calling `reLaunch` with a page that does not exist', () => reLaunch('/nowhere')],
   ])('%s fails and changes nothing', async (_, go) => {
     await navigateTo('/novel')
     await takeHeard()
@@ -114,7 +114,7 @@ describe('navigation', () => {
     ],
     ['a redirect replaces the chapter', () => redirectTo('host'), ['home', 'novel', 'host']],
     ['switching to another tab leaves only that tab open', () => switchTab('works?id=1'), ['works']],
-    ['a relaunch leaves only the new page open', () => reLaunch('novel'), ['novel']],
+    ['opening a novel with `reLaunch` closes all other pages', () => reLaunch('novel'), ['novel']],
     [
       'opening the chapter page again adds a second one',
       () => navigateTo('chapter'),
@@ -227,20 +227,30 @@ describe('queries', () => {
   const text = '100% & 更多+字 = 中文?#/%20'
   test.each<[string, string, Record<string, unknown>, Record<string, string>]>([
     [
-      'is given as an object',
+      'a page that is opened with an object as its query receives the values as text, without those that are null or undefined',
       '/novel',
       { text, page: 2, on: false, none: undefined, gone: null },
       { text, page: '2', on: 'false' },
     ],
-    ['is part of the address', `/novel?text=${encodeURIComponent(text)}&empty=`, {}, { text, empty: '' }],
     [
-      'is given partly in the address and partly as an object',
+      'a page receives special characters from the query in its address unchanged',
+      `/novel?text=${encodeURIComponent(text)}&empty=`,
+      {},
+      { text, empty: '' },
+    ],
+    [
+      'if a value is given both in the address of a page and in the query object, the page receives the one from the object',
       'novel?id=1&tab=a',
       { id: 2 },
       { id: '2', tab: 'a' },
     ],
-    ['is not encoded correctly', 'novel?rate=100%&a=b=c', {}, { rate: '100%', a: 'b=c' }],
-  ])('the query of a page is decoded exactly once if it %s', async (_, url, values, query) => {
+    [
+      'a percent sign in the address of a page reaches the page, even if it was not encoded',
+      'novel?rate=100%&a=b=c',
+      {},
+      { rate: '100%', a: 'b=c' },
+    ],
+  ])('%s', async (_, url, values, query) => {
     await navigateTo(url, values as never)
     expect(topPage()!.query).toEqual(query)
     expect(await takeHeard()).toContain(`novel load ${JSON.stringify(query)}`)

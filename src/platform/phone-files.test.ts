@@ -8,11 +8,23 @@ vi.mock('@capacitor/filesystem', () => ({
 }))
 
 test.each([
-  ['归舟.txt', '归舟.txt'],
-  [`${'长'.repeat(84)}.txt`, `${'长'.repeat(82)}.txt`],
-  [`a${'🌊'.repeat(70)}.txt`, `a${'🌊'.repeat(61)}.txt`],
-  ['../../shared: 第1/2卷.txt', '_.._shared_ 第1_2卷.txt'],
-])('the file %s is saved as %s, and a missing folder is created', async (name, path) => {
+  ['the file keeps its name', '归舟.txt', '归舟.txt'],
+  [
+    'a name that is too long for the phone is shortened, but keeps its ending',
+    `${'长'.repeat(84)}.txt`,
+    `${'长'.repeat(82)}.txt`,
+  ],
+  [
+    'a long name of emojis is shortened without cutting an emoji in half',
+    `a${'🌊'.repeat(70)}.txt`,
+    `a${'🌊'.repeat(61)}.txt`,
+  ],
+  [
+    'characters that could lead to another folder are replaced in the name',
+    '../../shared: 第1/2卷.txt',
+    '_.._shared_ 第1_2卷.txt',
+  ],
+])('when a document is saved, a missing folder is created, and %s', async (_, name, path) => {
   await writeDocument(new Blob(['灯灭了。']), name)
   expect(Filesystem.writeFile).toHaveBeenLastCalledWith(
     expect.objectContaining({ path, directory: Directory.Documents, recursive: true }),

@@ -127,18 +127,20 @@ describe('http', () => {
   })
 
   test.each([
-    ['application/json; charset=utf-8', '未能读取数据，因为它的格式不正确。', ''],
-    ['application/json', { code: 200 }, { code: 200 }],
-    ['text/html', '维护中', '维护中'],
-  ])(
-    'on an iPhone, where an error text replaces broken JSON, a reply of the type %s with the data %j is read as %j',
-    async (type, data, read) => {
-      phone.platform = 'ios'
-      phone.request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data })
-      expect((await request({ url: 'https://q.test/a' })).data).toEqual(read)
-      phone.platform = 'android'
-    },
-  )
+    [
+      'a reply with broken JSON is read as empty, because the phone has replaced it with an error text',
+      'application/json; charset=utf-8',
+      '未能读取数据，因为它的格式不正确。',
+      '',
+    ],
+    ['a reply with valid JSON is read as usual', 'application/json', { code: 200 }, { code: 200 }],
+    ['a reply that is a plain text is read unchanged', 'text/html', '维护中', '维护中'],
+  ])('on an iPhone, %s', async (_, type, data, read) => {
+    phone.platform = 'ios'
+    phone.request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data })
+    expect((await request({ url: 'https://q.test/a' })).data).toEqual(read)
+    phone.platform = 'android'
+  })
 
   test('a download closes its connection, since Android could send a later request twice on an open one', async () => {
     await download({ url: 'https://q.test/1.png' })

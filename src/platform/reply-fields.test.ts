@@ -11,7 +11,7 @@ test('flags and counts that the service sends as text become numbers or booleans
   expect(normalizeFields(reply)).toEqual(read)
 })
 
-test('the fields of a novel template stay text, whatever names the author has given them', () => {
+test('texts that an author has typed into a novel template are never converted to numbers or booleans, whatever their fields are called', () => {
   const novel = { level: '3', template_data: { level: '3', is_hero: 'true' } }
   expect(normalizeFields(novel)).toEqual({ level: 3, template_data: { level: '3', is_hero: 'true' } })
 })

@@ -102,7 +102,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
     '存储空间不足，请清理后重试',
   ],
   [
-    "another app's installer",
+    'a downloaded installer that belongs to another app',
     { update_type: 'full' },
     () => vi.mocked(openInstaller).mockRejectedValue(new Error('安装包校验失败')),
     '安装包校验失败，请重新下载',

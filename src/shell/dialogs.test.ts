@@ -53,7 +53,7 @@ describe('the alert about the result of a request', () => {
     expect(shownText()).toBe(text)
   })
 
-  it('says that an SMS code was sent, or shows the text of the caller if sending failed', () => {
+  it('says that an SMS code was sent, or shows the error text chosen by the page if sending failed', () => {
     alertSmsResult({ code: 200 })
     expect(shownText()).toBe('验证码已发送到您的手机，请注意查收')
     alertSmsResult(null, { failedText: '换个号码' })

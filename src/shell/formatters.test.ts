@@ -31,15 +31,36 @@ it.each([
 
 const day = 86_400
 describe.each([
-  ['in the future', -600, '刚刚', '刚刚', '刚刚'],
-  ['59 seconds ago', 59, '刚刚', '刚刚', '刚刚'],
-  ['a minute ago', 60, '1分钟前', '1分钟前', '1分钟前'],
-  ['just under a day ago', day - 1, '23小时前', '23小时前', '23小时前'],
-  ['three days ago', 3 * day, '3天前', '3天前', '3天前'],
-  ['ten days ago', 10 * day, '1周前', '2026-03-05', '3月5日'],
-  ['forty days ago', 40 * day, '2026-02-03', '2026-02-03', '2月3日'],
-])('a time %s', (_, age, time, date, monthDay) => {
-  it('is shown in words or as a date, depending on the format', () => {
+  ['in the future', 'is shown as 刚刚 (just now)', -600, '刚刚', '刚刚', '刚刚'],
+  ['59 seconds ago', 'is shown as 刚刚 (just now)', 59, '刚刚', '刚刚', '刚刚'],
+  ['a minute ago', 'is shown as 1分钟前 (a minute ago)', 60, '1分钟前', '1分钟前', '1分钟前'],
+  [
+    'just under a day ago',
+    'is shown as 23小时前 (23 hours ago)',
+    day - 1,
+    '23小时前',
+    '23小时前',
+    '23小时前',
+  ],
+  ['three days ago', 'is shown as 3天前 (three days ago)', 3 * day, '3天前', '3天前', '3天前'],
+  [
+    'ten days ago',
+    'is shown as 1周前 (a week ago), 2026-03-05 or 3月5日, depending on the format',
+    10 * day,
+    '1周前',
+    '2026-03-05',
+    '3月5日',
+  ],
+  [
+    'forty days ago',
+    'is shown as 2026-02-03 or 2月3日, depending on the format',
+    40 * day,
+    '2026-02-03',
+    '2026-02-03',
+    '2月3日',
+  ],
+])('a time %s', (_, result, age, time, date, monthDay) => {
+  it(result, () => {
     const value = nowSeconds - age
     expect([formatRelativeTime(value), formatRelativeDate(value), formatRelativeMonthDay(value)]).toEqual([
       time,
@@ -57,11 +78,23 @@ it('a day is shown as "3天前" within a week, and as "2026/3/5" after that', ()
 })
 
 it.each([
-  [new Date(2026, 2, 5, 8, 7).getTime() / 1000, '2026-03-05 08:07'],
-  [String(new Date(2026, 2, 5, 8, 7).getTime()), '2026-03-05 08:07'],
-  ['2026-03-05 08:07:00', ''],
-  [0, ''],
-])('`formatTimestamp` turns %j into "%s"', (value, text) => expect(formatTimestamp(value)).toBe(text))
+  [
+    'shows a time in seconds since 1970 as date, hour and minute',
+    new Date(2026, 2, 5, 8, 7).getTime() / 1000,
+    '2026-03-05 08:07',
+  ],
+  [
+    'shows a time in milliseconds since 1970 as date, hour and minute, even if it is sent as text',
+    String(new Date(2026, 2, 5, 8, 7).getTime()),
+    '2026-03-05 08:07',
+  ],
+  [
+    'shows nothing for a date that is written out, because it accepts only seconds and milliseconds',
+    '2026-03-05 08:07:00',
+    '',
+  ],
+  ['shows nothing for the time 0, which means that the time is unknown', 0, ''],
+])('`formatTimestamp` %s', (_, value, text) => expect(formatTimestamp(value)).toBe(text))
 
 it('all date formats show nothing for a text that is not a date', () => {
   for (const format of [

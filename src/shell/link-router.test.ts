@@ -53,16 +53,22 @@ describe('a link to a page of the app', () => {
 
 describe('a link to the community', () => {
   it.each([
-    ['#/writing/help', '/writing/help'],
-    ['https://ink.example/#/writing/calls?call=3', '/writing/calls?call=3'],
-    ['http://10.0.0.1:9000/#/writing', '/writing'],
-    ['#/writing/other', ''],
-    ['/writing/help/../vip', ''],
-    ['https://evil.example/#/writing', ''],
-    [7, ''],
-  ])('%s leads to the community page "%s", where "" means none', (link, route) =>
-    expect(communityRouteOf(link)).toBe(route),
-  )
+    ['is recognised if it consists only of a # and a path', '#/writing/help', '/writing/help'],
+    [
+      'is recognised if it begins with the address of the website',
+      'https://ink.example/#/writing/calls?call=3',
+      '/writing/calls?call=3',
+    ],
+    [
+      'is recognised if it begins with the address of the service',
+      'http://10.0.0.1:9000/#/writing',
+      '/writing',
+    ],
+    ['is ignored if the community has no such page', '#/writing/other', ''],
+    ['is ignored if it leads out of the community again', '/writing/help/../vip', ''],
+    ['is ignored if it belongs to another website', 'https://evil.example/#/writing', ''],
+    ['is ignored if it is a number instead of a text', 7, ''],
+  ])('%s', (_, link, route) => expect(communityRouteOf(link)).toBe(route))
 
   it('opens the community for signed-in users and the login page for guests', () => {
     openLink('/writing/help')
@@ -106,9 +112,13 @@ describe('a web link without a page of its own in the app', () => {
   })
 })
 
-it.each([' mailto:a@b.example ', 'javascript:alert(1)', 'novel/12'])(
-  'the link "%s", which leads neither to a page of the app nor to a website, is passed to `openExternal`',
-  (link) => {
+it.each([
+  ['to an e-mail address', ' mailto:a@b.example '],
+  ['that contains a script', 'javascript:alert(1)'],
+  ['with an incomplete address', 'novel/12'],
+])(
+  'a link %s opens no page of the app, but is passed to `openExternal`, which refuses invalid and dangerous links',
+  (_, link) => {
     expect(openLink(link)).toBe(false)
     expect(openExternal).toHaveBeenCalledWith(link.trim())
     expect(opened()).toEqual([home, {}])
@@ -122,11 +132,21 @@ it.each([undefined, null, '', '  ', 12, {}])('the invalid link %j opens nothing'
 })
 
 it.each([
-  [{ external_url: '/novel/3', article_id: 4 }, 'novel-detail', { id: '3' }],
-  [{ article_id: '4&x=1' }, 'article-detail', { id: '4&x=1' }],
-  [{ article_id: '0' }, home, {}],
-  [null, home, {}],
-])('after a tap on a banner with the data %j, the page "%s" is open', (item, page, query) => {
+  [
+    'with a link opens the page of that link, even if the banner also belongs to an article',
+    { external_url: '/novel/3', article_id: 4 },
+    'novel-detail',
+    { id: '3' },
+  ],
+  [
+    'of an article opens that article, even if its id contains special characters',
+    { article_id: '4&x=1' },
+    'article-detail',
+    { id: '4&x=1' },
+  ],
+  ['with the article id 0, which means that it has no article, opens nothing', { article_id: '0' }, home, {}],
+  ['without any data opens nothing', null, home, {}],
+])('a tap on a banner %s', (_, item, page, query) => {
   openBannerItem(item)
   expect(opened()).toEqual([page, query])
 })

@@ -30,17 +30,24 @@ it('guests are asked to log in, signed-in users are not', async () => {
 })
 
 it.each([
-  ['the home tab if no other page is open', false, false, 'pages/index/index'],
-  ['the previous page', true, false, 'pages/novels/novels'],
-  ['the previous page, in silent mode without being asked', true, true, 'pages/novels/novels'],
-])(
-  'a guest who opens a page that needs a login, but does not log in, is taken to %s',
-  async (_, stacked, silent, path) => {
-    answer(false)
-    await reLaunch(stacked ? 'pages/novels/novels' : 'pages/wallet/wallet')
-    if (stacked) await navigateTo('pages/wallet/wallet')
-    expect(await requireLoginOrLeave('', { silent })).toBe(false)
-    expect(topPage()?.entry.path).toBe(path)
-    expect(modal).toHaveBeenCalledTimes(silent ? 0 : 1)
-  },
-)
+  [
+    'who declines to log in is taken to the home tab if no other page is open',
+    false,
+    false,
+    'pages/index/index',
+  ],
+  ['who declines to log in is taken back to the previous page', true, false, 'pages/novels/novels'],
+  [
+    'is taken back to the previous page without a question if the page uses the option `silent`',
+    true,
+    true,
+    'pages/novels/novels',
+  ],
+])('on a page that needs a login, a guest %s', async (_, stacked, silent, path) => {
+  answer(false)
+  await reLaunch(stacked ? 'pages/novels/novels' : 'pages/wallet/wallet')
+  if (stacked) await navigateTo('pages/wallet/wallet')
+  expect(await requireLoginOrLeave('', { silent })).toBe(false)
+  expect(topPage()?.entry.path).toBe(path)
+  expect(modal).toHaveBeenCalledTimes(silent ? 0 : 1)
+})

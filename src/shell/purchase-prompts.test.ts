@@ -22,27 +22,35 @@ afterEach(() => {
 
 it.each([
   [
+    'a member with less than 10,000 credits is advised to buy more',
     { is_vip: 1, word_count: 9999 },
     '字包可能不足',
     /^· 当前字包余额 9,999，低于 1 万。创建角色过程中[^·]*\n\n是否前往会员中心？$/,
   ],
-  [{ is_vip: 0, word_count: 50_000 }, '建议先开通会员', /^· 您当前未开通会员[^·]*\n\n是否前往会员中心？$/],
-  [{ is_vip: '0', word_count: 'x' }, '建议先开通会员', /^· 您当前未开通会员.*\n· 当前字包余额 0，/],
-])(
-  'before creating a character, a user with %j is advised to buy credits or a membership, at most once a minute',
-  async (record, title, content) => {
-    user.mockResolvedValue({ code: 200, data: record })
-    const advice = await advisePurchase({ action: '创建角色' })
-    expect(advice).toMatchObject({ ok: true, prompted: true, isVip: record.is_vip === 1 })
-    expect(modal).toHaveBeenCalledWith(
-      expect.objectContaining({ title, content: expect.stringMatching(content), cancelText: '继续创作' }),
-    )
-    vi.advanceTimersByTime(59_999)
-    expect((await advisePurchase()).prompted).toBe(false)
-    vi.advanceTimersByTime(1)
-    expect((await advisePurchase()).prompted).toBe(true)
-  },
-)
+  [
+    'a user with enough credits, but without a membership, is advised to buy a membership',
+    { is_vip: 0, word_count: 50_000 },
+    '建议先开通会员',
+    /^· 您当前未开通会员[^·]*\n\n是否前往会员中心？$/,
+  ],
+  [
+    'a user without a membership, whose number of credits cannot be read, is advised to buy both',
+    { is_vip: '0', word_count: 'x' },
+    '建议先开通会员',
+    /^· 您当前未开通会员.*\n· 当前字包余额 0，/,
+  ],
+])('before creating a character, %s, at most once a minute', async (_, record, title, content) => {
+  user.mockResolvedValue({ code: 200, data: record })
+  const advice = await advisePurchase({ action: '创建角色' })
+  expect(advice).toMatchObject({ ok: true, prompted: true, isVip: record.is_vip === 1 })
+  expect(modal).toHaveBeenCalledWith(
+    expect.objectContaining({ title, content: expect.stringMatching(content), cancelText: '继续创作' }),
+  )
+  vi.advanceTimersByTime(59_999)
+  expect((await advisePurchase()).prompted).toBe(false)
+  vi.advanceTimersByTime(1)
+  expect((await advisePurchase()).prompted).toBe(true)
+})
 
 it.each([
   [

@@ -17,31 +17,52 @@ beforeEach(() => {
 })
 
 test.each([
-  ['余额不足', loginIsValid, true, 'purchase'],
-  ['模型繁忙', loginIsValid, true, 'shown'],
-  ['模型繁忙', loginCheckIsLost, true, 'shown'],
-  ['模型繁忙', loginCheckHangs, true, 'shown'],
-  ['HTTP 401', loginHasExpired, true, 'login'],
-  ['模型繁忙', loginIsValid, false, 'left'],
-  ['已取消生成', loginHasExpired, true, 'shown'],
-])(
-  'the user learns why AI writing has failed, unless the page was left: message $0, $1, page still open: $2',
-  async (message, login, isHere, way) => {
-    askUser.mockImplementation(login)
-    const showMessage = vi.fn()
-    const told = reportPaidFailure({
-      message,
-      purchaseKeywords: chapterRefusalKeywords,
-      isWanted: () => isHere,
-      showMessage,
-    })
-    await vi.advanceTimersByTimeAsync(5000)
-    expect(await told).toBe(way)
-    expect(showMessage.mock.calls).toEqual(way === 'shown' ? [[message]] : [])
-    expect(dialogQueue).toHaveLength(way === 'purchase' ? 1 : 0)
-    ;(dialogQueue[0] as QueuedModal | undefined)?.cancel()
-  },
-)
+  ['a user without enough credits is offered a purchase', '余额不足', loginIsValid, true, 'purchase'],
+  ['the user sees the reason', '模型繁忙', loginIsValid, true, 'shown'],
+  [
+    'the user sees the reason, even if the connection breaks while the app checks the login',
+    '模型繁忙',
+    loginCheckIsLost,
+    true,
+    'shown',
+  ],
+  [
+    'the user sees the reason, even if the service does not reply when the app checks the login',
+    '模型繁忙',
+    loginCheckHangs,
+    true,
+    'shown',
+  ],
+  [
+    'a user whose login has expired sees no message, because the login page opens',
+    'HTTP 401',
+    loginHasExpired,
+    true,
+    'login',
+  ],
+  ['a user who has left the page sees no message', '模型繁忙', loginIsValid, false, 'left'],
+  [
+    'a user who has cancelled it is told so, even if the login has expired',
+    '已取消生成',
+    loginHasExpired,
+    true,
+    'shown',
+  ],
+])('when AI writing ends without a result, %s', async (_, message, login, isHere, way) => {
+  askUser.mockImplementation(login)
+  const showMessage = vi.fn()
+  const told = reportPaidFailure({
+    message,
+    purchaseKeywords: chapterRefusalKeywords,
+    isWanted: () => isHere,
+    showMessage,
+  })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await told).toBe(way)
+  expect(showMessage.mock.calls).toEqual(way === 'shown' ? [[message]] : [])
+  expect(dialogQueue).toHaveLength(way === 'purchase' ? 1 : 0)
+  ;(dialogQueue[0] as QueuedModal | undefined)?.cancel()
+})
 
 test('the warning that credits may have been charged is an alert, even if the page shows other failures in a toast', async () => {
   askUser.mockImplementation(loginIsValid)

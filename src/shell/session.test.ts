@@ -5,10 +5,13 @@ import { readUser, updateStoredUser } from './session'
 beforeEach(() => localStorage.clear())
 
 it.each([
-  ['an object', { id: 3, username: '青山' }],
-  ['the JSON text of an object', JSON.stringify({ id: 3, username: '青山' })],
-  ['an object with other field names', { user_id: '3', username: '', nickname: '青山' }],
-])('the signed-in user can be read if the device has stored %s', (_, stored) => {
+  ['was stored as an object, not as JSON text', { id: 3, username: '青山' }],
+  ['was stored as JSON text, not as an object', JSON.stringify({ id: 3, username: '青山' })],
+  [
+    'uses other field names, such as `nickname` for the user name',
+    { user_id: '3', username: '', nickname: '青山' },
+  ],
+])('the signed-in user can be read from the device if the data %s', (_, stored) => {
   setStorage('user', stored)
   expect(readUser()).toMatchObject({ id: 3, username: '青山' })
 })

@@ -9,27 +9,27 @@ const cast: ChapterCharacter[] = [
 
 it.each<[string, CharacterMemory, string | undefined]>([
   [
-    'a memory gets the portrait of its character, even if the id of the character is sent as text',
+    'the portrait of that character is shown, even if the service sends its id as text',
     { character_id: '13', name: '改过名' },
     'su.png',
   ],
   [
-    'a memory with an unknown character id gets the portrait of the character with the same name',
+    'the portrait of the character with the same name is shown if the id is unknown',
     { character_id: 99, name: '陈泊' },
     'chen-small.png',
   ],
   [
-    'a memory of a character outside the cast of the chapter gets no portrait',
+    'no portrait is shown if the character is not in the cast of the chapter',
     { character_id: 99, name: '船家' },
     undefined,
   ],
-  ['a memory without a character gets no portrait', {}, undefined],
+  ['no portrait is shown if the service does not say which character it is', {}, undefined],
   [
-    'a memory that already has a thumbnail gets no portrait',
+    'the small portrait that the service has sent is kept, and no other one is added',
     { character_id: 13, portrait_thumb_url: 'own.png' },
     undefined,
   ],
-])('%s', (_, memory, portrait) => {
+])('next to what a character remembers from a chapter, %s', (_, memory, portrait) => {
   const record = fillIntelPortraits({ character_new_memories: [{ ...memory }] }, cast)
   expect(record.character_new_memories![0]).toEqual({ ...memory, portrait_url: portrait })
 })
