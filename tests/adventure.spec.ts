@@ -151,7 +151,7 @@ test('a user without enough credits for an adventure is taken to the VIP page, a
   await expect(page.getByRole('radio', { name: '细雨' })).toBeChecked()
 })
 
-test('a user who has looked at an earlier result of an adventure can start it again under its own name, and going back from a chat shows the story of the result', async ({
+test('a user who has read an earlier result of an adventure can start the adventure again, and a user who chats with its character returns to the result with Back', async ({
   page,
   service,
 }) => {

@@ -250,7 +250,7 @@ test('a character meeting continues without characters who are no longer in the 
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a character meeting cannot continue with only one character: the user chooses others, or returns to the old messages', async ({
+test('a meeting of characters about a new chapter cannot continue if only one of them is left: the user chooses others, or goes back to the earlier messages', async ({
   page,
   service,
 }) => {
@@ -274,7 +274,7 @@ test('a character meeting cannot continue with only one character: the user choo
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 })
 
-test('no chapter goal can be bought after a meeting in which no character has spoken', async ({
+test('if a meeting of characters about a new chapter fails before any of them speaks, the user has to repeat it to get a goal for the chapter (任务目标)', async ({
   page,
   service,
 }) => {

@@ -69,11 +69,19 @@ test('the Back button declines the price of splitting a chapter into comic shots
 })
 
 for (const [what, styles, shown, sent] of [
-  ['keeps its style if there are no styles to choose from', [], '选择画风', 'korean_webtoon'],
-  ['gets the style that is shown if its own no longer exists', [{ key: 'ink', name: '水墨' }], '水墨', 'ink'],
-  ['can use a style that the service sends as a plain text', ['水墨'], '水墨', '水墨'],
+  ['keeps its drawing style if there are no styles to choose from', [], '选择画风', 'korean_webtoon'],
+  [
+    'gets the first drawing style of the list if its own no longer exists',
+    [{ key: 'ink', name: '水墨' }],
+    '水墨',
+    'ink',
+  ],
+  ['can use a drawing style of which the service sends only the name', ['水墨'], '水墨', '水墨'],
 ] as const)
-  test(`a comic ${what}, even after the dialog was closed and opened again`, async ({ page, service }) => {
+  test(`a comic ${what}, even if the user closes the dialog 一键分镜 and opens it again`, async ({
+    page,
+    service,
+  }) => {
     await service.setNextReply({
       file: comicFile,
       action: 'list_styles',

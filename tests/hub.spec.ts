@@ -158,7 +158,7 @@ test('a card can be dragged after a long press, except favourites, and a short s
   expect(await service.requests('creation_center.php', 'save_item_order')).toHaveLength(1)
 })
 
-test('a card that is dropped outside the window is put down, and the user is told if the service refuses the new order of cards or tabs', async ({
+test('a card that is dropped outside the screen moves to the nearest place in the list, and an error is shown if the service refuses to save the new order of cards or tabs', async ({
   page,
   service,
 }) => {

@@ -119,7 +119,7 @@ test('plot lines that AI has recommended for credits survive a restart, and clos
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)
 })
 
-test('if AI could not recommend plot lines offline, the user can retry at once, but after a lost reply only with a confirmation', async ({
+test('if AI could not recommend plot lines because the phone was offline, the user can retry at once, but if the reply was lost, a retry needs a confirmation', async ({
   page,
   service,
 }) => {

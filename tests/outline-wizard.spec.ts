@@ -146,7 +146,10 @@ test('a half-written character is kept after a reload, until it is saved', async
   await expect(name).toHaveValue('')
 })
 
-test('a text that was paid for arrives while the user is on another page', async ({ page, service }) => {
+test('a text that AI finishes while the user is on another page is in the outline wizard when the user returns', async ({
+  page,
+  service,
+}) => {
   await start(page, service)
   const goOn = await holdStream(service, 'generate_background', ['大江', '东去'])
   await tap(page, '重新生成大纲')
@@ -264,7 +267,7 @@ test('if the login expires while an outline is saved, the login page opens witho
   await expect(notice(page)).toBeHidden()
 })
 
-test('replacing an outline needs a confirmation, and fields left empty do not clear those of a stored character', async ({
+test('a new outline replaces the old one only after a confirmation, and a character that is in both keeps the details that the user left empty in the new one', async ({
   page,
   service,
 }) => {

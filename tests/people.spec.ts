@@ -193,15 +193,17 @@ test('users can write a signature on their own page, and the text is kept until 
   await expect(field).toHaveValue('船还没有开。')
 })
 
-for (const [address, text] of [
-  ['user-profile/user-profile?id=-3', '缺少用户ID'],
-  ['creator-profile/creator-profile', '缺少创作者ID'],
-  ['user-profile/user-profile?id=999', '用户不存在'],
-  ['user-follows/user-follows?id=0', '暂无粉丝'],
+for (const [situation, address, text] of [
+  ['a user page that is opened without a valid user id', 'user-profile/user-profile?id=-3', '缺少用户ID'],
+  ['a creator page that is opened without a creator id', 'creator-profile/creator-profile', '缺少创作者ID'],
+  ['the page of a user who does not exist', 'user-profile/user-profile?id=999', '用户不存在'],
+  [
+    'a list of followers that is opened without a valid user id',
+    'user-follows/user-follows?id=0',
+    '暂无粉丝',
+  ],
 ])
-  test(`a page without a user or without followers says ${text} and has no retry button: ${address}`, async ({
-    page,
-  }) => {
+  test(`${situation} says ${text} and has no retry button`, async ({ page }) => {
     await page.goto(`/#/pages/${address}`)
     await expect(page.getByText(text)).toBeVisible()
     await expect(failure(page)).toBeHidden()

@@ -39,7 +39,7 @@ test('a sign-in adds one day to the streak if the reply does not contain its len
   await expect(page.getByText('已连续签到 4 天')).toBeVisible()
 })
 
-test('a double tap claims the reward of a task once, and a user who types the id of an article gets a link for sharing it', async ({
+test('a double tap claims the reward of a daily task only once, and for the task 分享文章 the user types the id of an article and gets a link to share', async ({
   page,
   service,
 }) => {

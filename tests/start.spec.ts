@@ -7,7 +7,9 @@ test('a fresh start shows the home tab without asking for a login', async ({ pag
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)
 })
 
-test('an article of the feed opens from files that were loaded before the tap', async ({ page }) => {
+test('an article of the feed opens even if no more files of the app can be loaded, because its page was loaded in advance', async ({
+  page,
+}) => {
   await page.goto('/')
   // The iframe of the writing community is the last thing that the app loads ahead. Once it exists, the files of the
   // article page have arrived.

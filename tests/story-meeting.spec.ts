@@ -67,7 +67,7 @@ test('an AI meeting of characters takes place if the service has started it but 
   await expect(chatText(page, lastWords)).toHaveCount(1)
 })
 
-test('a second meeting whose reply was lost is found later, and replaces the first discussion and its characters', async ({
+test('if the reply to starting a second AI meeting of characters was lost, the app finds this meeting later, and shows its messages and characters instead of those of the first', async ({
   page,
   service,
 }) => {
@@ -137,7 +137,7 @@ test('characters that are added to a new story after its meeting stay selected, 
   await expect(page.getByText('即将开始 AI 角色会议')).toBeVisible()
 })
 
-test('a user who comments on a meeting of characters but declines the price keeps the discussion and the plan of the story (任务目标)', async ({
+test('adding an opinion to an AI meeting of characters costs credits, and a user who declines the price keeps the earlier discussion and the plan of the story (任务目标)', async ({
   page,
   service,
 }) => {

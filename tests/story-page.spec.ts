@@ -106,7 +106,7 @@ test('AI writes a whole story from its plan, and the text stays unsaved until th
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
 })
 
-test('the unsaved text comes back if AI writes nothing, even after a visit to the shop', async ({
+test('if AI fails to write a new text for a story, the unsaved text of the user is not lost, even if the user is sent to the shop to buy credits', async ({
   page,
   service,
 }) => {

@@ -44,7 +44,7 @@ test('restoring an earlier version of a story also saves it, and the text that i
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
 })
 
-test('if the reply to restoring an earlier version is lost, the text in the editor can be saved again', async ({
+test('if the reply to restoring an earlier version of a story is lost, the editor keeps its current text, and the user can save this text when leaving', async ({
   page,
   service,
 }) => {

@@ -152,11 +152,11 @@ async function leaveAndReturn(page: Page, service: Service, isLate: boolean) {
   await service.release()
 }
 
-for (const [isLate, when] of [
-  [false, 'before'],
-  [true, 'after'],
+for (const [isLate, moment] of [
+  [false, 'after the user has left the page and returned'],
+  [true, 'while the user is on another page'],
 ] as const) {
-  test(`a user who returns ${when} AI has written the description of a world gets it without paying again`, async ({
+  test(`if AI finishes the description of a world ${moment}, the user gets it without paying again`, async ({
     page,
     service,
   }) => {
@@ -167,7 +167,7 @@ for (const [isLate, when] of [
     expect(await sent(service, 'generate_text')).toHaveLength(1)
   })
 
-  test(`a user who returns ${when} the service has refused to write the description of a world is told why`, async ({
+  test(`if AI fails to write the description of a world ${moment}, the user sees the reason`, async ({
     page,
     service,
   }) => {

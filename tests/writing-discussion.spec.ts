@@ -129,7 +129,7 @@ test('a comment survives a tap outside, is limited to 500 characters, and appear
   await expect(text).toBeHidden()
 })
 
-test('closing the comments while writing one deletes its text, but closing them before opening the form keeps a text written earlier', async ({
+test('an unfinished comment is still there after a reload, and is only deleted if the user closes the comments while its text is visible', async ({
   page,
   service,
 }) => {

@@ -76,7 +76,7 @@ test('an unfinished answer survives a tap outside, Back and a restart, and appea
   await expect(answer.getByRole('textbox')).toHaveValue('')
 })
 
-test('the author of a request can choose the best answer, even if the reply is lost', async ({
+test('the author of a request for help can choose the best answer, even if the connection fails before the service confirms the choice', async ({
   page,
   service,
 }) => {

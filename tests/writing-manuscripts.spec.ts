@@ -189,7 +189,7 @@ test('a picture can be zoomed with two fingers, and one that fails to load says 
   await expect(reel(page).getByRole('img', { name: '第 1 张配图' })).toBeVisible()
 })
 
-test('if a manuscript fails to load, voting on it shows the reason, and the vote can be repeated', async ({
+test('if the network fails when a reader votes on a manuscript, the reader sees the reason and can vote again', async ({
   page,
   service,
 }) => {

@@ -65,7 +65,7 @@ it.each([
     [3000, 5000, 7000, 9000],
   ],
   [
-    'polls for unread messages are sent every second while the service refuses them',
+    'if the service refuses to send the number of unread messages, the app goes on asking for it once a second',
     () => ask.mockResolvedValue(answer(9, 500)),
     [1000, 1000, 1000, 1000],
   ],

@@ -32,17 +32,17 @@ it.each([
   ['  ', '作者'],
   [null, '作者'],
 ])(
-  'the user name %j is shown as %s (only missing names, generated names and names with a phone number are replaced)',
+  'on a user page, the name %j is shown as %s (only missing names, generated names and names with a phone number are replaced)',
   (name, shown) => expect(displayUserName(name, '作者')).toBe(shown),
 )
 
 it.each([
-  ['用户42', '用户42'],
-  ['用户_13800000000', '墨友'],
-  ['', '作者'],
-])('other users see the name %j as %s', (name, shown) => expect(publicName(name, '作者')).toBe(shown))
+  ['a generated name without a phone number, such as 用户42, is shown unchanged', '用户42', '用户42'],
+  ['a name with a phone number is replaced by 墨友', '用户_13800000000', '墨友'],
+  ['a missing name is replaced by a word such as 作者', '', '作者'],
+])('in comments and in the feed, %s', (_, name, shown) => expect(publicName(name, '作者')).toBe(shown))
 
-it('a user name counts as generated if no user is stored, but not if the user has chosen it', () => {
+it('a user whose name is unknown is treated like one with a generated name, but a user with a chosen name is not', () => {
   expect(hasDefaultUsername()).toBe(true)
   setStorage('user', JSON.stringify({ nickname: '青山' }))
   expect(hasDefaultUsername()).toBe(false)
@@ -56,10 +56,14 @@ describe('the dialog that asks for a new user name', () => {
   })
 
   it.each([
-    [undefined, 'pages/novels/novels'],
-    ['/pages/discover/discover', 'pages/discover/discover'],
-    ['/pages/world-detail/world-detail?id=3', 'pages/world-detail/world-detail'],
-  ])('takes users who keep their name to the page $1', async (pageAfterRefusal, path) => {
+    ['创作中心 if the caller names no page', undefined, 'pages/novels/novels'],
+    ['the tab that the caller has named', '/pages/discover/discover', 'pages/discover/discover'],
+    [
+      'the page that the caller has named',
+      '/pages/world-detail/world-detail?id=3',
+      'pages/world-detail/world-detail',
+    ],
+  ])('takes users who keep their name to %s', async (_, pageAfterRefusal, path) => {
     expect(blockDefaultUsername({ action: '创建角色', pageAfterRefusal })).toBe(true)
     expect(usernameGateState).toMatchObject({ visible: true, action: '创建角色' })
     leaveUsernameGate()

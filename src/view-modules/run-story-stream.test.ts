@@ -20,27 +20,27 @@ const last = { status: 'completed', word_count: 2 }
 
 it.each([
   [
-    'is finished when the last event arrives',
+    'is finished when the service says so',
     [piece, last],
     { text: '一', finalEvent: { word_count: 2, ai_evaluation: '' } },
   ],
   [
-    'includes the text of the last event',
+    'is complete even if its last words arrive together with the message that it is finished',
     [piece, { chunk: '二', ai_evaluation: '好', ...last }],
     { text: '一二', finalEvent: { word_count: 2, ai_evaluation: '好' } },
   ],
   [
-    'is finished even if the last event is missing',
+    'is finished when the connection closes, even if the service has not said so',
     [piece, { ai_evaluation: '好' }],
     { text: '一', finalEvent: { ai_evaluation: '好' } },
   ],
   [
-    'is not finished by an earlier event with `done`',
+    'goes on if the service has only finished a part of it',
     [{ ...piece, done: true }, { chunk: '二' }, last],
     { text: '一二', finalEvent: {} },
   ],
   [
-    'fails if no text has arrived',
+    'fails if the connection closes before any text has arrived',
     [{ ai_evaluation: '好' }],
     { text: '', failure: '未收到完整的生成结果，请重试' },
   ],

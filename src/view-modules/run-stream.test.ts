@@ -25,40 +25,40 @@ const incomplete = { failure: '未收到完整的生成结果，请重试' }
 
 it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
   [
-    'the final event',
+    'the service sends the length of the finished text',
     ({ onChunk }) => onChunk({ done: true, word_count: 2 }),
     { finalEvent: { done: true, word_count: 2 } },
   ],
   [
-    'an event of the type `done`',
+    'the service says that the text is finished',
     ({ onChunk }) => onChunk({ type: 'done' }),
     { finalEvent: { type: 'done' } },
   ],
+  ['the service is too busy', ({ onChunk }) => onChunk({ type: 'error', message: '忙' }), { failure: '忙' }],
+  ['the connection closes too early', ({ onComplete }) => onComplete(), incomplete],
+  ['the user has too few credits', ({ onChunk }) => onChunk({ error: '字数不足' }), { failure: '字数不足' }],
   [
-    'an event of the type `error`',
-    ({ onChunk }) => onChunk({ type: 'error', message: '忙' }),
-    { failure: '忙' },
-  ],
-  ['the end of the stream', ({ onComplete }) => onComplete(), incomplete],
-  ['an event with an error text', ({ onChunk }) => onChunk({ error: '字数不足' }), { failure: '字数不足' }],
-  [
-    'an event with an error code',
+    'the membership has expired',
     ({ onChunk }) => onChunk({ code: '402', message: '会员已过期' }),
     { failure: '会员已过期' },
   ],
   [
-    'a price that the user declines',
+    'the user declines the price',
     ({ onError }) => onError(new Error('已取消生成')),
     { failure: '已取消生成' },
   ],
   [
-    'an HTTP status without a message',
+    'the service fails without a message (HTTP status 500)',
     ({ onError }) => onError(new Error('HTTP 500: Server Error')),
     { failure: networkText },
   ],
-  ['the HTTP status 403 (membership needed)', ({ onError }) => onError('HTTP 403'), { failure: 'HTTP 403' }],
-  ['an error without a message', ({ onError }) => onError({}), incomplete],
-])('%s ends AI writing only once, and all text received before is shown', async (_, end, outcome) => {
+  [
+    'the user needs a membership (HTTP status 403)',
+    ({ onError }) => onError('HTTP 403'),
+    { failure: 'HTTP 403' },
+  ],
+  ['an unknown error occurs', ({ onError }) => onError({}), incomplete],
+])('AI writing ends if %s, and text that arrives later is not shown', async (_, end, outcome) => {
   const run = begin()
   run.stream.onChunk({ content: '一' })
   run.stream.onChunk({ content: '二' })

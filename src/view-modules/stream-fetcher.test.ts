@@ -53,19 +53,19 @@ const lost = new Error('request:fail Network error')
 const noWords = '{"code":402,"msg":"字数不足，请购买字包"}'
 test.each<[string, Reply, unknown[], unknown[]]>([
   [
-    'events after the final one are passed on only for short stories',
+    'anything that arrives after the end of the text is ignored, except for short stories',
     { body: [rain, done, rain] },
     [rain, done, 'complete'],
     [rain, done, rain, 'complete'],
   ],
   [
-    'the text is complete even without a final event',
+    'the text is finished when the connection closes, even if the service has not said so',
     { body: [rain] },
     [rain, 'complete'],
     [rain, 'complete'],
   ],
   [
-    'an error event ends the text, and later events are ignored',
+    'an error ends the text, and anything that arrives later is ignored',
     { body: [rain, rain, { error: '内容违规' }, rain] },
     [rain, rain, 'error: 内容违规'],
     [rain, rain, 'error: 内容违规'],
@@ -100,7 +100,7 @@ test.each<[string, Reply, unknown[], unknown[]]>([
     ['error: 响应没有包含数据流'],
     ['error: 响应没有包含数据流'],
   ],
-])('while AI is writing, %s', async (_, reply, generation, shortStory) => {
+])('when AI writes a text, %s', async (_, reply, generation, shortStory) => {
   answer(reply)
   const page = listener()
   await startGeneration('/novel', request, page.callbacks)

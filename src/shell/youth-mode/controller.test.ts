@@ -93,18 +93,19 @@ describe('rest hours', () => {
 })
 
 describe('the time spent in the app in youth mode', () => {
-  it.each([30, 1440, 0])(
-    'can be limited to %s minutes a day, where 0 means no limit',
-    async (daily_limit) => {
-      at('2025-12-23T00:00:00')
-      const service = countingService(0, { daily_limit })
-      const { state } = await start()
-      const minutes = (daily_limit || 1440) - 0.5
-      await pass(minutes)
-      expect(state).toMatchObject({ blocked: false, leftSeconds: daily_limit ? 30 : -1 })
-      expect(service.used).toBe(minutes * 60)
-    },
-  )
+  it.each([
+    ['does not block the app half a minute before a daily limit of 30 minutes', 30],
+    ['does not block the app half a minute before a daily limit of 24 hours', 1440],
+    ['is not limited if the daily limit is set to 0', 0],
+  ])('%s', async (_, daily_limit) => {
+    at('2025-12-23T00:00:00')
+    const service = countingService(0, { daily_limit })
+    const { state } = await start()
+    const minutes = (daily_limit || 1440) - 0.5
+    await pass(minutes)
+    expect(state).toMatchObject({ blocked: false, leftSeconds: daily_limit ? 30 : -1 })
+    expect(service.used).toBe(minutes * 60)
+  })
 
   it('blocks the app when it reaches the daily limit, and is not counted any further', async () => {
     const service = countingService(0, { daily_limit: 30 })

@@ -63,37 +63,40 @@ test('calls for submissions that close soon, or are from the platform the reader
 })
 
 test.each([
-  {
-    posts: ['post-10', 'post-11', 'post-12'],
-    own: ['character:5', 'world:6', 'character:8'],
-    guide: 'feature-7',
-    feed: 'article:1 article:2 article:3 character:5 article:4 article:5 article:6 post-10 world:6 post-11 post-12',
-  },
-  {
-    posts: [1, 2, 3, 4, 5, 6].map((id) => `discussion:${id}`),
-    own: ['character:1', 'character:2'],
-    guide: 'feature-9',
-    feed:
-      'article:1 article:2 article:3 character:1 article:4 article:5 article:6 discussion:1 character:2 ' +
-      'discussion:2 discussion:3 feature-9 discussion:4 discussion:5 discussion:6',
-  },
-])(
-  'the feed mixes works and writing guides in between articles and posts: $feed',
-  ({ posts, own, guide, feed }) => {
-    const queues = [
-      articles(6),
-      others(...posts),
-      rankWritingSupplements(works(...own), lanes.works, context()),
-      [],
-      others(guide),
-    ]
-    const shown = keysOf(mixWritingRecommendation([], queues, [], 2, context()))
-    expect(shown).toEqual(feed.split(' '))
-    expect(keysOf(mixWritingRecommendation([], queues, shown.slice(0, 5), 2, context()))).toEqual(shown)
-  },
-)
+  [
+    'a feed with six articles and three posts shows a character and a world between them',
+    {
+      posts: ['post-10', 'post-11', 'post-12'],
+      own: ['character:5', 'world:6', 'character:8'],
+      guide: 'feature-7',
+      feed: 'article:1 article:2 article:3 character:5 article:4 article:5 article:6 post-10 world:6 post-11 post-12',
+    },
+  ],
+  [
+    'a feed with six articles and six posts shows two characters and a writing guide between them',
+    {
+      posts: [1, 2, 3, 4, 5, 6].map((id) => `discussion:${id}`),
+      own: ['character:1', 'character:2'],
+      guide: 'feature-9',
+      feed:
+        'article:1 article:2 article:3 character:1 article:4 article:5 article:6 discussion:1 character:2 ' +
+        'discussion:2 discussion:3 feature-9 discussion:4 discussion:5 discussion:6',
+    },
+  ],
+])('%s', (_, { posts, own, guide, feed }) => {
+  const queues = [
+    articles(6),
+    others(...posts),
+    rankWritingSupplements(works(...own), lanes.works, context()),
+    [],
+    others(guide),
+  ]
+  const shown = keysOf(mixWritingRecommendation([], queues, [], 2, context()))
+  expect(shown).toEqual(feed.split(' '))
+  expect(keysOf(mixWritingRecommendation([], queues, shown.slice(0, 5), 2, context()))).toEqual(shown)
+})
 
-test('a feed without articles and posts shows only one work, and loading more does not move the entries already shown', () => {
+test('when the feed loads more entries, those already shown stay in place, and a feed without articles and posts shows only one character, world or story', () => {
   const own = works('character:1', 'world:2', 'story:3')
   const pins = others('post-99')
   expect(keysOf(mixWritingRecommendation(pins, [[], [], own, [], []], [], 2, context()))).toHaveLength(2)
