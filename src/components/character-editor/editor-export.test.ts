@@ -84,11 +84,27 @@ test('a setting of a garment that was switched off or reduced can be turned up a
 })
 
 test.each([
-  [{ part_code: 'clothing_accessory', slot_index: 2 }, 'clothing_accessory_3'],
-  [{ part_code: 'clothing_accessory', slot_index: 5 }, 'clothing_accessory_1'],
-  [{ partCode: 'hand_accessory', slotIndex: '1' }, 'hand_accessory_2'],
-  [{ part_code: 'hand_accessory_2' }, 'hand_accessory_2'],
-])('the exported garment or accessory %j is loaded into the wardrobe slot %s', (exported, slot) => {
+  [
+    'returns to the slot in which it was worn',
+    { part_code: 'clothing_accessory', slot_index: 2 },
+    'clothing_accessory_3',
+  ],
+  [
+    'goes to the first slot of its kind if its own slot does not exist',
+    { part_code: 'clothing_accessory', slot_index: 5 },
+    'clothing_accessory_1',
+  ],
+  [
+    'returns to its slot even if its fields are named partCode and slotIndex',
+    { partCode: 'hand_accessory', slotIndex: '1' },
+    'hand_accessory_2',
+  ],
+  [
+    'returns to its slot even if the slot is given by its full name instead of a number',
+    { part_code: 'hand_accessory_2' },
+    'hand_accessory_2',
+  ],
+])('when an exported character is loaded again, an accessory %s', (_, exported, slot) => {
   expect(Object.keys(wearExported({}, [null, { part_code: 'tail' }, exported]))).toEqual([slot])
 })
 

@@ -27,17 +27,12 @@ async function open(reply: object | undefined, stored: Record<string, string> = 
 const required = { title: '协议', content: text, is_required: 1 }
 
 test.each([
-  ['it was never shown before', required, {}, textHash],
-  [
-    'only the agreement for characters was accepted, not the one for worlds',
-    required,
-    { character: textHash },
-    textHash,
-  ],
-  ['its text has changed since it was accepted', required, { world: '96355' }, textHash],
-  ['its text cannot be loaded', undefined, { world: '0' }, '0'],
+  ['if it was never accepted before', required, {}, textHash],
+  ['if only the agreement for characters was accepted before', required, { character: textHash }, textHash],
+  ['again if its text has changed since it was accepted', required, { world: '96355' }, textHash],
+  ['even if its text cannot be loaded', undefined, { world: '0' }, '0'],
 ])(
-  'the user has to tick the box of the agreement on shared works if %s',
+  'before sharing a world, the user has to tick the box of the agreement %s',
   async (_name, reply, stored, hash) => {
     const modal = await open(reply, stored)
     await flushPromises()
@@ -50,14 +45,14 @@ test.each([
   },
 )
 
-test('an agreement on shared works that can be accepted without ticking its box is shown again although the user has accepted it before', async () => {
+test('if the agreement for sharing a world needs no tick, it is shown every time, and the user can accept it at once', async () => {
   const modal = await open({ ...required, is_required: 0 }, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toBeUndefined()
   expect(modal.findAll('button').at(-1)!.element.disabled).toBe(false)
 })
 
-test('an accepted agreement on shared works is not shown again, and cancelling while the agreement loads does not accept it', async () => {
+test('an agreement for sharing a world that was accepted with a tick is not shown again, and cancelling while the agreement loads does not accept it', async () => {
   const modal = await open(required, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toHaveLength(1)

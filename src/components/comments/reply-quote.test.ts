@@ -16,19 +16,39 @@ it.each([
 )
 
 it.each([
-  ['回复 @小明：好的 | 谢谢', ['小明', '好的', '谢谢']],
-  ['回复 @小明:很好', ['小明', '', '很好']],
-  ['回复 @13800000000：好的 | 谢谢', ['墨友', '好的', '谢谢']],
-  ['回复 @小明：好的 | 谢谢\n明天见', ['小明', '', '好的 | 谢谢\n明天见']],
-  ['回复 @小明：一\n二 | 谢谢', ['小明', '', '一\n二 | 谢谢']],
-  ['回复 @小明：回复 @小红：好 | 是 | 谢谢', ['小明', '回复 @小红：好', '是 | 谢谢']],
-  ['回复 @小:明：好的 | 谢谢', ['小', '明：好的', '谢谢']],
-  ['回复 @小明', null],
-  [' 回复 @小明：好', null],
-  ['', null],
+  ['all three are found', '回复 @小明：好的 | 谢谢', ['小明', '好的', '谢谢']],
+  ['the quote is empty if there is none', '回复 @小明:很好', ['小明', '', '很好']],
+  [
+    'a phone number that is used as the name is replaced by 墨友',
+    '回复 @13800000000：好的 | 谢谢',
+    ['墨友', '好的', '谢谢'],
+  ],
+  [
+    'the quote stays in the text if the text has several lines',
+    '回复 @小明：好的 | 谢谢\n明天见',
+    ['小明', '', '好的 | 谢谢\n明天见'],
+  ],
+  [
+    'the quote stays in the text if the quote has several lines',
+    '回复 @小明：一\n二 | 谢谢',
+    ['小明', '', '一\n二 | 谢谢'],
+  ],
+  [
+    'the quote ends at the first vertical bar, even if the quoted comment contains one',
+    '回复 @小明：回复 @小红：好 | 是 | 谢谢',
+    ['小明', '回复 @小红：好', '是 | 谢谢'],
+  ],
+  [
+    'the name ends at the first colon, even if the user name contains one',
+    '回复 @小:明：好的 | 谢谢',
+    ['小', '明：好的', '谢谢'],
+  ],
+  ['a comment without a colon after the name counts as an ordinary comment', '回复 @小明', null],
+  ['a comment with a space in front of 回复 counts as an ordinary comment', ' 回复 @小明：好', null],
+  ['an empty comment counts as an ordinary comment', '', null],
 ])(
-  'the comment %j is split into the name, the quote and the reply (null: it quotes nobody): %j',
-  (text, quote) => {
+  'when a reply such as 回复 @小明：好的 | 谢谢 is split into name, quote and text, %s',
+  (_, text, quote) => {
     const [quoteUser, quoteContent, mainContent] = quote ?? ['', '', text]
     expect(parseReplyQuote(text)).toEqual({ hasQuote: Boolean(quote), quoteUser, quoteContent, mainContent })
   },
@@ -42,9 +62,11 @@ it.each([
 )
 
 it.each([
-  ['回复 @小明：回复 @用户_13800000000：好... | 谢谢', '回复 @小明：回复 @墨友：好... | 谢谢'],
-  ['打 13800000000：回复 @我', '打 13800000000：回复 @我'],
-  [null, ''],
-])('phone numbers that are used as user names are hidden: the comment %j is shown as %j', (text, read) =>
-  expect(withPublicNames(text)).toBe(read),
-)
+  [
+    'a phone number that is used as a user name is replaced by 墨友',
+    '回复 @小明：回复 @用户_13800000000：好... | 谢谢',
+    '回复 @小明：回复 @墨友：好... | 谢谢',
+  ],
+  ['a phone number in the text of the comment stays', '打 13800000000：回复 @我', '打 13800000000：回复 @我'],
+  ['a missing text becomes an empty one', null, ''],
+])('when a comment is shown, %s', (_, text, read) => expect(withPublicNames(text)).toBe(read))

@@ -33,12 +33,12 @@ function deliverTemplate(pieces: TemplatePiece[], failure?: Error) {
 
 it.each<[string, TemplatePiece[], object]>([
   [
-    'its values are added and overwritten piece by piece',
+    'its fields are filled in one after the other, and a later value replaces an earlier one of the same field',
     [{ template: mystery, template_data: { 主角: '甲', 谜题: '灯' } }, { template_data: '{"主角":"乙"}' }],
     { template_id: 1, category: '悬疑', subCategory: '民国', template_data: { 主角: '乙', 谜题: '灯' } },
   ],
   [
-    'the template stays even if its values cannot be read',
+    'the template is still used if the values of its fields cannot be read',
     [{ template: mystery, template_data: { 主角: '甲' } }, { template_data: '{"主角":' }],
     { template_id: 1, template_data: {} },
   ],
@@ -48,7 +48,7 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 7, category: '无名', subCategory: '', template_data: {} },
   ],
   [
-    'a later reply with empty lists in place of the template and its values changes nothing',
+    'an empty message after the template changes nothing',
     [
       { template: mystery, template_data: { 主角: '甲' } },
       { template: [] as never, template_data: [] as never },
@@ -56,12 +56,12 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 1, category: '悬疑', template_data: { 主角: '甲' } },
   ],
   [
-    'values that arrive before their template are kept',
+    'the values of its fields are kept even if they arrive before the template itself',
     [{ template_data: { 主角: '甲' } }, { template: mystery }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
   [
-    'values inside the template are used',
+    'its fields are also filled in if the service sends their values as a part of the template',
     [{ template: { ...mystery, template_data: { 主角: '甲' } } }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],

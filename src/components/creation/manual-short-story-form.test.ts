@@ -29,22 +29,29 @@ async function fillIn(gender?: string) {
 }
 
 it.each([
-  [{ code: 200, msg: '创建成功', data: {} }, '创建失败，请重试'],
-  [{ code: 4003, msg: '作品名称包含敏感内容' }, '作品名称包含敏感内容'],
-  [new Error('HTTP 502'), '创建失败，请重试'],
-  [new Error('您的网络遇到问题，请刷新后重试'), '您的网络遇到问题，请刷新后重试'],
-])('if creating a story fails with %o, the user sees why and can try again', async (answer, text) => {
-  const { form, title, submit } = await fillIn()
-  createNovel.mockImplementation(async () => {
-    if (answer instanceof Error) throw answer
-    return answer
-  })
-  await submit()
-  expect(showToast).toHaveBeenCalledExactlyOnceWith(text)
-  expect(form.emitted('created')).toBeUndefined()
-  expect(title.element.disabled).toBe(false)
-  expect(title.element.value).toBe(' 归舟 ')
-})
+  [
+    'the service reports success but sends no story',
+    { code: 200, msg: '创建成功', data: {} },
+    '创建失败，请重试',
+  ],
+  ['the service refuses its title', { code: 4003, msg: '作品名称包含敏感内容' }, '作品名称包含敏感内容'],
+  ['the service has an error', new Error('HTTP 502'), '创建失败，请重试'],
+  ['the network fails', new Error('您的网络遇到问题，请刷新后重试'), '您的网络遇到问题，请刷新后重试'],
+])(
+  'if a story cannot be created because %s, the user sees a message and can try again',
+  async (_, answer, text) => {
+    const { form, title, submit } = await fillIn()
+    createNovel.mockImplementation(async () => {
+      if (answer instanceof Error) throw answer
+      return answer
+    })
+    await submit()
+    expect(showToast).toHaveBeenCalledExactlyOnceWith(text)
+    expect(form.emitted('created')).toBeUndefined()
+    expect(title.element.disabled).toBe(false)
+    expect(title.element.value).toBe(' 归舟 ')
+  },
+)
 
 it('a second tap on the create button opens the story that was just created instead of creating another', async () => {
   const { form, submit } = await fillIn('female')

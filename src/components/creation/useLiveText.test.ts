@@ -39,10 +39,10 @@ test('while AI rewrites a text, the old text is shown until new text arrives, an
 })
 
 test.each([
-  ['旧稿', ['半句'], '旧稿'],
-  ['旧稿', [], '旧稿'],
-  ['', ['半句'], '半句'],
-])('if the text was %j and AI fails after writing %j, the user sees %j', async (former, pieces, left) => {
+  ['in the middle of rewriting a text, the old text returns', '旧稿', ['半句'], '旧稿'],
+  ['before it has begun to rewrite a text, the old text stays', '旧稿', [], '旧稿'],
+  ['in the middle of the first version of a text, the unfinished text stays', '', ['半句'], '半句'],
+])('if AI fails %s', async (_, former, pieces, left) => {
   const { text, hasOtherVersion, write } = liveText(former)
   const written = write('novel.php', {})
   await say(...pieces)
@@ -54,12 +54,12 @@ test.each([
 })
 
 test.each([
-  [['全文'], { finalEvent: { done: true } }, '全文'],
-  [[], { failure: '' }, '旧稿'],
-  [[' \n'], { failure: '' }, '旧稿'],
+  ['the new text counts as complete', ['全文'], { finalEvent: { done: true } }, '全文'],
+  ['the old text stays if no new text has arrived', [], { failure: '' }, '旧稿'],
+  ['the old text returns if only white space has arrived', [' \n'], { failure: '' }, '旧稿'],
 ])(
-  'if the connection ends without a final event after AI has sent %j, the text counts as complete unless it is blank: %j',
-  async (pieces, outcome, left) => {
+  'if the connection ends before the service has said that AI is done, %s',
+  async (_, pieces, outcome, left) => {
     const { text, write } = liveText('旧稿')
     const written = write('novel.php', {})
     await say(...pieces)

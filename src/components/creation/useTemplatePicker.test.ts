@@ -57,7 +57,7 @@ it('the template picker shows the templates of the selected source and category,
   expect(categories.value).toEqual(['自用'])
 })
 
-it('the template picker offers only templates for the chosen readers, and with `keepsCategory` the category stays chosen when the user switches to custom templates', async () => {
+it('for a work for female readers, the template picker leaves out templates for male readers, and the option `keepsCategory` keeps the chosen category when the user switches to custom templates', async () => {
   const readers = [undefined, '', 'male', 'female', 'male, female']
   list.mockResolvedValue({
     code: 200,

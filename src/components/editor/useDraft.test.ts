@@ -49,17 +49,17 @@ const sync = (synced: object) => (page: Page) => {
 }
 it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([
   [
-    'unsaved findings of an AI analysis are kept with the old text',
+    'the editor keeps a copy of the old text if AI has found story details in it that are not saved yet',
     sync(found),
     { questions: 0, aside: [{ text: '旧文', synced: found }] },
   ],
   [
-    'the old text is not kept if it has no unsaved findings of an AI analysis',
+    'the editor keeps no copy of the old text if AI has found no story details in it',
     sync({}),
     { questions: 0, aside: [] },
   ],
   [
-    'unsaved text from this device is offered for restoring',
+    'the app offers to restore unsaved text from this device',
     ({ text, close }) => {
       text.typeText('手写')
       close()
@@ -67,7 +67,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     { questions: 1, aside: [{ text: '新文' }] },
   ],
   [
-    'text from this device is not offered if it was saved after the editor had closed',
+    'the app does not offer to restore text from this device that was saved just after the editor had closed',
     ({ text, close }) => {
       text.typeText('手写')
       close()
@@ -75,20 +75,23 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     },
     { questions: 0, aside: [] },
   ],
-])('if a chapter was changed on another device, %s', async (_, leave, { questions, aside }) => {
-  const first = openPage('旧文')
-  await first.draft.offerRestore()
-  leave(first)
-  await nextTick()
+])(
+  'when a chapter is opened that was changed on another device, %s',
+  async (_, leave, { questions, aside }) => {
+    const first = openPage('旧文')
+    await first.draft.offerRestore()
+    leave(first)
+    await nextTick()
 
-  const { text, draft } = openPage('新文')
-  await draft.offerRestore()
-  expect(showConfirm).toHaveBeenCalledTimes(questions)
-  expect(text.replacedTexts.value).toMatchObject(aside)
-  expect(text.replacedTexts.value).toHaveLength(aside.length)
-})
+    const { text, draft } = openPage('新文')
+    await draft.offerRestore()
+    expect(showConfirm).toHaveBeenCalledTimes(questions)
+    expect(text.replacedTexts.value).toMatchObject(aside)
+    expect(text.replacedTexts.value).toHaveLength(aside.length)
+  },
+)
 
-it('if the user leaves the editor while it loads, unsaved text is only offered for restoring on the next visit', async () => {
+it('if the user leaves the editor before the chapter has loaded, the app does not offer to restore unsaved text until the next visit', async () => {
   setStorage(unsavedBackupKey('draft', '1'), { current: { text: '手写', intel: null } })
   const left = openPage('旧文')
   left.close()

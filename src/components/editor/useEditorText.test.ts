@@ -54,7 +54,7 @@ describe('when AI writes a text', () => {
     },
   )
 
-  it('if AI fails before any new text has arrived, the old text returns with its AI findings; if a part has arrived, that part stays, without findings', () => {
+  it('if AI fails before any new text has arrived, the old text returns, with the story details (such as new characters) that AI had found in it', () => {
     const chapter = opened()
     chapter.restoreFromHistory('改过的', findings)
     const first = sentRun(chapter)
@@ -88,7 +88,7 @@ describe('when AI writes a text', () => {
   })
 })
 
-it('text that is typed and AI findings that arrive during a slow save are left for the next save', () => {
+it('text that the user types during a slow save, and story details that AI finds meanwhile, are left for the next save', () => {
   const chapter = opened()
   chapter.editorText.value = '改一'
   const taken = chapter.textToSave()!
@@ -102,7 +102,7 @@ it('text that is typed and AI findings that arrive during a slow save are left f
   expect(chapter.intelFromWriting.value).toBe(findings)
 })
 
-it('unsaved findings of an AI analysis return whenever the user restores the text that they belong to', () => {
+it('unsaved story details that AI has found in a text return whenever the user restores this text', () => {
   const chapter = opened()
   chapter.intelFromSync.value = findings
   const found = (text: string) => {
@@ -142,7 +142,7 @@ it('the editor keeps the last five texts that were replaced, each of them only o
   expect(asideTexts(chapter)).toEqual(['六', '五', '四', '一', '三'])
 })
 
-it('the editor keeps a copy of a replaced text unless the version history has it, and restoring the copy also restores its AI findings', () => {
+it('the editor keeps a copy of a replaced text unless the version history has it, and restoring the copy also restores the story details that AI had found in it', () => {
   const chapter = opened()
   chapter.editorText.value = '手写'
   sentRun(chapter).finish('生成一', findings)
@@ -161,7 +161,7 @@ it('the editor keeps a copy of a replaced text unless the version history has it
   expect(stateOf(chapter)).toEqual({ text: '生成二，改过', unsaved: true, intel: {} })
 })
 
-it('a text from the writing assistant counts as typed by the user, and unsaved AI findings are kept', () => {
+it('when the user accepts a text from the writing assistant, unsaved story details that AI has found before, such as new characters, are kept', () => {
   const chapter = opened('')
   chapter.restoreFromHistory('重写', findings)
   chapter.typeText('重写，改过\r\n')

@@ -54,10 +54,13 @@ test.each([
       [0, 90],
     ],
   ],
-])('fitting a relationship graph with %s to a portrait screen does not reduce its height', (_, points) => {
-  const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
-  const drawn = Object.values(stretchToFit(places, 2))
-  const heights = drawn.map(({ y }) => y)
-  expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
-  expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
-})
+])(
+  'when a relationship graph with %s is fitted to a portrait screen, the graph does not become flatter',
+  (_, points) => {
+    const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
+    const drawn = Object.values(stretchToFit(places, 2))
+    const heights = drawn.map(({ y }) => y)
+    expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
+    expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
+  },
+)

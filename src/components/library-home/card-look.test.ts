@@ -40,12 +40,16 @@ it('the card of a library with a very long id has a complete design, too', () =>
 })
 
 it.each([
-  [1001, '🔥超热门'],
-  [1000, '⭐很受欢迎'],
-  ['501', '⭐很受欢迎'],
-  [500, '👍推荐'],
-  [100, undefined],
-  [undefined, undefined],
-])('a library with the use count %s gets the popularity tag %s', (use_count, tag) =>
+  ['that was used 1001 times is 🔥超热门', 1001, '🔥超热门'],
+  ['that was used 1000 times is ⭐很受欢迎', 1000, '⭐很受欢迎'],
+  [
+    'that was used 501 times is ⭐很受欢迎, even if the service sends the number as a text',
+    '501',
+    '⭐很受欢迎',
+  ],
+  ['that was used 500 times is 👍推荐', 500, '👍推荐'],
+  ['that was used 100 times is hidden', 100, undefined],
+  ['is hidden if the service does not say how often the library was used', undefined, undefined],
+])('the popularity tag of a library %s', (_, use_count, tag) =>
   expect(popularityTag({ use_count: use_count as number })).toBe(tag),
 )

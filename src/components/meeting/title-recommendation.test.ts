@@ -2,14 +2,24 @@ import { expect, it } from 'vitest'
 import { parseTitleRecommendation, readRecommendation } from './title-recommendation'
 
 it.each([
-  ['【林】强烈推荐使用《长夜》这个书名，因为它应景', '林', '它应景'],
-  ['林强烈推荐使用《长夜》，因为它应景', '林强烈', '它应景'],
-  ['林推荐使用《长夜》 够冷', '林', '够冷'],
-  ['林说：推荐使用长夜', '', '林说：推荐使用长夜'],
-  [undefined, '', ''],
+  ['a name in 【】 is the speaker', '【林】强烈推荐使用《长夜》这个书名，因为它应景', '林', '它应景'],
+  [
+    'the word 强烈 behind a name without 【】 is read as a part of the name',
+    '林强烈推荐使用《长夜》，因为它应景',
+    '林强烈',
+    '它应景',
+  ],
+  ['a name without 【】 is found, and so is a reason without 因为', '林推荐使用《长夜》 够冷', '林', '够冷'],
+  [
+    'a sentence in another form counts as the reason, and the speaker stays empty',
+    '林说：推荐使用长夜',
+    '',
+    '林说：推荐使用长夜',
+  ],
+  ['both stay empty if the sentence is missing', undefined, '', ''],
 ])(
-  'in the title recommendation %j, the speaker is "%s" and the reason is "%s"',
-  (expression, speaker, reason) => {
+  'when a character recommends a title and the sentence is split into speaker and reason, %s',
+  (_, expression, speaker, reason) => {
     expect(parseTitleRecommendation(expression)).toEqual({ speaker, reason })
   },
 )

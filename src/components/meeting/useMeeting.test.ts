@@ -181,54 +181,51 @@ it.each([
 
 it.each<[string, DiscussionKind, object, string[], number]>([
   [
-    'only the new discussion, not the one of the meeting before',
+    'starts a new discussion between characters, the app finds it later and shows it in place of the previous one',
     'opening',
     done('谁在门外？').data,
     ['谁在门外？'],
     8,
   ],
   [
-    'the new part below the earlier discussion',
+    'continues a discussion between characters, the app finds the new part later and shows it below the earlier one',
     'continuation',
     done('是我。').data,
     ['灯灭了。', '说实话', '是我。'],
     8,
   ],
   [
-    'only the earlier discussion if the new part has failed',
+    'continues a discussion between characters and the new part fails, the earlier part stays',
     'continuation',
     { status: 3 },
     ['灯灭了。', '说实话'],
     7,
   ],
-])(
-  'if the reply to the start of a meeting is lost and the meeting is found later, the user sees %s',
-  async (_, kind, found, lines, taskId) => {
-    const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
-      query: vi.fn(async () => done('灯灭了。')),
-    })
-    await meeting.loadDiscussion()
-    await meeting.begin('opening')
-    await vi.advanceTimersByTimeAsync(1000)
-    calls.start.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
-      paidRequest.markSent()
-      throw lost
-    })
-    calls.findLatest.mockRejectedValueOnce(lost)
-    const user_opinion = (opinion.value = kind === 'continuation' ? '说实话' : '')
-    meeting.addOpinion(user_opinion)
-    await meeting.begin(kind)
+])('if the connection breaks when the user %s', async (_, kind, found, lines, taskId) => {
+  const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
+    query: vi.fn(async () => done('灯灭了。')),
+  })
+  await meeting.loadDiscussion()
+  await meeting.begin('opening')
+  await vi.advanceTimersByTimeAsync(1000)
+  calls.start.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
+    paidRequest.markSent()
+    throw lost
+  })
+  calls.findLatest.mockRejectedValueOnce(lost)
+  const user_opinion = (opinion.value = kind === 'continuation' ? '说实话' : '')
+  meeting.addOpinion(user_opinion)
+  await meeting.begin(kind)
 
-    const task = { task_id: 8, payload: { user_opinion }, ...found }
-    calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
-    const takeUp = async (task: LatestMeeting) => !(await meeting.loadDiscussion(task))!.hasFailed
-    expect(await meeting.confirmRetry(takeUp)).toBe(taskId === 7)
-    meeting.typingAnimation.finish()
-    expect(visibleTexts()).toEqual(lines)
-    expect(meeting.taskId.value).toBe(taskId)
-    expect(opinion.value).toBe('')
-  },
-)
+  const task = { task_id: 8, payload: { user_opinion }, ...found }
+  calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
+  const takeUp = async (task: LatestMeeting) => !(await meeting.loadDiscussion(task))!.hasFailed
+  expect(await meeting.confirmRetry(takeUp)).toBe(taskId === 7)
+  meeting.typingAnimation.finish()
+  expect(visibleTexts()).toEqual(lines)
+  expect(meeting.taskId.value).toBe(taskId)
+  expect(opinion.value).toBe('')
+})
 
 it.each<[string, () => Promise<any>, string | undefined]>([
   ['why a meeting has failed', async () => ok({ status: 3, error_msg: '角色们吵起来了' }), '角色们吵起来了'],

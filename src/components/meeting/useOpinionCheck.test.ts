@@ -11,23 +11,36 @@ vi.mock('@/shell/login-gates', () => ({ hasLoginToken: vi.fn(() => true) }))
 
 const results = (...list: object[]) => Promise.resolve({ code: 200, data: { results: list } })
 
-it.each<[string, () => Promise<any>]>([
-  ['意见不合规：包含血腥内容', () => results({ is_compliant: false, reason: '包含血腥内容' })],
-  ['意见不合规：请修改后重试', () => results({ is_compliant: false, rejected: true })],
-  ['检测失败，请稍后重试', () => results()],
-  ['检测失败', () => Promise.resolve({ code: 500 })],
-  ['操作太频繁，请稍后再试', () => Promise.resolve({ code: 429 })],
-  ['一分钟后再来', () => Promise.reject({ code: 429, msg: '一分钟后再来' })],
-  ['网络错误，请稍后重试', () => Promise.reject(new Error('HTTP 502'))],
-  [networkText, () => Promise.reject(new Error('Request Timeout'))],
-])(
-  'if the opinion of the user in a meeting is refused or cannot be checked, an alert says "%s"',
-  async (text, answer) => {
-    vi.mocked(api.contentModeration).mockImplementation(answer)
-    expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(false)
-    expect(showAlert).toHaveBeenLastCalledWith(text)
-  },
-)
+it.each<[string, string, () => Promise<any>]>([
+  [
+    'is refused with a reason',
+    '意见不合规：包含血腥内容',
+    () => results({ is_compliant: false, reason: '包含血腥内容' }),
+  ],
+  [
+    'is refused without a reason',
+    '意见不合规：请修改后重试',
+    () => results({ is_compliant: false, rejected: true }),
+  ],
+  ['cannot be checked because the service sends no result', '检测失败，请稍后重试', () => results()],
+  ['cannot be checked because the service has an error', '检测失败', () => Promise.resolve({ code: 500 })],
+  ['follows too soon after other requests', '操作太频繁，请稍后再试', () => Promise.resolve({ code: 429 })],
+  [
+    'follows too soon after other requests and the service says how long to wait',
+    '一分钟后再来',
+    () => Promise.reject({ code: 429, msg: '一分钟后再来' }),
+  ],
+  [
+    'cannot be checked because the service is unavailable',
+    '网络错误，请稍后重试',
+    () => Promise.reject(new Error('HTTP 502')),
+  ],
+  ['cannot be checked in time', networkText, () => Promise.reject(new Error('Request Timeout'))],
+])('if the opinion that a user sends to a meeting %s, an alert says "%s"', async (_, text, answer) => {
+  vi.mocked(api.contentModeration).mockImplementation(answer)
+  expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(false)
+  expect(showAlert).toHaveBeenLastCalledWith(text)
+})
 
 it('if the login has expired when the opinion of a user is checked for forbidden content, only the login page shows a message', async () => {
   vi.mocked(showAlert).mockClear()

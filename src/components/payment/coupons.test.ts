@@ -44,26 +44,27 @@ test.each([
     1,
   ],
   ['no coupon if none lowers the price', [{ value: 0 }, { type: 'percent', value: 1 }], -1],
-])('for a purchase, `bestCoupon` chooses %s', (_, values: Partial<UserCoupon>[], best) => {
+])('for a purchase, the app chooses %s', (_, values: Partial<UserCoupon>[], best) => {
   const coupons = values.map(coupon)
   expect(bestApplicableCoupon(coupons, 30, 'word')).toBe(coupons[best])
 })
 
 const now = new Date(2026, 9, 1, 12).getTime()
 test.each([
-  [now / 1000 + 90, '2分钟后过期'],
-  [now / 1000 + 3600, '1小时00分00秒后过期'],
-  [String(now + 90_061_000), '1天1小时01分01秒后过期'],
-  ['2026-10-01 14:05:09', '2小时05分09秒后过期'],
-  [now / 1000, '已过期'],
-  ['', ''],
-])(
-  'at noon on 2026-10-01, a coupon with the end time "%s" shows the time left (nothing if it has no end time): "%s"',
-  (valid_end, text) => {
-    expect(couponTimeLeft(coupon({ valid_end }), now)).toBe(text)
-    expect(isExpired(coupon({ valid_end }), now)).toBe(text === '已过期')
-  },
-)
+  ['ends in 90 seconds shows 2分钟后过期', now / 1000 + 90, '2分钟后过期'],
+  ['ends in an hour shows 1小时00分00秒后过期', now / 1000 + 3600, '1小时00分00秒后过期'],
+  [
+    'ends in a little more than a day shows 1天1小时01分01秒后过期',
+    String(now + 90_061_000),
+    '1天1小时01分01秒后过期',
+  ],
+  ['ends at 14:05:09 shows 2小时05分09秒后过期 at noon', '2026-10-01 14:05:09', '2小时05分09秒后过期'],
+  ['ends at this moment shows 已过期', now / 1000, '已过期'],
+  ['has no end time shows no time left', '', ''],
+])('a coupon that %s', (_, valid_end, text) => {
+  expect(couponTimeLeft(coupon({ valid_end }), now)).toBe(text)
+  expect(isExpired(coupon({ valid_end }), now)).toBe(text === '已过期')
+})
 
 test('a coupon without a valid end time never expires', () => {
   for (const valid_end of [undefined, null, 0, '0', '', 'soon'])

@@ -53,50 +53,103 @@ const lastAlert = () => vi.mocked(showAlert).mock.lastCall?.[0]
 const waitForLastPoll = () => vi.advanceTimersByTimeAsync(63_000)
 
 it.each([
-  ['6001', '', '已取消支付，可继续使用当前订单', false, false],
-  ['', 'User CANCELLED', '已取消支付，可继续使用当前订单', false, false],
-  ['6002', '', '支付宝网络连接失败，可从网页收银台继续支付', false, true],
-  ['', 'code 4000', '支付宝未能处理本次支付，可从网页收银台继续当前订单', false, true],
-  ['62004', '', '支付宝未能处理本次支付，可从网页收银台继续当前订单', false, true],
-  ['8000', '', '支付宝正在确认支付结果', true, false],
-  ['6004', '已取消', '支付宝正在确认支付结果', true, false],
-])(
-  'if Alipay ends a 啾币 payment with the code "%s" and the text "%s", the user sees "%s"',
-  async (status, message, text, confirming, offersWeb) => {
-    cashier.mockResolvedValue({ paid: false, status, message })
-    const { order, events } = open('chirp')
-    await order.pay(0, 24)
-    expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
-    expect(events.chirpOrderCreated).toHaveBeenCalledWith(order_no)
-    expect(order.message.value).toBe(text)
-    expect(order.awaitingResult.value).toBe(confirming)
-    expect(order.offersWebCashier.value).toBe(offersWeb)
-    await waitForLastPoll()
-    expect(order.isOpen.value).toBe(!confirming)
-    expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在啾币充值页查询到账' : undefined)
-  },
-)
+  [
+    'cancels in Alipay, the order can still be paid',
+    '6001',
+    '',
+    '已取消支付，可继续使用当前订单',
+    false,
+    false,
+  ],
+  [
+    'Alipay reports only in words that the user has cancelled, the order can still be paid',
+    '',
+    'User CANCELLED',
+    '已取消支付，可继续使用当前订单',
+    false,
+    false,
+  ],
+  [
+    'Alipay has no network connection, the user can pay on a web page instead',
+    '6002',
+    '',
+    '支付宝网络连接失败，可从网页收银台继续支付',
+    false,
+    true,
+  ],
+  [
+    'Alipay reports an error only in words, the user can pay on a web page instead',
+    '',
+    'code 4000',
+    '支付宝未能处理本次支付，可从网页收银台继续当前订单',
+    false,
+    true,
+  ],
+  [
+    'Alipay reports the error code 62004, the user can pay on a web page instead',
+    '62004',
+    '',
+    '支付宝未能处理本次支付，可从网页收银台继续当前订单',
+    false,
+    true,
+  ],
+  [
+    'Alipay is still processing the payment, the app waits until the service confirms it',
+    '8000',
+    '',
+    '支付宝正在确认支付结果',
+    true,
+    false,
+  ],
+  [
+    'Alipay does not know whether the payment has succeeded, the app waits for the service, even if Alipay adds the text 已取消',
+    '6004',
+    '已取消',
+    '支付宝正在确认支付结果',
+    true,
+    false,
+  ],
+])('if the user buys 啾币 and %s', async (_, status, message, text, confirming, offersWeb) => {
+  cashier.mockResolvedValue({ paid: false, status, message })
+  const { order, events } = open('chirp')
+  await order.pay(0, 24)
+  expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
+  expect(events.chirpOrderCreated).toHaveBeenCalledWith(order_no)
+  expect(order.message.value).toBe(text)
+  expect(order.awaitingResult.value).toBe(confirming)
+  expect(order.offersWebCashier.value).toBe(offersWeb)
+  await waitForLastPoll()
+  expect(order.isOpen.value).toBe(!confirming)
+  expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在啾币充值页查询到账' : undefined)
+})
 
 it.each([
-  ['6001', '已取消支付', false],
-  ['4000', '支付失败，请重试', false],
-  ['6002', '支付失败，请重试', false],
-  ['5000', undefined, true],
-  ['9000', undefined, true],
-])(
-  'if Alipay ends a membership payment with the code %s, the toast is "%s" (the app still waits for the service: %s)',
-  async (status, toast, confirming) => {
-    cashier.mockResolvedValue({ paid: false, status, message: '' })
-    const { order } = open('vip')
-    await order.pay(7, 24)
-    expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
-    expect(lastToast()).toBe(toast)
-    expect(order.awaitingResult.value).toBe(confirming)
-    await waitForLastPoll()
-    expect(order.isOpen.value).toBe(!confirming)
-    expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在购买记录中查看' : undefined)
-  },
-)
+  ['cancels in Alipay, a toast says 已取消支付', '6001', '已取消支付', false],
+  ['Alipay reports an error, a toast says 支付失败，请重试', '4000', '支付失败，请重试', false],
+  ['Alipay has no network connection, a toast says 支付失败，请重试', '6002', '支付失败，请重试', false],
+  [
+    'Alipay reports a repeated request, no toast appears, and the app waits for the service to confirm the payment',
+    '5000',
+    undefined,
+    true,
+  ],
+  [
+    'Alipay reports success but has not received the money yet, no toast appears, and the app waits for the service to confirm the payment',
+    '9000',
+    undefined,
+    true,
+  ],
+])('if the user buys a membership and %s', async (_, status, toast, confirming) => {
+  cashier.mockResolvedValue({ paid: false, status, message: '' })
+  const { order } = open('vip')
+  await order.pay(7, 24)
+  expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
+  expect(lastToast()).toBe(toast)
+  expect(order.awaitingResult.value).toBe(confirming)
+  await waitForLastPoll()
+  expect(order.isOpen.value).toBe(!confirming)
+  expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在购买记录中查看' : undefined)
+})
 
 it('a membership counts as paid when Alipay says so, 啾币 only when the service confirms the payment', async () => {
   cashier.mockResolvedValue({ paid: true, status: '9000', message: '' })
@@ -167,12 +220,12 @@ it.each([
 })
 
 it.each([
-  ['6001', '已取消支付', undefined],
-  ['8000', undefined, '支付成功'],
+  ['a toast says that the payment was cancelled', '6001', '已取消支付', undefined],
+  ['an alert says 支付成功 once the service has confirmed the payment', '8000', undefined, '支付成功'],
 ])(
-  'the payment sheet stays open however long the user takes to pay in Alipay, which then reports the code %s (6001: cancelled, 8000: not yet confirmed)',
+  'if the user returns from Alipay after a long time, the payment sheet is still open, and %s',
   async (...answer) => {
-    const [status, toast, alert] = answer
+    const [, status, toast, alert] = answer
     const later = { paid: false, status, message: '' }
     cashier.mockReturnValue(new Promise((resolve) => setTimeout(() => resolve(later), 100_000)))
     const { order } = open('vip')
@@ -321,23 +374,30 @@ it.each(['sheet', 'page'])(
 )
 
 it.each([
-  ['https://pay.example/1', '', true],
-  ['http://pay.example/1', '当前订单暂未提供网页收银台，请联系客服', false],
-  ['javascript:alert(1)', '当前订单暂未提供网页收银台，请联系客服', false],
-])(
-  'the web page %s for paying an order is opened only if its address begins with https',
-  async (payment_url, text, opens) => {
-    cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
-    vi.mocked(openSystemBrowser).mockResolvedValue(true)
-    const { order } = open('chirp')
-    await order.pay(0, 24)
-    calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
-    await order.payOnWeb()
-    expect(order.message.value).toBe(text)
-    expect(openSystemBrowser).toHaveBeenCalledTimes(opens ? 1 : 0)
-    expect(order.awaitingResult.value).toBe(opens)
-  },
-)
+  ['opened if its address begins with https', 'https://pay.example/1', '', true],
+  [
+    'not opened if its address begins with http',
+    'http://pay.example/1',
+    '当前订单暂未提供网页收银台，请联系客服',
+    false,
+  ],
+  [
+    'not opened if its address would run a script',
+    'javascript:alert(1)',
+    '当前订单暂未提供网页收银台，请联系客服',
+    false,
+  ],
+])('the web page on which the user can pay an order is %s', async (_, payment_url, text, opens) => {
+  cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
+  vi.mocked(openSystemBrowser).mockResolvedValue(true)
+  const { order } = open('chirp')
+  await order.pay(0, 24)
+  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
+  await order.payOnWeb()
+  expect(order.message.value).toBe(text)
+  expect(openSystemBrowser).toHaveBeenCalledTimes(opens ? 1 : 0)
+  expect(order.awaitingResult.value).toBe(opens)
+})
 
 it.each([
   [

@@ -3,16 +3,32 @@ import { cleanInlineText } from './clean-text'
 import { parseResultCards, splitTableRow } from './read-cards'
 
 test.each([
-  ['【前文：他推开门】他走进院子', '他走进院子'],
-  ['风起【资料：多行\n说明】云涌', '风起云涌'],
-  ['见[3](https://a.example/x)与[驿站制度](http://b.example)', '见[3]与驿站制度'],
-  ['**粗**和__粗__，*斜*和_斜_，`码`', '粗和粗，斜和斜，码'],
-  ['a*b*c snake_case_name 2*3', 'a*b*c snake_case_name 2*3'],
-  ['## 标题\n###小标题\n#tag', '标题\n小标题\n#tag'],
-  ['*'.repeat(30_000), ''],
-  [`**${'长'.repeat(30_000)}`, '长'.repeat(30_000)],
-  [undefined, ''],
-])('the writing assistant shows the text $0 as $1, without its markup', (text, read) => {
+  ['a note in which AI names its source is left out', '【前文：他推开门】他走进院子', '他走进院子'],
+  ['a note is left out even if it has several lines', '风起【资料：多行\n说明】云涌', '风起云涌'],
+  [
+    'links are replaced by their text, and the number of a source stays in brackets',
+    '见[3](https://a.example/x)与[驿站制度](http://b.example)',
+    '见[3]与驿站制度',
+  ],
+  [
+    'the signs for bold, italic and code are left out',
+    '**粗**和__粗__，*斜*和_斜_，`码`',
+    '粗和粗，斜和斜，码',
+  ],
+  [
+    'asterisks and underscores inside words and calculations stay',
+    'a*b*c snake_case_name 2*3',
+    'a*b*c snake_case_name 2*3',
+  ],
+  ['the # signs in front of headings are left out', '## 标题\n###小标题\n#tag', '标题\n小标题\n#tag'],
+  ['nothing is left of a text that consists of asterisks', '*'.repeat(30_000), ''],
+  [
+    'the asterisks in front of a very long text are left out',
+    `**${'长'.repeat(30_000)}`,
+    '长'.repeat(30_000),
+  ],
+  ['a missing text becomes an empty one', undefined, ''],
+])('when the writing assistant shows a text written by AI, %s', (_, text, read) => {
   expect(cleanInlineText(text)).toBe(read)
 })
 

@@ -2,17 +2,17 @@ import { expect, test } from 'vitest'
 import { citationsOf, linkCitations, sourceRows } from './sources'
 
 test.each([
-  ['HTTPS://a.example/驿站?x=1#y', true],
-  ['https://a.example/@name', true],
-  ['https://a.example?to=b@c', true],
-  ['http://a.example', false],
-  ['https://user@evil.example', false],
-  ['https://a.example\\@evil.example', false],
-  ['https://a.example/ x', false],
-  ['https:///x', false],
-  ['javascript:alert(1)', false],
-  [undefined, false],
-])('only sources with a safe https address are listed: %s (listed: %s)', (url, opens) => {
+  ['listed if its address begins with HTTPS in capital letters', 'HTTPS://a.example/驿站?x=1#y', true],
+  ['listed if its address has an @ in the path', 'https://a.example/@name', true],
+  ['listed if its address has an @ behind the question mark', 'https://a.example?to=b@c', true],
+  ['hidden if its address begins with http instead of https', 'http://a.example', false],
+  ['hidden if its address contains a user name', 'https://user@evil.example', false],
+  ['hidden if its address contains a backslash', 'https://a.example\\@evil.example', false],
+  ['hidden if its address contains a space', 'https://a.example/ x', false],
+  ['hidden if its address names no website', 'https:///x', false],
+  ['hidden if its address would run a script', 'javascript:alert(1)', false],
+  ['hidden if it has no address', undefined, false],
+])('a web page that the writing assistant names as a source is %s', (_, url, opens) => {
   expect(sourceRows([{ url }])).toHaveLength(opens ? 1 : 0)
 })
 

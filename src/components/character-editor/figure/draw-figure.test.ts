@@ -32,11 +32,26 @@ function draw(selectedId?: string, bones: Bone[] = restPose, params: BoneParams 
 }
 
 test.each([
-  [undefined, 0, []],
-  ['shoulder_L', 5, ['左肩']],
-  ['upper_body', 2, ['上躯干']],
-  ['hand_R', 0, ['右手']],
-])('selecting the bone %s highlights %i further bones that move with it', (id, count, names) => {
+  ['no bone is selected, none is highlighted', undefined, 0, []],
+  [
+    'the left shoulder is selected, the five bones that move with it are highlighted, too',
+    'shoulder_L',
+    5,
+    ['左肩'],
+  ],
+  [
+    'the upper body is selected, the two bones that move with it are highlighted, too',
+    'upper_body',
+    2,
+    ['上躯干'],
+  ],
+  [
+    'the right hand is selected, no other bone is highlighted, because none moves with it',
+    'hand_R',
+    0,
+    ['右手'],
+  ],
+])('when the user edits the pose of a character and %s', (_, id, count, names) => {
   const { chain, texts } = draw(id)
   expect(chain).toBe(count)
   expect(texts).toEqual(names)
@@ -48,11 +63,11 @@ test('the figure is still drawn if a faulty pose links its bones in a circle', (
 })
 
 test.each([
-  [5, 0],
-  [6, 4],
-  [50, 5],
-  [100, 6],
-])('with the slider 腹肌 at %i, the belly has %i rows of muscles', (abDefinition, rows) => {
+  ['no muscles if the slider 腹肌 (0 to 100) is at 5', 5, 0],
+  ['four rows of muscles if the slider 腹肌 (0 to 100) is at 6', 6, 4],
+  ['five rows of muscles if the slider 腹肌 (0 to 100) is at 50', 50, 5],
+  ['six rows of muscles if the slider 腹肌 (0 to 100) is at 100', 100, 6],
+])('the belly of a character has %s', (_, abDefinition, rows) => {
   const bends = (abDefinition: number) => {
     const params = defaultParams()
     const upper_body = { ...params.upper_body, abDefinition }

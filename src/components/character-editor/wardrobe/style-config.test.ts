@@ -64,7 +64,7 @@ test.each([
   expect(rowsOf(config)).toBe(rows)
 })
 
-test('the settings of an accessory have no sections, and the number of its pieces cannot be changed', () => {
+test('the settings dialog of an accessory has no section titles, and no slider for the quantity', () => {
   const config = { brooch: { color, count: 2, layer_count: 3 }, size: 40 }
   expect(rowsOf(config, { subType: 'accessory' })).toBe('颜色 大小')
 })
@@ -90,9 +90,12 @@ test('the settings of a garment from the service cannot change the prototype of 
   }
 })
 
-test.each(['{"color": ', 'null', '[1]', undefined, 7])(
-  'the invalid settings %s of a garment are read as empty ones',
-  (value) => {
-    expect(readConfig(value)).toEqual({})
-  },
-)
+test.each([
+  ['are cut off in the middle', '{"color": '],
+  ['are the word null', 'null'],
+  ['are a list', '[1]'],
+  ['are missing', undefined],
+  ['are a number', 7],
+])('if the stored settings of a garment %s, the garment is loaded without settings', (_, value) => {
+  expect(readConfig(value)).toEqual({})
+})

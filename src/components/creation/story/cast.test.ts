@@ -17,38 +17,38 @@ const relationsOf = (relationships: unknown, of = cast) => {
 
 test.each([
   [
-    'are added to the character whose name they are listed under',
+    'each character gets those that AI has listed under its name',
     { 苏晴: [to('沈渡', '师')], 船工: [to('苏晴', '友')] },
     [undefined, '师沈渡', '友苏晴'],
   ],
   [
-    'are dropped if the other character does not exist',
+    'a relation to somebody who is not among the characters is dropped',
     { 苏晴: [to('路人', '友'), to('船工', '友')] },
     [undefined, '友船工', undefined],
   ],
   [
-    'go to the first protagonist if they are listed under an unknown name',
+    'those that AI has listed under an unknown name go to the first protagonist',
     { 路人: [to('苏晴', '友')], 过客: [to('船工', '敌')] },
     ['友苏晴,敌船工', undefined, undefined],
   ],
   [
-    'are dropped if they are listed under an unknown name and the first protagonist has others',
+    'those that AI has listed under an unknown name are dropped if the first protagonist has relations already',
     { 沈渡: [to('船工', '徒')], 路人: [to('苏晴', '友')] },
     ['徒船工', undefined, undefined],
   ],
   [
-    'go to the first protagonist if they are listed under an unknown name and the list of the protagonist is empty',
+    'those that AI has listed under an unknown name also go to the first protagonist if AI has sent an empty list for this protagonist',
     { 沈渡: [], 路人: [to('苏晴', '友')] },
     ['友苏晴', undefined, undefined],
   ],
   [
-    'can also be read if their list was sent as a record with numbers as keys',
+    'a list that was sent as a record with numbers as keys can be read, too',
     { 苏晴: { 0: to('沈渡', '师'), 2: to('船工', '友') } },
     [undefined, '师沈渡,友船工', undefined],
   ],
-  ['may be an empty list', [], [undefined, undefined, undefined]],
-  ['may be missing', null, [undefined, undefined, undefined]],
-])('relations between characters that were written by AI %s', (_, relationships, expected) => {
+  ['nothing changes if AI has sent an empty list', [], [undefined, undefined, undefined]],
+  ['nothing changes if AI has sent no relations at all', null, [undefined, undefined, undefined]],
+])('when the relations that AI has written are added to the characters, %s', (_, relationships, expected) => {
   expect(relationsOf(relationships)).toEqual(expected)
 })
 
