@@ -102,7 +102,7 @@ test.each<
     3,
   ],
 ])(
-  'when the user leaves the geography step and saving fails, the app says that %s',
+  'leaving the geography step saves the layout and the rules of the world; if this fails, the app says that %s',
   async (_name, call, answer, text, step) => {
     vi.mocked(api[call]).mockImplementation(answer)
     const { plan, leave } = openGeography()

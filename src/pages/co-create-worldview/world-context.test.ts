@@ -30,13 +30,13 @@ test.each([
     ['用户尚未详细设定世界观。'],
   ],
   [
-    'contains the era options as keys (war=w1), not as names, if a short description is asked for',
+    'contains the chosen era only as codes (war=w1) if a short version is asked for',
     chosen,
     false,
     ['时代设定：war=w1，lost=x', '特殊力量：元素魔法、9', '等级体系：九境'],
   ],
   [
-    'has the names of the options in its detailed version, and the keys of unknown ones',
+    'contains the names of all chosen options if a detailed version is asked for, but the codes of options that the app does not know',
     chosen,
     true,
     ['时代设定：战争：刚刚停火，lost：x', '特殊力量：元素魔法、9', '等级体系：九境', '地图风格：古风水墨'],

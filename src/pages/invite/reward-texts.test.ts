@@ -2,28 +2,48 @@ import { expect, test } from 'vitest'
 import { commissionText, registrationRewardText } from './reward-texts'
 
 test.each([
-  [{ reward_type: 'both', vip_days: 3, word_count: '5000' }, '3 天会员 + 5000 字包'],
-  [{ reward_type: 'vip_days', vip_days: '7', word_count: 5000 }, '7 天会员'],
-  [{ word_count: 5000 }, '5000 字包'],
-  [{ vip_days: 7 }, ''],
-  [{ word_count: 0 }, ''],
-  [undefined, ''],
-])('with the settings %o, a user whose friend registers gets the reward "%s"', (config, gifts) => {
+  [
+    'VIP days and credits if the service gives both',
+    { reward_type: 'both', vip_days: 3, word_count: '5000' },
+    '3 天会员 + 5000 字包',
+  ],
+  [
+    'only VIP days if the service gives these, even if its settings also contain a number of credits',
+    { reward_type: 'vip_days', vip_days: '7', word_count: 5000 },
+    '7 天会员',
+  ],
+  ['credits if the service does not say which kind of reward it gives', { word_count: 5000 }, '5000 字包'],
+  ['nothing if the settings contain VIP days, but do not say that these are the reward', { vip_days: 7 }, ''],
+  ['nothing if the reward is 0 credits', { word_count: 0 }, ''],
+  ['nothing until the settings are loaded', undefined, ''],
+])('for the registration of an invited friend, the user is promised %s', (_, config, gifts) => {
   const text = registrationRewardText(config)
   expect(text).toBe(gifts && `好友通过你的邀请码注册成功，你可获得 ${gifts}`)
 })
 
 test.each([
-  [{ commission_rate: '12.50' }, [], '12.5%'],
-  [{ commission_rate: 10 }, [{ commission_rate: 8 }], '10%'],
-  [{}, [{ commission_rate: 8 }, { commission_rate: 9 }], '8%'],
-  [null, [{}], ''],
-  [undefined, [], ''],
-])(
-  'with the invitation level %o (all levels: %o), a user gets the share "%s" of what invited friends pay',
-  (level, levels, rate) => {
-    const text = commissionText(level, levels)
-    if (rate) expect(text).toContain(`订单实付金额的 ${rate} 作为返佣`)
-    else expect(text).toBe('')
-  },
-)
+  [
+    'the share of their own invitation level, without superfluous zeros',
+    { commission_rate: '12.50' },
+    [],
+    '12.5%',
+  ],
+  [
+    'the share of their own invitation level, even if the first level has another one',
+    { commission_rate: 10 },
+    [{ commission_rate: 8 }],
+    '10%',
+  ],
+  [
+    'the share of the first invitation level if their own has none',
+    {},
+    [{ commission_rate: 8 }, { commission_rate: 9 }],
+    '8%',
+  ],
+  ['no share if no invitation level has one', null, [{}], ''],
+  ['no share if there are no invitation levels', undefined, [], ''],
+])('of what invited friends pay, the user is promised %s', (_, level, levels, rate) => {
+  const text = commissionText(level, levels)
+  if (rate) expect(text).toContain(`订单实付金额的 ${rate} 作为返佣`)
+  else expect(text).toBe('')
+})

@@ -13,23 +13,29 @@ const noWork = { local_status: 0, sign_eligible: false, sign_eligible_reason: '�
 const closed = { settings: { enabled: false, not_ready_reason: '下月开放' } }
 
 it.each<[string, SigningData, string, string, unknown]>([
-  ['an author who has not applied for a contract can apply', at(0), '成为签约作者', '提交签约申请', 'apply'],
   [
-    'an author whose application status is not a number can apply',
+    'an author who has not applied for a contract yet can apply for one',
+    at(0),
+    '成为签约作者',
+    '提交签约申请',
+    'apply',
+  ],
+  [
+    'an author can apply for a contract if the service sends an application status that the app does not understand',
     at('无'),
     '成为签约作者',
     '提交签约申请',
     'apply',
   ],
   [
-    'an author can apply if the service does not say whether they may',
+    'an author can apply for a contract if the service does not say whether they may',
     at(0, { status: { sign_eligible: null } }),
     '成为签约作者',
     '提交签约申请',
     'apply',
   ],
   [
-    'an author without an approved work cannot apply',
+    'an author without an approved work cannot apply for a contract',
     at(0, { status: noWork }),
     '先完成一部漫画作品',
     '暂不符合签约条件',
@@ -78,7 +84,7 @@ it.each<[string, SigningData, string, string, unknown]>([
     { obstacle: '下月开放' },
   ],
   [
-    'a guest has to log in first',
+    'a guest who opens the page for contracts is asked to log in, even while the service has disabled contracts',
     at(0, { isSignedIn: false, ...closed }),
     '作者签约中心',
     '登录后签约',

@@ -3,32 +3,59 @@ import { readRewards, defaultRewards } from './rewards'
 import { streakMessage, weekProgress } from './streak'
 
 it.each([
-  [0, '开始连续签到，领取每日奖励'],
-  [1, '再签6天获得3天VIP奖励'],
-  [7, '恭喜！已获得7天奖励，继续加油！'],
-  [22, '再签6天获得3天VIP奖励'],
-  [28, '恭喜！已获得7天奖励，继续加油！'],
-  [29, '再签1天获得15天VIP大奖'],
-  [30, '太棒了！连续签到30天+，保持下去！'],
-  [35, '恭喜！已获得7天奖励，继续加油！'],
-])('after signing in on %i days in a row, the user reads: %s', (streak, text) =>
+  [0, 'is invited to begin', '开始连续签到，领取每日奖励'],
+  [1, 'reads that the reward for a week is 6 days away', '再签6天获得3天VIP奖励'],
+  [7, 'is congratulated on the reward for a full week', '恭喜！已获得7天奖励，继续加油！'],
+  [22, 'reads that the reward for the next full week is 6 days away', '再签6天获得3天VIP奖励'],
+  [28, 'is congratulated on the reward for another full week', '恭喜！已获得7天奖励，继续加油！'],
+  [29, 'reads that the reward for 30 days is one day away', '再签1天获得15天VIP大奖'],
+  [30, 'is praised for 30 days', '太棒了！连续签到30天+，保持下去！'],
+  [35, 'is congratulated on the reward for another full week', '恭喜！已获得7天奖励，继续加油！'],
+])('after signing in on %i days in a row, the user %s', (streak, _, text) =>
   expect(streakMessage(streak, defaultRewards)).toBe(text),
 )
 
 it.each([
-  [0, false, 'next open open open open open prize', 0],
-  [3, false, 'done done done next open open prize', 50],
-  [4, true, 'done done done done open open prize', 67],
-  [6, false, 'done done done done done done next', 100],
-  [7, true, 'open open open open open open prize', 0],
-  [14, false, 'next open open open open open prize', 0],
-])(
-  'after signing in on %i days in a row (today included: %s), the seven days up to the prize are shown as: %s',
-  (streak, isSigned, states, filled) => {
-    const { steps, progress } = weekProgress(streak, isSigned)
-    expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
-  },
-)
+  [
+    'marks the first day as next if the user has never signed in',
+    0,
+    false,
+    'next open open open open open prize',
+    0,
+  ],
+  [
+    'marks three days as done and the fourth as next if the user has not signed in today',
+    3,
+    false,
+    'done done done next open open prize',
+    50,
+  ],
+  [
+    'marks four days as done and none as next if the user has already signed in today',
+    4,
+    true,
+    'done done done done open open prize',
+    67,
+  ],
+  ['marks the day of the prize as next after six days', 6, false, 'done done done done done done next', 100],
+  [
+    'is empty again as soon as the user has signed in on the seventh day',
+    7,
+    true,
+    'open open open open open open prize',
+    0,
+  ],
+  [
+    'marks the first day as next on the day after a prize',
+    14,
+    false,
+    'next open open open open open prize',
+    0,
+  ],
+])('the row of seven days up to the weekly prize %s', (_, streak, isSigned, states, filled) => {
+  const { steps, progress } = weekProgress(streak, isSigned)
+  expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
+})
 
 it.each([
   ['200', 200],

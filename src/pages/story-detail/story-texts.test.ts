@@ -16,12 +16,22 @@ it.each([
 )
 
 it.each([
-  [{ audit_status: 'approved', is_locked: 1 }, '已发布'],
-  [{ audit_status: 'pending', status: 'published' }, '已发布'],
-  [{ audit_status: 'rejected', is_locked: '1' }, '审核中'],
-  [{ audit_status: 'pending' }, '审核中'],
-  [{ audit_status: 'rejected' }, '已驳回'],
-  [{ status: 'draft', is_locked: 0 }, '私密'],
-])('a chapter with %o gets the status badge %s', (chapter, text) =>
-  expect(chapterStatusBadge({ id: 1, ...chapter }).text).toBe(text),
-)
+  [
+    'that was approved is shown as published, even if it is locked',
+    { audit_status: 'approved', is_locked: 1 },
+    '已发布',
+  ],
+  [
+    'that is already published is shown as published, even while a review is pending',
+    { audit_status: 'pending', status: 'published' },
+    '已发布',
+  ],
+  [
+    'that was rejected is shown as under review while it is locked',
+    { audit_status: 'rejected', is_locked: '1' },
+    '审核中',
+  ],
+  ['that waits for its review is shown as under review', { audit_status: 'pending' }, '审核中'],
+  ['that was rejected and is not locked is shown as rejected', { audit_status: 'rejected' }, '已驳回'],
+  ['that is a draft is shown as private', { status: 'draft', is_locked: 0 }, '私密'],
+])('a chapter %s', (_, chapter, text) => expect(chapterStatusBadge({ id: 1, ...chapter }).text).toBe(text))

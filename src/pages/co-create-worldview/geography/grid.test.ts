@@ -12,16 +12,22 @@ const drawn = (name: string) =>
 const land = '........'
 
 test.each([
-  ['广袤大陆', [land, land, land, land, land, land]],
-  ['南北十字大陆', [land, land, 'ssssssss', 'ssssssss', land, land]],
-  ['东西大陆', Array(6).fill('...ss...')],
-  ['环形大陆', [land, land, '...ii...', '...ii...', land, land]],
-  ['内海大陆', ['oo....oo', 'o......o', 'o..ii..o', 'o..ii..o', 'o......o', 'oo....oo']],
-  ['十字大陆', ['oo....oo', land, land, land, land, 'oo....oo']],
-  ['半岛', Array(6).fill('.....ooo')],
-])('a continent of the type %s has land and sea in the right cells', (name, rows) =>
-  expect(drawn(name)).toEqual(rows),
-)
+  ['广袤大陆', 'has no sea inside', [land, land, land, land, land, land]],
+  [
+    '南北十字大陆',
+    'has a strait between its northern and southern halves',
+    [land, land, 'ssssssss', 'ssssssss', land, land],
+  ],
+  ['东西大陆', 'has a strait between its western and eastern halves', Array(6).fill('...ss...')],
+  ['环形大陆', 'has an inland sea in the middle', [land, land, '...ii...', '...ii...', land, land]],
+  [
+    '内海大陆',
+    'has an inland sea in the middle and open sea at its corners',
+    ['oo....oo', 'o......o', 'o..ii..o', 'o..ii..o', 'o......o', 'oo....oo'],
+  ],
+  ['十字大陆', 'has open sea at its corners', ['oo....oo', land, land, land, land, 'oo....oo']],
+  ['半岛', 'has open sea on its east side', Array(6).fill('.....ooo')],
+])('a continent of the type %s %s', (name, _, rows) => expect(drawn(name)).toEqual(rows))
 
 test('a ring of sea surrounds every continent', () => {
   const grid = buildSeaGrid(6, 8, '广袤大陆')

@@ -88,7 +88,7 @@ describe('the preview of the frame of a comic page', () => {
   ])('draws a line with the stored width %d as %d pixels', (width, drawn) =>
     expect(draw(edges('left', { width }))[0]![2]).toBe(across(drawn)),
   )
-  it('moves the frame inwards by at most a quarter of the place for a shot', () =>
+  it('leaves at most a quarter of the width of a picture between its edge and its frame, even if a larger distance is stored', () =>
     expect(draw({ ...edges('top', { width: 2 }), inset: { ...emptyFrame().inset, left: 0.3 } })[0]![0]).toBe(
       12.5,
     ))

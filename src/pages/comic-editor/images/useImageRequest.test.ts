@@ -64,9 +64,12 @@ it('a second picture of the same shot cannot be requested until the queue is rel
   await vi.waitFor(() => expect(requestedShotIds.size).toBe(0))
 })
 
-it.each([{ status: 'queued' }, { status: 'completed' }])(
-  'a picture that is finished before the queue is reloaded still appears if the reply to its request was %o',
-  async (reply) => {
+it.each([
+  ['is in the queue (it may be finished a moment later)', { status: 'queued' }],
+  ['is already finished', { status: 'completed' }],
+])(
+  'if the service replies that a requested picture %s, the pictures of the comic page are loaded again, so that the new one appears',
+  async (_, reply) => {
     sendBilled.mockResolvedValue(reply)
     await draw(createRequestImage())
     expect(reloadWithImages).toHaveBeenCalledOnce()
@@ -81,10 +84,15 @@ it('no picture is requested if the scene of the shot could not be saved', async 
 })
 
 it.each([
-  ['the request succeeds if the shot is in the queue', true, 'old.png', 'queued'],
-  ['the request succeeds if the shot has a new picture', false, 'new.png', 'completed'],
-  ['the request fails if the shot has not changed', false, 'old.png', undefined],
-])('after the reply to a picture request was lost, %s', async (_, queued, picture, status) => {
+  ['the request counts as successful if the shot is in the queue', true, 'old.png', 'queued'],
+  ['the request counts as successful if the shot already has a new picture', false, 'new.png', 'completed'],
+  [
+    'the request counts as failed if the shot is not in the queue and has no new picture',
+    false,
+    'old.png',
+    undefined,
+  ],
+])('if the reply to the request for a picture is lost, %s', async (_, queued, picture, status) => {
   sendBilled.mockRejectedValue(lost)
   vi.mocked(callComicAction).mockResolvedValue({ shots: [{ ...shot, shot_image_url: picture }] })
   isQueued = queued

@@ -60,23 +60,20 @@ it('after a change, the reply to an older request for the list of comic pages is
 })
 
 it.each([
-  [3, [1, 2], 2],
-  [1, [2, 3], 2],
-  [2, [], undefined],
-])(
-  'if the open page %i was deleted on another device, the page before it opens, or else the first one that is left',
-  async (open_, left, next) => {
-    const { loadPages, selectPage, list, currentPage } = open()
-    const listed = loadPages()
-    listReplies[0]!(pagesReply(1, 2, 3))
-    await listed
-    await selectPage(list.value.find(({ id }) => id === open_)!)
-    const again = loadPages()
-    listReplies[1]!(pagesReply(...left))
-    await again
-    expect(currentPage.value?.id).toBe(next)
-  },
-)
+  ['the page before it opens', 3, [1, 2], 2],
+  ['the next page opens if it was the first one', 1, [2, 3], 2],
+  ['no page is open if none is left', 2, [], undefined],
+])('if the open comic page was deleted on another device, %s', async (_, open_, left, next) => {
+  const { loadPages, selectPage, list, currentPage } = open()
+  const listed = loadPages()
+  listReplies[0]!(pagesReply(1, 2, 3))
+  await listed
+  await selectPage(list.value.find(({ id }) => id === open_)!)
+  const again = loadPages()
+  listReplies[1]!(pagesReply(...left))
+  await again
+  expect(currentPage.value?.id).toBe(next)
+})
 
 it('saved changes to a comic page are not overwritten by the replies to older requests', async () => {
   const { loadPages, selectPage, setPageFields, list, currentPage, layers } = open()

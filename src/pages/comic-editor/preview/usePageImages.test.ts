@@ -88,10 +88,22 @@ it('creating the image of a comic page counts as slow after 20 seconds, not coun
 })
 
 it.each([
-  ['the image is ready', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
-  ['the service never began', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
   [
-    'the service never began, but the user may have been charged',
+    'the image still appears as soon as the list of pages contains it',
+    { merge_status: 1 },
+    { merge_status: 2, image_url: 'a.png' },
+    'merged',
+    [],
+  ],
+  [
+    'an error message appears if the list of pages shows that the service is not making the image',
+    { merge_status: 0 },
+    {},
+    'failed',
+    [['页面生成失败（错误码 504）']],
+  ],
+  [
+    'and the service is not making the image, a dialog warns the user if they may have been charged all the same',
     { merge_status: 0 },
     {},
     'failed',
@@ -99,7 +111,7 @@ it.each([
     maybeChargedText,
   ],
 ])(
-  'if the reply to a request for a page image is lost, the app finds out from the list of pages that %s',
+  'if the reply to the request for the image of a comic page is lost, %s',
   async (_, first, then, state, said, message = 'HTTP 504') => {
     const lost = createApiError({ message, code: 504, isReplyLost: true })
     const { startMergeRun, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))

@@ -131,7 +131,7 @@ it('a shot is no longer busy if its picture was removed on another device, but s
   expect(say).not.toHaveBeenCalled()
 })
 
-it('a picture that is finished while the comic editor is opening appears once the editor has opened, even without a `render_id`', async () => {
+it('a picture that is finished while its comic page is loading appears once the page has loaded, even if the service never sent the id of the picture', async () => {
   listed = [{ queue_id: 4, shot_id: 2, status: 'waiting' }]
   const { isPageLoading, pictureOf, list, shots } = await open()
   listed = []
@@ -146,7 +146,7 @@ it('a picture that is finished while the comic editor is opening appears once th
   expect(list.value).toEqual([])
 })
 
-it('removing a picture without a render id from the queue does not remove another one without a render id', async () => {
+it('removing one picture from the queue does not remove another one, even if the service has not sent the ids of the pictures yet', async () => {
   const waiting = (id: number) => ({ queue_id: id, shot_id: id, status: 'waiting' })
   listed = [waiting(1), waiting(2)]
   const { remove, list, isShotBusy, pictureOf } = await open()
@@ -169,9 +169,12 @@ it('a picture that was requested right before the user reopened the editor still
   expect(pictureOf(2)).toBe('new-2.png')
 })
 
-it.each([{}, { 1: { status: 'pending' }, 2: { status: 'pending' } }])(
-  'a picture counts as finished if the queue says so, even if the status check returns %j',
-  async (told) => {
+it.each([
+  ['does not mention it', {}],
+  ['says that it is still waiting', { 1: { status: 'pending' }, 2: { status: 'pending' } }],
+])(
+  'a picture counts as finished if the queue says so, even if the separate check of its progress %s',
+  async (_, told) => {
     renderResults = told
     listed = [row(1), row(2)]
     const { isShotBusy, say, pictureOf } = await open()

@@ -4,18 +4,31 @@ import { faultIn, parentChoices, sceneForm } from './scene-form'
 const long = (length: number) => '灯'.repeat(length)
 
 it.each([
-  [{ name: ' ' }, '请输入场景名称'],
-  [{ name: long(51) }, '场景名称最多 50 字'],
-  [{ name: '渡口', scene_place: long(201), description: long(1001) }, '字段最多 200 字'],
-  [{ name: '渡口', scene_details: long(1001) }, '字段最多 1000 字'],
-  [{ name: '渡口', description: long(1001) }, '描述字段最多 1000 字'],
-  [{ name: long(50), scene_place: long(200), description: long(1000) }, ''],
-])(
-  'the error message for a comic scene is about its first invalid field, and is empty if all fields are valid: $1',
-  (scene, fault) => {
-    expect(faultIn(sceneForm(scene))).toBe(fault)
-  },
-)
+  ['without a name cannot be saved', { name: ' ' }, '请输入场景名称'],
+  ['whose name is too long cannot be saved', { name: long(51) }, '场景名称最多 50 字'],
+  [
+    'whose place and description are both too long gets an error message about the place, which comes first',
+    { name: '渡口', scene_place: long(201), description: long(1001) },
+    '字段最多 200 字',
+  ],
+  [
+    'whose details are too long cannot be saved',
+    { name: '渡口', scene_details: long(1001) },
+    '字段最多 1000 字',
+  ],
+  [
+    'whose description is too long cannot be saved',
+    { name: '渡口', description: long(1001) },
+    '描述字段最多 1000 字',
+  ],
+  [
+    'whose texts have exactly the greatest allowed length can be saved',
+    { name: long(50), scene_place: long(200), description: long(1000) },
+    '',
+  ],
+])('a comic scene %s', (_, scene, fault) => {
+  expect(faultIn(sceneForm(scene))).toBe(fault)
+})
 
 it('a new scene can be placed in any other scene, and top-level scenes are listed first', () => {
   const scenes = [

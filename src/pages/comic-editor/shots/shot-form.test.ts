@@ -11,7 +11,7 @@ const role = (character_id: number, action = '撑船'): CharacterAction => ({
 const formWith = (...action_roles_json: CharacterAction[]) =>
   formOf({ id: 1, shot_no: 1, scene_weather: '雨', action_roles_json }, characters)
 
-test('if an older comic shot stores only the ids of the characters that another character acts on, they get their default portraits', () => {
+test('if a character in an older comic shot hands something to others, and no portraits are stored for these, their default portraits are used', () => {
   const older = { character_id: '5', portrait_id: 0, action: '递灯', target_character_ids: [3, '5'] }
   const { action_roles_json } = formOf({ id: 1, shot_no: 1, action_roles_json: [older] }, characters)
   expect(action_roles_json).toEqual([
@@ -28,17 +28,22 @@ test('if an older comic shot stores only the ids of the characters that another 
 })
 
 test.each([
-  ['请选择动作对应的角色', [role(0), role(3, '')]],
-  ['每个角色在一个镜头中只能有一个动作', [role(3), role(3, '')]],
-  ['请填写角色动作', [role(3, '  ')]],
-  ['角色动作最多50字', [role(3, '船'.repeat(51))]],
-  ['', [role(3), role(5)]],
-])(
-  'checking the characters of a shot before it is saved gives the error "%s" (empty if all is right)',
-  (fault, roles) => {
-    expect(faultIn(formWith(...roles))).toBe(fault)
-  },
-)
+  [
+    'with an action that belongs to no character cannot be saved',
+    '请选择动作对应的角色',
+    [role(0), role(3, '')],
+  ],
+  [
+    'with two actions of the same character cannot be saved',
+    '每个角色在一个镜头中只能有一个动作',
+    [role(3), role(3, '')],
+  ],
+  ['with a character whose action is blank cannot be saved', '请填写角色动作', [role(3, '  ')]],
+  ['with an action whose text is too long cannot be saved', '角色动作最多50字', [role(3, '船'.repeat(51))]],
+  ['with one action for each of two characters can be saved', '', [role(3), role(5)]],
+])('a comic shot %s', (_, fault, roles) => {
+  expect(faultIn(formWith(...roles))).toBe(fault)
+})
 
 test('a changed shot is only checked for forbidden content if it has new texts', () => {
   const saved = formWith(role(3))

@@ -5,17 +5,33 @@ import { bubbleOutline } from './bubble-outline'
 import { fontLabel } from './font-label'
 
 it.each([
-  ['', '默认字体'],
-  ['Dao-Li Ti', '刀隶体'],
-  ['DongFang_DaKai', '东方大楷'],
-  ['msyh', '雅黑体'],
-  ['msyh-light', 'msyh-light'],
-  ['Alibaba-PuHuiTi-SemiBold', '普惠半粗体'],
-  ['AlibabaPuHuiTi_ExtraBold', '普惠特粗体'],
-  ['alibabapuhuiti', '普惠常规体'],
-  ['pu-hui', 'pu-hui'],
-  ['Long Cang', 'Long Cang'],
-])('the font "%s" is called %s', (family, label) => expect(fontLabel(family)).toBe(label))
+  ['a text without a font of its own is labelled 默认字体', '', '默认字体'],
+  ['the font Dao-Li Ti has the Chinese name 刀隶体', 'Dao-Li Ti', '刀隶体'],
+  ['the font DongFang_DaKai has the Chinese name 东方大楷', 'DongFang_DaKai', '东方大楷'],
+  ['the font msyh has the Chinese name 雅黑体', 'msyh', '雅黑体'],
+  [
+    'the font msyh-light keeps its original name, because the app knows no Chinese one',
+    'msyh-light',
+    'msyh-light',
+  ],
+  [
+    'the font Alibaba-PuHuiTi-SemiBold has the Chinese name 普惠半粗体',
+    'Alibaba-PuHuiTi-SemiBold',
+    '普惠半粗体',
+  ],
+  [
+    'the font AlibabaPuHuiTi_ExtraBold has the Chinese name 普惠特粗体',
+    'AlibabaPuHuiTi_ExtraBold',
+    '普惠特粗体',
+  ],
+  ['the font alibabapuhuiti has the Chinese name 普惠常规体', 'alibabapuhuiti', '普惠常规体'],
+  ['the font pu-hui keeps its original name, because the app knows no Chinese one', 'pu-hui', 'pu-hui'],
+  [
+    'the font Long Cang keeps its original name, because the app knows no Chinese one',
+    'Long Cang',
+    'Long Cang',
+  ],
+])('%s', (_, family, label) => expect(fontLabel(family)).toBe(label))
 
 it.each<[keyof LayerPosition, string, number]>([
   ['width', '95', 90],

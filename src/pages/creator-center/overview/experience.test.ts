@@ -13,7 +13,7 @@ test.each([
     { text: '680 / 1000', remainingExp: 320, percent: 68 },
   ],
   [
-    'more experience than the level needs does not exceed the bar',
+    'a creator with more experience than the level needs sees a full bar',
     [150, 100, 0],
     { text: '150 / 100', remainingExp: 0, percent: 100 },
   ],

@@ -31,13 +31,22 @@ test('searching the plot lines finds those that contain all typed words, in thei
 })
 
 test.each([
-  [{ latest_progress_chapter: 3 }, 6],
-  [{ latest_progress_chapter: 4 }, 0],
-  [{ latest_progress_chapter: 0, appeared_chapter: 2 }, 7],
-  [{}, 0],
-])(
-  'in chapter 9, a foreshadowing with %j is reported as not continued for %i chapters (0: not reported, because it is fewer than 6 or unknown)',
-  (foreshadow, chapters) => {
-    expect(staleChapterCount(foreshadow, 9)).toBe(chapters)
-  },
-)
+  [
+    'that was last continued in chapter 3 gets a warning that this was 6 chapters ago',
+    { latest_progress_chapter: 3 },
+    6,
+  ],
+  [
+    'that was last continued in chapter 4 gets no warning, because that is only 5 chapters ago',
+    { latest_progress_chapter: 4 },
+    0,
+  ],
+  [
+    'that was never continued after chapter 2 gets a warning that this was 7 chapters ago',
+    { latest_progress_chapter: 0, appeared_chapter: 2 },
+    7,
+  ],
+  ['that does not say in which chapter it appeared gets no warning', {}, 0],
+])('when the user writes chapter 9, a foreshadowing %s', (_, foreshadow, chapters) => {
+  expect(staleChapterCount(foreshadow, 9)).toBe(chapters)
+})

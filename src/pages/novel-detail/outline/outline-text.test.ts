@@ -18,18 +18,25 @@ describe('parseOutline', () => {
       ['A', 'B', ''],
     ],
     [
-      'reads an empty section whose header is directly above the next one',
+      'returns an empty text for a section whose header is directly followed by the next header',
       '故事背景设定：\n故事主要情节：\nB',
       ['', 'B', ''],
     ],
     [
-      'reads empty sections with blank lines below their headers',
+      'returns an empty text for a section that has only blank lines below its header',
       abc.replace('A', '').replace('B', ''),
       ['', '', 'C'],
     ],
     ['returns an empty text for a missing section', '故事背景设定：\nA\n\n亮点&简介：\nC', ['A', '', 'C']],
   ])('%s', (_name, outline, [background, plot, highlights]) => {
     expect(parseOutline(outline)).toEqual({ background, plot, highlights })
+  })
+
+  it('reads an outline of 100,000 characters within 0.2 seconds', () => {
+    const long = abc.replace('A', '字'.repeat(50_000)).replace('B', `\n${' '.repeat(50_000)}`)
+    const start = performance.now()
+    expect(parseOutline(long).highlights).toBe('C')
+    expect(performance.now() - start).toBeLessThan(200)
   })
 })
 
@@ -62,12 +69,5 @@ describe('replaceSection', () => {
 
   it('keeps $ signs in the new text', () => {
     expect(parseOutline(replaceSection(abc, 'plot', "$& $1 $'")).plot).toBe("$& $1 $'")
-  })
-
-  it('parseOutline reads an outline of 100,000 characters within 0.2 seconds', () => {
-    const long = abc.replace('A', '字'.repeat(50_000)).replace('B', `\n${' '.repeat(50_000)}`)
-    const start = performance.now()
-    expect(parseOutline(long).highlights).toBe('C')
-    expect(performance.now() - start).toBeLessThan(200)
   })
 })

@@ -35,14 +35,23 @@ it('an item without an id never counts as a duplicate', () => {
   expect(hubItemKey({ title: '无题' })).toBe('')
 })
 
-it.each<[HubItem, string | undefined]>([
-  [{ target_type: 'story', target_id: 7, id: 1 }, '/pages/story-detail/story-detail 7'],
-  [{ target_type: 'world', id: 3 }, '/pages/world-detail/world-detail 3'],
-  [{ target_type: 'comic', target_id: 7 }, undefined],
-])(
-  'tapping the visit %o in the history opens the page %s, where undefined means that nothing opens',
-  (visit, expected) => {
-    const page = pageOf('history', visit)
-    expect(page && `${page.path} ${page.id}`).toBe(expected)
-  },
-)
+it.each<[string, HubItem, string | undefined]>([
+  [
+    'opens the story that was visited',
+    { target_type: 'story', target_id: 7, id: 1 },
+    '/pages/story-detail/story-detail 7',
+  ],
+  [
+    'opens the world that was visited, even if the service sends its id only in the field `id`',
+    { target_type: 'world', id: 3 },
+    '/pages/world-detail/world-detail 3',
+  ],
+  [
+    'does nothing if the app has no page for what was visited',
+    { target_type: 'comic', target_id: 7 },
+    undefined,
+  ],
+])('tapping a visit in the history %s', (_, visit, expected) => {
+  const page = pageOf('history', visit)
+  expect(page && `${page.path} ${page.id}`).toBe(expected)
+})

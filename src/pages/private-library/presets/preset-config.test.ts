@@ -8,16 +8,16 @@ const sent = {
 
 it.each<[string, any, boolean]>([
   [
-    'the same as another one if only an empty name is stored differently',
+    'equal if they select the same entries, even if the ids and names of these are stored in another form',
     { scenarios: [{ id: '1', name: null, is_public: 0 }] },
     true,
   ],
-  ['different if it contains another entry', { scenarios: [{ id: 2, name: '' }] }, false],
+  ['different if they select different entries', { scenarios: [{ id: 2, name: '' }] }, false],
   [
-    'different if it contains an entry of another kind with the same id',
+    'different if the selected entries have the same id, but are of different kinds',
     { styles: [{ id: 1, name: '' }] },
     false,
   ],
-])('a library preset counts as %s', (_, private_libraries, isSame) => {
+])('two library presets count as %s', (_, private_libraries, isSame) => {
   expect(isSameConfig({ public_libraries: ['3'], private_libraries }, sent)).toBe(isSame)
 })

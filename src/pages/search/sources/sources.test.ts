@@ -12,30 +12,78 @@ const read = (kind: SourceKind, ...items: object[]) => {
   return loadSourcePage(kind, request)
 }
 
-it.each<[SourceKind, object, Partial<SearchResultItem>]>([
-  ['character', { name: '沈渡', era: 'modern', gender: 'female', age: 20 }, { _facts: '现代 · 女 · 20岁' }],
-  ['character', { gender: 'unknown', age: 0 }, { _title: '', _facts: '其他' }],
-  ['character', { era: 'constructor' }, { _facts: 'constructor' }],
-  ['comic', { title: '归舟', heat: 7 }, { _facts: '热度 7' }],
-  ['comic', { world_name: '雾都' }, { _facts: '雾都 · 热度 0' }],
-  ['article', { content: '<p>a&nbsp;b</p>' }, { _desc: 'a b', _facts: '文章 · 赞 0' }],
-  ['article', { content: `<b>  灯</b>${'长'.repeat(90)}` }, { _desc: `  灯${'长'.repeat(77)}` }],
+it.each<[string, SourceKind, object, Partial<SearchResultItem>]>([
   [
+    'a character is listed with its era, gender and age',
+    'character',
+    { name: '沈渡', era: 'modern', gender: 'female', age: 20 },
+    { _facts: '现代 · 女 · 20岁' },
+  ],
+  [
+    'a character without a name has no title, and an age of 0 is not shown',
+    'character',
+    { gender: 'unknown', age: 0 },
+    { _title: '', _facts: '其他' },
+  ],
+  [
+    'an era that the app does not know is shown as the service sends it',
+    'character',
+    { era: 'constructor' },
+    { _facts: 'constructor' },
+  ],
+  ['a comic is listed with its popularity', 'comic', { title: '归舟', heat: 7 }, { _facts: '热度 7' }],
+  [
+    'a comic is listed with its world, and with a popularity of 0 if the service sends none',
+    'comic',
+    { world_name: '雾都' },
+    { _facts: '雾都 · 热度 0' },
+  ],
+  [
+    'the text of an article is shown without its HTML tags',
+    'article',
+    { content: '<p>a&nbsp;b</p>' },
+    { _desc: 'a b', _facts: '文章 · 赞 0' },
+  ],
+  [
+    'the text of an article is cut after 80 characters',
+    'article',
+    { content: `<b>  灯</b>${'长'.repeat(90)}` },
+    { _desc: `  灯${'长'.repeat(77)}` },
+  ],
+  [
+    'an entry of the public library opens its own page',
     'library',
     { name: '借火' },
     { _facts: '公有库 · 使用 0', _route: '/pages/library-detail/library-detail?id=7' },
   ],
-  ['circle', { kind: 'help', answer_id: 0, reply_count: 0, author: '青梧' }, { _facts: '青梧' }],
-  ['circle', { kind: 'help', answer_id: 0 }, { _writingPage: { kind: 'help', post: 7, answer: undefined } }],
-  ['calls', { deadline: '2026-12-30 18:00', archived: '0' }, { _facts: '2026-12-30 截稿', archived: false }],
-  ['calls', { platform: '渡口', archived: '1' }, { _facts: '渡口', archived: true }],
-])(
-  'a search result of the kind "%s" with the id 7 and the fields %o becomes a list item with %o',
-  async (kind, record, expected) => {
-    const { items } = await read(kind, { id: '7', ...record })
-    expect(items).toMatchObject([expected])
-  },
-)
+  [
+    'a post of the writing community without replies shows its author, but no number of replies',
+    'circle',
+    { kind: 'help', answer_id: 0, reply_count: 0, author: '青梧' },
+    { _facts: '青梧' },
+  ],
+  [
+    'a question from the writing community opens without jumping to one of its answers',
+    'circle',
+    { kind: 'help', answer_id: 0 },
+    { _writingPage: { kind: 'help', post: 7, answer: undefined } },
+  ],
+  [
+    'a call for submissions shows the day of its deadline',
+    'calls',
+    { deadline: '2026-12-30 18:00', archived: '0' },
+    { _facts: '2026-12-30 截稿', archived: false },
+  ],
+  [
+    'an archived call for submissions is marked as archived',
+    'calls',
+    { platform: '渡口', archived: '1' },
+    { _facts: '渡口', archived: true },
+  ],
+])('in the search results, %s', async (_, kind, record, expected) => {
+  const { items } = await read(kind, { id: '7', ...record })
+  expect(items).toMatchObject([expected])
+})
 
 it('a topic and its answers get different ids in the search results', async () => {
   const { items } = await read('circle', { id: 3 }, { id: 3, answer_id: 8 }, { id: 3, answer_id: 9 })

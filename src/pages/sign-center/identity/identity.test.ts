@@ -20,29 +20,56 @@ const right: IdentityForm = {
   bank_phone: '13900000000',
   agree: true,
 }
-it.each<[Partial<IdentityForm>, string | undefined]>([
-  [{}, undefined],
-  [{ id_card: '110101900307001' }, undefined],
-  [{ real_name: '     ', id_card: '' }, '请输入真实姓名'],
-  [{ real_name: '沈', id_card: '' }, '请输入真实姓名'],
-  [{ id_card: '1101019003070011', bank_card: '' }, '请输入正确的身份证号'],
-  [{ id_card: 'X1010119900307001X' }, '请输入正确的身份证号'],
-  [{ bank_card: '6222 0200 0000 018' }, '请输入正确的银行卡号'],
-  [{ bank_phone: '12900000000' }, '请输入正确的银行预留手机号'],
-  [{ agree: false }, '请先阅读并同意《签约实名认证与稿费结算授权书》'],
-])('a correct identity form with the changes %j shows the error: %s', (changes, mistake) =>
-  expect(mistakeIn({ ...right, ...changes })).toBe(mistake),
-)
+it.each<[string, Partial<IdentityForm>, string | undefined]>([
+  ['with correct data can be sent', {}, undefined],
+  [
+    'with an id number of 15 digits, as on older id cards, can be sent',
+    { id_card: '110101900307001' },
+    undefined,
+  ],
+  [
+    'with a blank name and no id number gets an error message about the name, which comes first',
+    { real_name: '     ', id_card: '' },
+    '请输入真实姓名',
+  ],
+  ['with a name of only one character cannot be sent', { real_name: '沈', id_card: '' }, '请输入真实姓名'],
+  [
+    'with an id number of 16 digits cannot be sent',
+    { id_card: '1101019003070011', bank_card: '' },
+    '请输入正确的身份证号',
+  ],
+  [
+    'with an id number that begins with a letter cannot be sent',
+    { id_card: 'X1010119900307001X' },
+    '请输入正确的身份证号',
+  ],
+  [
+    'with a bank card number of only 15 digits cannot be sent',
+    { bank_card: '6222 0200 0000 018' },
+    '请输入正确的银行卡号',
+  ],
+  [
+    'with an invalid phone number cannot be sent',
+    { bank_phone: '12900000000' },
+    '请输入正确的银行预留手机号',
+  ],
+  [
+    'cannot be sent until the user agrees to the terms',
+    { agree: false },
+    '请先阅读并同意《签约实名认证与稿费结算授权书》',
+  ],
+])('an identity form %s', (_, changes, mistake) => expect(mistakeIn({ ...right, ...changes })).toBe(mistake))
 
 it.each([
-  ['2026-12-24 10:00:00', '2026-12-24 10:00:00'],
-  [0, ''],
-  ['', ''],
-  [-5, ''],
-  ['明天', ''],
-])(
-  'an identity check with the time %j shows the time %j (empty if the time is missing or invalid)',
-  (value, text) => expect(timeText(value)).toBe(text),
-)
+  [
+    'is shown unchanged if the service sends it as a finished text',
+    '2026-12-24 10:00:00',
+    '2026-12-24 10:00:00',
+  ],
+  ['is not shown if the service sends 0', 0, ''],
+  ['is not shown if the service sends an empty text', '', ''],
+  ['is not shown if it is negative', -5, ''],
+  ['is not shown if it is a text without a date', '明天', ''],
+])('the time of an identity check %s', (_, value, text) => expect(timeText(value)).toBe(text))
 it('a time that the service sends in seconds is shown as a date with hours and minutes', () =>
   expect(timeText(new Date(2026, 0, 2, 3, 4, 5).getTime() / 1000)).toBe('2026-01-02 03:04'))

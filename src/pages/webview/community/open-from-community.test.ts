@@ -10,20 +10,21 @@ vi.mock('@/platform/pages', async (actual) => ({
 vi.mock('@/platform/system', async (actual) => ({ ...(await actual<object>()), openExternal: vi.fn() }))
 
 it.each([
-  [{ target: 'profile', userId: '12' }, '/pages/user-profile/user-profile'],
-  [{ target: 'profile', userId: '0' }],
-  [{ target: 'profile', userId: 1.5 }],
-  [{ target: 'calls-search' }, '/pages/search/search'],
-  [{ target: 'activity-link', url: 'HTTPS://elsewhere.example/a' }, '/pages/webview/webview'],
-  [{ target: 'activity-link', url: 'tel:10086' }],
-  [{ target: 'activity-link', url: 'javascript:alert(1)' }],
-  [{ target: 'activity-link' }],
-])(
-  'the message %j from the community opens a page if it names a valid user id, the search for calls for submissions or a web address, and otherwise nothing',
-  (message, page = undefined) => {
-    vi.mocked(navigateTo).mockClear()
-    openFromCommunity(message)
-    expect(vi.mocked(navigateTo).mock.calls[0]?.[0]).toBe(page)
-    expect(openExternal).not.toHaveBeenCalled()
-  },
-)
+  ['opens the profile of a user', { target: 'profile', userId: '12' }, '/pages/user-profile/user-profile'],
+  ['opens no profile if the user id is 0', { target: 'profile', userId: '0' }],
+  ['opens no profile if the user id is not a whole number', { target: 'profile', userId: 1.5 }],
+  ['opens the search for calls for submissions', { target: 'calls-search' }, '/pages/search/search'],
+  [
+    'opens the web page of an activity',
+    { target: 'activity-link', url: 'HTTPS://elsewhere.example/a' },
+    '/pages/webview/webview',
+  ],
+  ['cannot start a phone call with the link of an activity', { target: 'activity-link', url: 'tel:10086' }],
+  ['cannot run code with the link of an activity', { target: 'activity-link', url: 'javascript:alert(1)' }],
+  ['opens nothing if the link of an activity has no address', { target: 'activity-link' }],
+])('a message from the writing community %s', (_, message, page = undefined) => {
+  vi.mocked(navigateTo).mockClear()
+  openFromCommunity(message)
+  expect(vi.mocked(navigateTo).mock.calls[0]?.[0]).toBe(page)
+  expect(openExternal).not.toHaveBeenCalled()
+})

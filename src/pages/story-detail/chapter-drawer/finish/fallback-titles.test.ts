@@ -6,13 +6,13 @@ const pool = ['风波再起', '暗流涌动', '命运转折', '生死一线', '�
 
 it.each<[string, ChapterQuest, string[], string[]]>([
   [
-    'the crises in the plot and then its opening, whether the service sends the crises as texts or objects',
+    'the dangers that are planned for the chapter, followed by its planned opening',
     { crisis_points: ['桥断', { desc: '灯灭' }, { crisis_type: '潮退' }], opening_hook: '信是湿的' },
     [],
     ['桥断,灯灭,潮退前夕', '桥断,灯灭,潮退爆发', '面对桥断,灯灭,潮退', '信是湿的', '从信是湿的开始'],
   ],
   [
-    'a single crisis that the service sends as a text instead of a list',
+    'the only danger that is planned for the chapter, even if the service does not send it as a list',
     { crisis_points: '灯灭' },
     [],
     ['灯灭前夕', '灯灭爆发', '面对灯灭', ...pool.slice(0, 2)],
@@ -30,7 +30,7 @@ it.each<[string, ChapterQuest, string[], string[]]>([
     ['节点2：账本现世', '潮退之夜', '节点3：潮退之夜', ...pool.slice(0, 2)],
   ],
   [
-    'a plot direction of one Chinese character, without titles that are too short or already offered',
+    'the direction of the plot, but titles of a single character and those that were already offered are left out',
     { direction: '逃' },
     pool.slice(0, 4),
     ['向着逃', '破局时刻', '深夜密谈', '意外重逢', '新的危机'],
