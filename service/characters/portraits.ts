@@ -16,7 +16,7 @@ export const paintPortrait = (call: Call, task: ImageTaskRow) =>
 
 /**
  * Returns the portraits that a character of the seed data has from the start: one portrait of the character itself,
- * and up to 24 from adventures of which AI has drawn a picture. New characters have none.
+ * and one for each of its adventures that has a picture, up to 24. New characters have none.
  */
 function earlierPortraits(store: Store, character: number) {
   const adventures = adventuresOf(store, character).filter(({ user_id, image_url }) => !user_id && image_url)

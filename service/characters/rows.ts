@@ -49,7 +49,8 @@ export interface ChatRow {
   last_message_at: string
   is_pinned: 0 | 1
   /**
-   * The type of the memory that the user has chosen for the chat, or `none`. `moment_id` is the id of that memory.
+   * The user can base the chat on a memory of the character: an adventure, a post (`moment`) or a story. This is the
+   * type of that memory, or `none`, and `moment_id` is its id.
    */
   moment_type: 'none' | 'adventure' | 'moment' | 'story'
   moment_id: number
@@ -85,7 +86,7 @@ export interface MomentRow {
   thumb_url: string
   created_at: string
   like_count: number
-  /** The name of the place where the moment happened. A tap on it opens `location_link`. */
+  /** The name of the place where the post was written. A tap on it opens `location_link`. */
   location_text?: string
   location_link?: string
 }
@@ -99,6 +100,6 @@ export interface StyleRow {
   word_cost: number
   style_type: 'free' | 'paid'
   tags: string
-  /** Describes the look of the style, as JSON. */
+  /** Describes how the item looks, as JSON. */
   style_config: string
 }

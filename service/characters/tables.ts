@@ -33,7 +33,7 @@ export function characterTables() {
      * the list at another moment, so that the user sees new ones after a refresh.
      */
     momentTurn: 0,
-    /** Moments that users like. The keys have the form `user:moment`. */
+    /** The moments (short posts by characters) that users like. The keys have the form `user:moment`. */
     likedMoments: {} as Record<string, boolean>,
     /**
      * Characters that users like (`liked`) or have among their favorites (`kept`). The keys have the form

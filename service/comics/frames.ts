@@ -25,8 +25,8 @@ type Segment = readonly [x1: number, y1: number, x2: number, y2: number]
 const isSamePosition = (one: number, other: number) => Math.abs(one - other) <= 1
 
 /**
- * Returns the gaps between neighbouring pictures: first the vertical ones, then the horizontal ones, each from top
- * left to bottom right. The editor numbers them in the same order.
+ * Returns the gaps between neighbouring pictures: first all vertical gaps, sorted from left to right, then all
+ * horizontal gaps, sorted from top to bottom. The editor numbers the gaps in the same order.
  */
 function gutterSegments(layout: string): Segment[] {
   const slots = boxesOf(layout).map(({ x, y, width, height }) => [x, y, x + width, y + height])

@@ -20,8 +20,8 @@ export function submitForReview({ worldChapters }: Store, project: ComicProjectR
 }
 
 /**
- * Publishes the comic, its chapter and its story. Authors with a published comic can apply for a contract with the
- * platform.
+ * Publishes the comic, its chapter and its story. From then on, the author can apply for a contract with the platform
+ * (`sign_eligible`).
  */
 function publish(store: Store, project: ComicProjectRow) {
   project.publish_status = 'published'

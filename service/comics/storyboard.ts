@@ -17,7 +17,7 @@ export interface Plan {
   pageCount: number
   /** The number of pages whose shots all have an image, counted from the first page. */
   drawnPageCount?: number
-  /** Each page has a speech bubble and white lines between its pictures. */
+  /** If set, each page gets a speech bubble and white lines between its pictures. */
   isFinished?: true
   /** The ids of the characters that appear in the comic. */
   cast: number[]
@@ -110,7 +110,7 @@ function addSpeech(table: Table<ComicLayerRow>, page: ComicPageRow, number: numb
   layer.bubble_png = bubblePicture(layer)
 }
 
-/** Splits a chapter into pages, each with as many shots as its layout has slots. */
+/** Divides a chapter into pages. The layout of a page determines how many shots (single pictures) it gets. */
 export function addStoryboard(
   tables: Tables,
   project: ComicProjectRow,

@@ -5,8 +5,8 @@ import type { CallRow } from './rows.ts'
 const uniqueOf = (texts: string[]) => [...new Set(texts)].filter(Boolean)
 
 /**
- * Sorts open calls from the nearest deadline to the latest, and archived calls the other way round. Open calls
- * without a deadline come last.
+ * Sorts calls for submissions by deadline. Open calls begin with the nearest deadline, and those without a deadline
+ * come last. Archived calls begin with the latest deadline.
  */
 const byDeadline = (one: CallRow, other: CallRow) => {
   const [earlier, later] = one.archived ? [other, one] : [one, other]

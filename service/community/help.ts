@@ -3,7 +3,10 @@ import { daysAgo, timeText } from '../core/times.ts'
 import { changeChirps } from '../money/money.ts'
 import type { HelpTerms, PostRow, ReplyRow } from './rows.ts'
 
-/** Returns what is left of an amount of 啾币 after the platform's fee, which is given in hundredths of a percent. */
+/**
+ * Returns what is left of an amount of 啾币 (coins for gifts) after the platform's fee. `fee_bps` is the fee in
+ * hundredths of a percent.
+ */
 export const afterFee = (gross: number, fee_bps: number) =>
   Number(((gross * (10_000 - fee_bps)) / 10_000).toFixed(4))
 

@@ -37,15 +37,15 @@ export const rankedPage = (
 })
 
 /**
- * Returns a page for the writing community itself: the reader's own activities if `mine` is set, otherwise all posts
- * of a kind.
+ * Returns one page of a list in the writing community. If `mine` is set, the list contains what the reader has done
+ * there, otherwise all posts of a kind.
  */
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // The same post can appear several times, for example once for each comment of the reader. So a row is identified
-    // by the id of the post and the id of the activity (such as the comment). `anchor` is the id of a post that the
-    // reader has written. In its row, both ids are the same.
+    // A post can appear several times, for example once for each comment of the reader. So each row has a key of two
+    // ids: that of the post, and that of the comment or other activity. The list starts at the post `anchor`, which
+    // the reader has written. For the reader's own posts, both ids are the same.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }

@@ -11,7 +11,10 @@ export function textWithin(value: unknown, maxLength: number, name: string) {
   return text
 }
 
-/** Returns the reply that a request names. The id 0 stands for the post itself and returns undefined. */
+/**
+ * Returns the reply with this id, which has to belong to `post`. Returns undefined for the id 0, with which the app
+ * refers to the post itself.
+ */
 export function findReply({ store }: Call, post: PostRow, id: unknown) {
   if (!Number(id)) return undefined
   const reply = store.postReplies[String(id)]

@@ -106,8 +106,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // The app sends the action `ai_generate` either in the URL or in the body. It loads a quote (the price) first only
-  // if the action is in the body. Covers for existing novels are accepted without a quote, too.
+  // The app sends the action `ai_generate` in the URL or in the body. It loads the price (a quote) first only if the
+  // action is in the body. For the cover of an existing novel, a quote is not required.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),
@@ -132,7 +132,8 @@ export function quote(call: Call) {
 
 /**
  * Returns a function that charges the user for the request, or undefined if the request is free. Refuses the request
- * if the user has too few credits, if its quote is missing, or if its body is not the one that was quoted.
+ * if the user has too few credits, or if the app should have loaded the price (a quote) for exactly this body before,
+ * but has not.
  */
 export function prepareCharge(call: OpenCall, file: string, action: string): (() => void) | undefined {
   const price = prices[`${file} ${action}`]

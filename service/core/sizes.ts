@@ -17,7 +17,7 @@ interface ListSize {
   count: number
   user?: number
   novel?: number
-  /** The id of a story that is set in a world. */
+  /** The id of the story that gets `count` chapters. */
   story?: number
   /** The length of the novel: the word counts of all its chapters together. */
   words?: number

@@ -15,7 +15,7 @@ import { seedPackages } from './seed/packages.ts'
 export const moneyTables = () => ({
   coupons: seedCoupons(),
   packages: seedPackages(),
-  /** The orders in the welfare centre. The keys are order numbers. */
+  /** The orders of memberships, credits and 啾币 (coins for gifts). The keys are order numbers. */
   orders: {} as Record<string, OrderRow>,
   redeemCodes: {
     VIP2026: { type: 'vip', amount: 7 },
@@ -23,8 +23,8 @@ export const moneyTables = () => ({
     CHIRP2026: { type: 'chirp', amount: 100 },
   } as Record<string, RedeemCode>,
   /**
-   * Sign-ins for the seven-day rewards (`sign_in_7day.php`). The keys are user ids. The other kind of sign-in
-   * (`index.php`) is stored in the table `signIns`.
+   * The daily check-ins on the page where users buy packages (`sign_in_7day.php`). The keys are user ids. The table
+   * `signIns` is for the daily sign-in on another page (`index.php`).
    */
   checkIns: { 1: { streak: 3, last: daysAgo(1) } } as Record<string, CheckIn>,
   memberBanners: seedMemberBanners(),

@@ -29,7 +29,7 @@ test.each([
   ['a request that the service refuses is not sent again', { message: '标题太长' }, 1],
   [
     'a request whose error comes from the service is not sent again, even if the message says "timeout"',
-    { message: 'timeout', isBackendError: true },
+    { message: 'timeout', isRetryUseless: true },
     1,
   ],
   ['a request that times out each time is sent three times', { message: 'timeout' }, 3],
@@ -56,8 +56,9 @@ test('a request is rejected while another one with the same key is running, for 
   finish()
   await first
 
-  // While a request is running, others with the same `dedupeKey` are rejected, for 300 seconds at most. The 300
-  // seconds of the second request begin when it is sent. The first request, which has ended, must not shorten them.
+  // While a request is running, others with the same `dedupeKey` are rejected, for 300 seconds at most. The time is
+  // measured for each request: although the first one was sent more than 300 seconds ago, the second one still blocks
+  // others.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)

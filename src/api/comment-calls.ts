@@ -12,8 +12,8 @@ interface NewComment extends Subject {
 }
 
 /**
- * Builds the calls for comments. Worlds, stories, moments and characters have the same calls, each with its own file
- * and action.
+ * Builds the calls for comments. Worlds, stories, characters and moments (short posts by characters) have the same
+ * calls, each with its own file and action.
  */
 export const commentCalls = {
   list: (file: string, action: string) =>

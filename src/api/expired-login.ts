@@ -13,8 +13,8 @@ export function storeExpiredUserId(storedUser: unknown) {
   try {
     setStorage(storageKey, userIdOf(storedUser) || 'unknown')
   } catch {
-    // The device is full, so the id cannot be stored. After the next login, the app then opens the home tab, even if
-    // the same user has signed in again.
+    // The device is full, so the id cannot be stored. After the next login, the app cannot tell that it is the same
+    // user. It then opens the home tab instead of the page that was open before.
   }
 }
 

@@ -307,8 +307,8 @@ export const worldChapterNetworkKeywords = [
 export const chapterPurchaseKeywords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
 
 /**
- * Keywords of errors that tell the user to buy credits or a membership. If AI cannot write a chapter of a story in a
- * world because of such an error, the user sees its message unchanged. Case-sensitive.
+ * Keywords of errors that tell the user to buy credits or a membership. If AI cannot write a chapter in a world, the
+ * user sees an error with such a keyword unchanged. Other errors are replaced by a general message. Case-sensitive.
  */
 export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', '会员']
 

@@ -131,7 +131,7 @@ export function replyData(reply: ApiReply | null | undefined): Record<string, an
   return recordOrEmpty(reply?.data ?? reply)
 }
 
-/** Returns the data of a reply for calls that may also send it in `data.data`. */
+/** Returns the data of a reply. For calls that send it either in `data` or one level deeper, in `data.data`. */
 export function nestedReplyData<T>(reply: ApiReply<T>): ReplyFields<T>
 export function nestedReplyData(reply: ApiReply): Record<string, any> {
   const outer = replyData(reply)

@@ -60,8 +60,8 @@ function open<Options, Answer>(kind: QueuedDialog['kind'], options: Options, whe
       dialogQueue.splice(index, 1)
       if (!dialogQueue.length) removeBackHandler?.()
       resolve(value)
-      // Other dialogs may be waiting in the queue. The code that gets the user's answer may close the page to which
-      // they belong. Wait for that, then cancel the next dialog if its page is closed.
+      // The caller handles the user's answer now, and may close pages. Afterwards, cancel the next dialog in the
+      // queue if it belongs to a page that was closed.
       setTimeout(cancelUnwanted)
     }
     const dialog = {

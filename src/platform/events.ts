@@ -18,7 +18,6 @@ export interface AppEvents {
    */
   loginEnded: void
   globalUnreadCountUpdate: UnreadCountUpdate
-  /** An update of the app has failed. */
   'update-error': { message: string }
   /**
    * Sent when the service has created a story in a world. The user may have left the page with the form by then, so

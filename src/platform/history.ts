@@ -50,8 +50,8 @@ function writeAddress() {
 }
 
 /**
- * Adds the "guard" to the browser's history if it is missing. Back then returns to the entry below the guard, and the
- * user stays in the app. Called on each tap, because browsers skip entries that were added without a tap of the user.
+ * Adds the upper history entry, the "guard", if it is missing. Back then only leads to the lower entry, and the user
+ * stays in the app. Called on each tap, because browsers skip entries that were added without a tap of the user.
  */
 function addGuard() {
   if (currentMark() === 'guard' || finishMove) return
@@ -59,8 +59,8 @@ function addGuard() {
 }
 
 /**
- * Opens the address that the user has typed into the browser, or whose link was tapped. The browser has added a
- * history entry for this address, so the app first goes back by one entry.
+ * Opens the address that the user has typed into the browser, or whose link was tapped. The browser has added a third
+ * history entry for it. The app first goes back by one entry, because it handles Back with its own two entries.
  */
 function openTypedAddress(openAddress: (address: string) => void) {
   const { hash } = location

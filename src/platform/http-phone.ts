@@ -19,8 +19,8 @@ interface NativeRequest extends OutgoingBody {
 const closeConnectionHeaders: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
 
 /**
- * On iPhones, the plugin replaces an empty or broken JSON reply with an error text. So if the data of a JSON reply is
- * a text, the reply could not be parsed.
+ * On iPhones, `CapacitorHttp` replaces an empty or broken JSON reply with an error text. So if the data of a JSON
+ * reply is a text, the reply could not be parsed.
  */
 const isParseError = (type: string | undefined, data: unknown) =>
   platform === 'ios' && typeof data === 'string' && Boolean(type?.includes('json'))

@@ -142,9 +142,9 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the prerendered page if it has the right path, and otherwise a new page. The query of the prerendered page
- * was only a guess, so its values are replaced by those in `query`. A guessed value that is missing in `query` cannot
- * be replaced: then a new page is created, too.
+ * Returns the page that was prerendered (see `prerenderPage`) if it has the right path, otherwise a new page. The
+ * query of the prerendered page is replaced by `query`. If `query` lacks one of its parameters, the page cannot be
+ * used.
  */
 function takeOrCreatePage(entry: PageEntry, query: PageQuery) {
   const prerendered = prerenderedPage

@@ -50,25 +50,25 @@ export const openedTextsKey = 'opened_texts'
  * Yields the values that can be deleted or shortened to make room for `text`, the least important first. `rest` is
  * what is left of a value, or null if it is deleted.
  *
- * `text`, the new value of `key`, may be shortened as well. If nothing would be left of it, the function stops, and
- * `text` is not stored. So a list that can be loaded again never replaces a text that the user has written.
+ * `text`, the new value of `key`, is one of these values and may be shortened, too. If nothing would be left of it,
+ * the function stops, because only more important values follow. `text` is then not stored.
  */
 function* stepsToMakeRoom(
   key: string,
   text: string,
-): Generator<[name: string, rest: string | null], undefined> {
-  const textOf = (name: string) => (name === key ? text : localStorage.getItem(name)!)
+): Generator<[storedKey: string, rest: string | null], undefined> {
+  const textOf = (storedKey: string) => (storedKey === key ? text : localStorage.getItem(storedKey)!)
   const openedKeys: string[] = parseJson(textOf(openedTextsKey)) ?? []
   const storageKeys = [...new Set([key, ...Object.keys(localStorage)])]
-  // Begin with the editors that were opened longest ago: their backups lose the older texts (`setAside`) first.
+  // Begin with the backups of the editors that were opened longest ago.
   storageKeys.sort((one, other) => openedKeys.indexOf(one) - openedKeys.indexOf(other))
   for (const { keyPattern, reduce } of removableData)
-    for (const name of storageKeys.filter((name) => keyPattern.test(name))) {
-      const storedText = textOf(name)
+    for (const storedKey of storageKeys.filter((storedKey) => keyPattern.test(storedKey))) {
+      const storedText = textOf(storedKey)
       const keptRecord = reduce?.(parseJson(storedText))
-      if (!keptRecord && name === key) return
+      if (!keptRecord && storedKey === key) return
       const rest = keptRecord ? JSON.stringify(keptRecord) : null
-      if (rest !== storedText) yield [name, rest]
+      if (rest !== storedText) yield [storedKey, rest]
     }
 }
 
@@ -84,19 +84,19 @@ export function storeText(key: string, text: string): Map<string, string | null>
     try {
       localStorage.setItem(key, text)
       return changed.set(key, text)
-    } catch (full) {
+    } catch (quotaError) {
       const step = steps.next().value
       if (!step) {
-        previousTexts.forEach((previousText, name) => localStorage.setItem(name, previousText))
-        throw full
+        previousTexts.forEach((previousText, storedKey) => localStorage.setItem(storedKey, previousText))
+        throw quotaError
       }
-      const [name, rest] = step
-      if (name === key) text = rest!
+      const [storedKey, rest] = step
+      if (storedKey === key) text = rest!
       else {
-        previousTexts.set(name, localStorage.getItem(name)!)
-        changed.set(name, rest)
-        if (rest === null) localStorage.removeItem(name)
-        else localStorage.setItem(name, rest)
+        previousTexts.set(storedKey, localStorage.getItem(storedKey)!)
+        changed.set(storedKey, rest)
+        if (rest === null) localStorage.removeItem(storedKey)
+        else localStorage.setItem(storedKey, rest)
       }
     }
   }

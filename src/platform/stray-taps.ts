@@ -34,15 +34,15 @@ function findSeries(x: number, y: number, now: number) {
 }
 
 /**
- * Whether the user probably did not mean to tap `element`, after other quick taps at the same position. Either
- * `element` has just appeared under the finger, or it is a button such as a like, where a second tap would undo the
- * first.
+ * Returns true if the user probably did not mean to tap `element`, after other quick taps at the same position. This
+ * is so if `element` has just appeared under the finger, or if it is a button such as a like, where a second tap
+ * would undo the first.
  */
 function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
   // A third quick tap on Back is not part of a double tap: the user wants to go back several pages.
   if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
-  // If `element` is inside the previously tapped element, it has not just appeared, so the user means to tap it. For
-  // example, the first tap has landed beside a small button, or the button was still disabled.
+  // An element inside the previously tapped one has not just appeared, so the user means it. The first tap may have
+  // missed a small button, or come while the button was disabled.
   return isToggle(element) || !previous.contains(element)
 }
 
@@ -66,8 +66,9 @@ document.addEventListener(
     const series = findSeries(x, y, now)
     const tapCount = (series?.tapCount ?? 0) + 1
     isIgnored = series !== undefined && isAccidental(series, element)
-    // Example: the user taps a button, a dialog opens, and a second quick tap hits the dialog and is ignored. A third
-    // quick tap must be ignored, too. So it is compared with the button again, and not with the dialog.
+    // After an ignored tap, keep the element that was tapped before it. Example: the user taps a button, and a dialog
+    // opens. The second quick tap hits the dialog and is ignored. A third one is ignored, too, because it is compared
+    // with the button and not with the dialog.
     const comparedTap = series && isIgnored ? series : { element, x, y }
     topWindow.tapSeries = { ...comparedTap, lastTapAt: now, tapCount }
   },

@@ -122,14 +122,14 @@ export function hideKeyboard() {
 
 /**
  * Whether a key press belongs to an input method, for example because it chooses a Chinese character. Usually
- * `isComposing` is true then. Safari reports the key that ends the input too late for that, but with the key code
- * 229.
+ * `isComposing` is true then. In Safari, it is already false for the key that ends the input, but this key has the
+ * code 229.
  */
 export const isImeKey = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /**
- * Sets the colours of the status bar. On Android, its background cannot be coloured and is white. Light text could
- * not be read there, so it is used only if the page itself is visible behind the status bar.
+ * Sets the colours of the status bar. On Android, the status bar is white, unless the page reaches behind it
+ * (`safeArea.top`). Light text could not be read on white, so dark text is used there.
  */
 export function setStatusBar(text: 'dark' | 'light', background?: string) {
   if (background) document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)

@@ -12,8 +12,8 @@ import { newChat } from '../seed/chats.ts'
 import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
 /**
- * The service reserves `replyDeposit` credits before a character replies. If the user's message costs more than
- * `coveredLength` credits, the service also reserves the price of the message.
+ * Before a character replies, the service reserves `replyDeposit` credits. They also cover the price of the user's
+ * message, if it is at most `coveredCredits`. The price of a more expensive message is reserved in addition.
  */
 const coveredLength = 1000
 const replyDeposit = 1000

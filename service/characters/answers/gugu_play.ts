@@ -55,8 +55,9 @@ export const guguPlay: Endpoint = {
 
   results: (call) => {
     const { play_id } = call.query
-    // An adventure (a story that AI writes) finishes after a few status requests. The app sends these only while the
-    // adventure's page is open. So this list also counts as a status request for each unfinished adventure.
+    // An adventure (a story that AI writes) finishes after a few status requests, which the app sends only while the
+    // adventure's page is open. So loading this list also counts as a status request for each adventure. Otherwise an
+    // adventure whose page was closed would never finish.
     for (const row of rowsOf(call.store.adventures))
       if (row.user_id === call.user.id) pollAdventure(call, row)
     const rows = adventuresWithImage(call).filter((row) => row.play_id === Number(play_id))

@@ -26,7 +26,7 @@ function momentOf({ store }: OpenCall, id: unknown) {
 const comments = commentActions('moment')
 
 export const moments: Endpoint = {
-  // Each request for page 1 starts the list at another moment. The following pages continue from there.
+  // Each request for page 1 starts the list at another post. The following pages continue from there.
   list_public_random: withoutLogin((call) => {
     const { store, query } = call
     const all = rowsOf(store.moments)

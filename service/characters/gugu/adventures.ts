@@ -78,7 +78,7 @@ export function pollAdventure(call: Call, adventure: AdventureRow) {
   adventure.gugu_delta = addPoints(call, adventure.character_id, 'adventure', '咕咕奇遇', 5)
 }
 
-/** Publishes the story of an adventure as a moment of the character, at most once. */
+/** Publishes the story of an adventure as a moment (a short post by the character), at most once. */
 export function publishAsMoment(store: Store, adventure: AdventureRow) {
   if (adventure.moment_published) return
   adventure.moment_published = 1

@@ -5,7 +5,7 @@ import type { PlayRow } from './rows.ts'
 
 /**
  * Adventures (stories that AI writes about a character) are unlocked with 咕咕值, the points that the user collects with
- * the character. Limited adventures are not, so this service always keeps them locked.
+ * the character. Limited adventures (限定) cannot be unlocked with points, so this service always keeps them locked.
  */
 const isUnlocked = (play: PlayRow, total: number) => !play.is_limited && play.unlock_gugu <= total
 

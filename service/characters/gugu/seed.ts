@@ -93,8 +93,8 @@ const deeds = [
 ]
 
 /**
- * Changes of the 咕咕值 (points that the user collects with a character) of user 1 with character 1, one a day for 40
- * days.
+ * The 咕咕值 (points that the user collects with a character) that user 1 has got from character 1 on each of the last
+ * 40 days.
  */
 export const seedGuguLogs = () =>
   tableOf(

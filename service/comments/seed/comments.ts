@@ -60,8 +60,9 @@ const replyCounts: Record<string, number[]> = {
   'worldview:1': [3, 0, 60, 1, ...Array(42).fill(0)],
   'worldview:3': [],
 }
-// For all other targets. Each number stands for one comment with that many replies. Depending on the target's id, up
-// to four numbers are skipped, so a target has between 0 and 4 comments.
+// The replies to the comments on a world, story, character or moment that is not listed in `replyCounts`. Each number
+// stands for one comment with that many replies. Depending on the id, up to four numbers are skipped, so there are
+// between 0 and 4 comments.
 const usualReplyCounts = [1, 0, 2, 0]
 
 /**

@@ -4,9 +4,9 @@ import { writerOf } from '../../users/seed/users.ts'
 import type { HelpState, HelpTerms, PostRow } from '../rows.ts'
 
 /**
- * Title, category and text of each post, separated by `|`. A text that begins with `*` is an answer, which the feeds
- * show in place of the topic's own text. Requests for help (求助) also have a state and a bounty. The state `refund`
- * means that the bounty will be returned.
+ * Title, category and text of each post, separated by `|`. If the text begins with `*`, it is not the text of the
+ * post, but an answer to it, which the feeds show instead. Requests for help (求助) also have a state and a bounty. The
+ * state `refund` means that the bounty will be returned.
  */
 const posts = `
   你们会为配角单独写小传吗？|写作讨论|写到第三卷，发现读者最喜欢的是只出场两次的船工。
@@ -78,8 +78,8 @@ const lines = posts
   .map((line) => line.trim().split('|'))
 
 /**
- * The last paragraph of each post. The text from `lines` stands before this paragraph, unless the text begins with
- * `*`. Such a text is an answer, so this paragraph is the whole post.
+ * The last paragraph of each post. It follows the text from `lines`. If that text is an answer (it begins with `*`),
+ * the post consists only of this paragraph.
  */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',

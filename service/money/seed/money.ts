@@ -91,8 +91,9 @@ const expenses: [name: string, credits: number, remark?: string][] = [
 
 export const wordLogAt = (index: number, balance_after: number, user_id = 1): Omit<WordLogRow, 'id'> => {
   const [name, credits, remark = ''] = expenses[index % expenses.length]
-  // The entries are created backwards, from the latest to the oldest, so each expense makes the next balance higher.
-  // Above 205,000 credits, a purchase of 200,000 credits is added. The balance before it is low again.
+  // The entries are created from the latest to the oldest. Most are expenses, so the balance was higher before each
+  // of them. If it gets above 205,000 credits, the entry is a purchase of 200,000 credits instead, and the balance
+  // before it was low.
   const isBought = balance_after > 205_000
   const delta = isBought ? 200_000 : -credits
   return {

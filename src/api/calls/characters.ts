@@ -135,7 +135,7 @@ interface ParamsReview {
   reason?: string
 }
 
-/** The story is in `story` or directly in the reply. Some of its fields can be beside `story`. */
+/** The story can be in `story`, directly in the reply, or divided between both. */
 interface PlayStoryReply extends GuguStory {
   story?: GuguStory
 }

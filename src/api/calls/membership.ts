@@ -13,8 +13,8 @@ interface NewOrder {
 }
 
 /**
- * An order of 啾币. It repeats the price and the number of coins that the user was shown, so that the service can
- * refuse it if they have changed.
+ * An order of 啾币 (coins for gifts). It repeats the price and the number of coins that the user was shown, so that the
+ * service can refuse it if they have changed.
  */
 interface NewChirpOrder extends Pick<ShopPackage, 'price_cents' | 'coins'> {
   package_id: Id

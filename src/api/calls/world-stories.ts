@@ -158,7 +158,7 @@ interface ChapterChanges extends ChapterRef {
   target_word_count?: number
 }
 
-/** The reply to an analysis of a chapter's text, which can cost credits. */
+/** What AI has found in the text of a chapter, such as new memories of the characters. */
 interface ChapterIntelReply {
   intelligence?: WorldChapterIntel
 }

@@ -40,11 +40,11 @@ export interface SevenDaySignInDay {
   reward_vip_days?: number
 }
 
-/** The seven-day sign-in of the welfare centre. Its rewards grow from day to day. */
+/** The daily check-in on the page where users buy packages. Users get a reward on each of seven days in a row. */
 export interface SevenDaySignIn {
   today_signed: boolean
   continuous_days: number
-  /** The `day_index` of today. If it is 0, the first day without a sign-in counts as today. */
+  /** The `day_index` of today. If it is 0, today is the first day in `days` that is not `signed`. */
   current_day: number
   days: SevenDaySignInDay[]
 }

@@ -1,6 +1,5 @@
 import type { Id } from './reply'
 
-/** The request to draw the map of a world. */
 export interface MapRequest {
   type: 'map'
   params: { action: string; worldview_id: Id | null; map_style: Id | null }

@@ -17,7 +17,8 @@ export interface PrivateLibraryItem {
 export interface PublicLibrary {
   id?: Id
   /**
-   * The id of the library, in the list of libraries that the user has joined. All other lists send the id in `id`.
+   * The id of the library, if the reply lists the libraries that the user has joined. All other replies send it in
+   * `id`.
    */
   library_id?: Id
   category: string

@@ -144,7 +144,6 @@ export interface PlainCoverRequest {
   category: string
 }
 
-/** The data for a cover that AI draws. */
 export interface AiCoverRequest extends PlainCoverRequest {
   sub_category: string
   gender: string

@@ -3,7 +3,7 @@ import type { Id } from './reply'
 
 export type GoodsType = OrderType | 'chirp'
 
-/** A package that users can buy in the welfare centre: credits, a membership, both, or 啾币 (coins for gifts). */
+/** A package that users can buy: credits, a membership, both, or 啾币 (coins for gifts). */
 export interface ShopPackage {
   id: Id
   name: string
@@ -27,7 +27,7 @@ export interface ShopPackage {
   price_cents?: number
 }
 
-/** An order in the welfare centre. The fields depend on how far the payment has come. */
+/** An order of a package. The fields depend on how far the payment has come. */
 export interface PaymentOrder {
   order_no?: string
   /** The payment data that the app passes to Alipay. */
@@ -44,7 +44,7 @@ export interface PaymentOrder {
   coins?: number
 }
 
-/** A banner for an event or an offer in the welfare centre. */
+/** A banner for an event or an offer, on the page where users buy packages. */
 export interface ShopBanner {
   title?: string
   /** The text below the title. If it is empty, `desc` is used. */

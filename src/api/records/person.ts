@@ -8,7 +8,6 @@ export interface FollowListEntry {
   followers_count?: number
 }
 
-/** The public profile of a user. */
 export interface PublicProfile extends FollowListEntry {
   bio?: string
   following_count?: number

@@ -40,7 +40,7 @@ export interface TimelineUpgradeStatus {
   needs_upgrade?: number | string
   upgrade_status?: 'pending' | 'processing' | 'completed' | 'failed'
   upgraded_chapter_count?: number
-  /** How much of the upgrade is finished, in percent. */
+  /** The progress of the timeline upgrade, in percent. */
   upgrade_progress?: number
   total_chapters?: number
   upgrade_error?: string

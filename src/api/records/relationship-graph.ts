@@ -3,7 +3,9 @@ import type { Id } from './reply'
 export interface RelatedPerson {
   id: Id
   name?: string
+  /** `protagonist` or `main` for a main character. */
   type?: string
+  /** The character's occupation or position in society (身份). */
   identity?: string
 }
 

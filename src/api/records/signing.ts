@@ -74,5 +74,6 @@ export interface IdentityRecord {
   fail_count?: number | string
   locked?: boolean | number
   locked_until?: number | string
+  /** How many more identity checks the author may try today. */
   remain_today?: number | string
 }

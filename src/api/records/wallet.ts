@@ -64,8 +64,8 @@ export interface CreditLogEntry {
 }
 
 /**
- * An entry in the history of the user's 啾币. Some coins are frozen, for example while they are offered as a bounty.
- * They are counted separately from the available coins.
+ * An entry in the history of the user's 啾币 (coins for gifts). Some coins are frozen, for example while they are
+ * offered as a bounty. They are counted separately from the available coins.
  */
 export interface ChirpLedgerEntry {
   id: Id

@@ -66,6 +66,7 @@ export interface ChapterQuest {
 
 export interface TitleSuggestion {
   title: string
+  /** The character who recommends the title. */
   speaker?: string
   /** The recommendation as a sentence, such as 【林】推荐使用《长夜》，因为它应景. */
   expression?: string

@@ -2,7 +2,7 @@ import type { OcCharacter } from './oc-character'
 import type { Id } from './reply'
 import type { StoryQuest } from './world-story'
 
-/** A question about the era of a world. The author chooses one of the options for each dimension. */
+/** A question about the era of a world, and the options from which the author chooses an answer. */
 export interface EraDimension {
   dim_key: string
   dim_name: string
@@ -119,8 +119,8 @@ export interface RuleConfig {
 }
 
 /**
- * The result of checking a text before it is published. If `rejected` is set, the service does not say what is wrong
- * with the text.
+ * The result of checking a text before it is published. `label` and `reason` say what is wrong with it. They are not
+ * shown to the user if `rejected` is set.
  */
 export interface ModerationResult {
   is_compliant: boolean

@@ -84,8 +84,8 @@ export const chapterStreams = {
   ) {
     let hasText = false
     const onInvalidLine = (line: string) => {
-      // If the last event cannot be read, the result is lost, so stop. If it is another event, only a piece of the
-      // text is missing.
+      // If the last event (`done`) cannot be read, the result is lost, so stop. If an earlier event cannot be read,
+      // only a piece of the text is missing, so go on.
       if (/"done":\s*true/.test(line)) throwParseError()
       onError?.('数据解析失败，请稍后重试')
     }

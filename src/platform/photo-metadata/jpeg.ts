@@ -8,7 +8,7 @@ const exifSegment = 0xe1
 const isRestartMarker = (kind: number) => kind >= 0xd0 && kind <= 0xd7
 /**
  * A JPEG file consists of segments. Each begins with the byte 0xff (`marker`) and a byte for its kind. In most
- * segments, a length and content follow. Segments of these kinds have neither.
+ * segments, a length and content follow. Returns true for the kinds without them.
  */
 const hasNoContent = (kind: number) => kind <= 1 || isRestartMarker(kind)
 

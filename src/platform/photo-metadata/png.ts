@@ -2,8 +2,8 @@ import { bytesOf, textAt, orientationOnly } from './exif'
 
 const signature = '\x89PNG\r\n\x1a\n'
 /**
- * Optional chunks that are needed to draw the picture: transparency, colours, size and animation. Required chunks are
- * not listed: they are recognised by the capital letter at the beginning of their names.
+ * Chunks that are optional in a PNG file, but change how the picture looks: transparency, colours, size and
+ * animation. Chunks that each PNG file must have are not listed, because their names begin with a capital letter.
  */
 const neededChunkKinds = 'tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI pHYs bKGD acTL fcTL fdAT'.split(' ')
 const isNeeded = (kind: string) => /^[A-Z]/.test(kind) || neededChunkKinds.includes(kind)
