@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import HomePage from '@/pages/index/index.vue'
 import { afterNextPaint, whenIdle } from '@/platform/after-paint'
-import { followHistory } from '@/platform/history'
+import { connectBrowserHistory } from '@/platform/history'
 import { definePages, type PageLoader } from '@/platform/pages'
 import { startPlatform } from '@/platform/start'
 import { restoreStorage } from '@/platform/storage'
@@ -26,7 +26,7 @@ async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
   await openStartAddress(startAddress())
   restrictFirstPage()
-  followHistory((address) => void openStartAddress(address))
+  connectBrowserHistory((address) => void openStartAddress(address))
   createApp(AppRoot).mount('#app')
 }
 /**

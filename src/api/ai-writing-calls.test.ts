@@ -99,7 +99,7 @@ test.each<[string, ReturnType<typeof reply>, unknown[]]>([
 test('if the connection is lost while AI writes a template, the error is reported once, and the request is not sent again', async () => {
   network.mockRejectedValue(new Error('request:fail timeout'))
   await runToEnd(
-    aiWritingCalls.generateTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
+    aiWritingCalls.autoSelectFilledTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
   )
   expect(network.mock.calls).toEqual([[expect.objectContaining({ timeout: 300_000 })]])
   expect(log).toEqual([['error', networkText], `rejected: ${networkText}`, 0])

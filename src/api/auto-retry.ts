@@ -29,7 +29,7 @@ function lockKey(key: string) {
 }
 
 function canRetry(failure: any) {
-  if (failure?.isBackendError) return false
+  if (failure?.isRetryUseless) return false
   return (
     failure?.isNetworkError ||
     failure instanceof TypeError ||

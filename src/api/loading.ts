@@ -21,15 +21,15 @@ export const actionOf = (url: string) =>
 let runningRequests = 0
 
 /** Shows the loading indicator for a request, until the returned function is called or the user leaves the page. */
-export function startLoading(url: string) {
+export function startLoadingIndicator(url: string) {
   if (++runningRequests === 1) showLoading(loadingTitleFor(actionOf(url)))
   const unloadHooks = topPage()?.hooks.unload
   let isCounted = true
-  const stopLoading = () => {
-    unloadHooks?.delete(stopLoading)
+  const stopLoadingIndicator = () => {
+    unloadHooks?.delete(stopLoadingIndicator)
     if (isCounted && --runningRequests === 0) hideLoading()
     isCounted = false
   }
-  unloadHooks?.add(stopLoading)
-  return stopLoading
+  unloadHooks?.add(stopLoadingIndicator)
+  return stopLoadingIndicator
 }

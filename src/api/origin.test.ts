@@ -39,6 +39,6 @@ test.each([
     'ftp://10.0.0.7',
     'https://own.example',
   ],
-])('the app sends its requests to %s', (_, testHost, origin) => {
-  expect(chooseOrigin(testHost, 'https://own.example')).toBe(origin)
+])('the app sends its requests to %s', (_, testOrigin, origin) => {
+  expect(chooseOrigin(testOrigin, 'https://own.example')).toBe(origin)
 })

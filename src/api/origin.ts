@@ -10,11 +10,11 @@ export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || BUI
 export const originPattern = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
 
 /**
- * Returns `testHost`, or `builtIn` if there is no valid test host. A test host with a path, a user name or a trailing
- * slash is not valid.
+ * Returns `testOrigin`, or `builtIn` if there is no valid test origin. An address with a path, a user name or a
+ * trailing slash is not valid.
  */
-export function chooseOrigin(testHost: string | undefined, builtIn: string) {
-  const origin = testHost?.trim() ?? ''
+export function chooseOrigin(testOrigin: string | undefined, builtIn: string) {
+  const origin = testOrigin?.trim() ?? ''
   return originPattern.test(origin) ? origin : builtIn
 }
 

@@ -69,8 +69,8 @@ export interface IsWanted {
  */
 export type TrackedRequest = IsWanted & { markSent(): void }
 /**
- * Returns the `TrackedRequest` of a free request. Calls that can be paid or free, such as those for covers, always
- * expect a `TrackedRequest`. Here, `markSent` does nothing, because a free request cannot charge the user.
+ * Returns the `RequestTracker` of a free request. Calls that can be paid or free, such as those for covers, always
+ * expect a `RequestTracker`. Here, `markSent` does nothing, because a free request cannot charge the user.
  */
 export const asFreeRequest = (isWanted: IsWanted): TrackedRequest =>
   Object.assign(() => isWanted(), { markSent() {} })

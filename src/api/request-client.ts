@@ -1,7 +1,7 @@
 import { request } from '@/platform/http'
 import { isServiceReply } from './outcomes'
 import { containsAny, networkText, noReplyKeywords } from './failure-keywords'
-import { startLoading } from './loading'
+import { startLoadingIndicator } from './loading'
 import type { ApiError } from './records/reply'
 
 export interface RequestOptions {
@@ -72,7 +72,7 @@ export const requestClient = {
   get: (url: string, options: RequestOptions = {}) => send('GET', url, undefined, options),
 
   async post(url: string, data?: unknown, options: RequestOptions = {}) {
-    const stopLoading = skipsLoading(url, options) ? undefined : startLoading(url)
+    const stopLoading = skipsLoading(url, options) ? undefined : startLoadingIndicator(url)
     try {
       return await send('POST', url, data, options)
     } finally {

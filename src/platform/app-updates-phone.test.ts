@@ -4,7 +4,7 @@ import { Filesystem } from '@capacitor/filesystem'
 import { strToU8, zipSync } from 'fflate'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { LocalFile } from './local-file'
-import { openInstaller, unpackUpdate } from './app-updates-phone'
+import { openInstallerAndExit, unpackUpdate } from './app-updates-phone'
 
 const installer = vi.hoisted(() => ({ packageId: vi.fn(), open: vi.fn() }))
 vi.mock('@capacitor/app', () => ({
@@ -74,7 +74,7 @@ it('an update for which the phone has no space is deleted again', async () => {
     expect.objectContaining({ path: folder, recursive: true }),
   )
   vi.mocked(Filesystem.appendFile).mockRejectedValueOnce(new Error('No space left'))
-  await expect(openInstaller(packageOf({ any: '' }))).rejects.toThrow('No space left')
+  await expect(openInstallerAndExit(packageOf({ any: '' }))).rejects.toThrow('No space left')
   expect(Filesystem.deleteFile).toHaveBeenCalledWith(expect.objectContaining({ path: 'update.apk' }))
 })
 
@@ -89,9 +89,9 @@ it.each([
 it('an installer is opened only if it belongs to this app', async () => {
   const file = packageOf({ any: '' })
   installer.packageId.mockResolvedValue({ id: 'com.other' })
-  await expect(openInstaller(file)).rejects.toThrow('校验')
+  await expect(openInstallerAndExit(file)).rejects.toThrow('校验')
   expect(installer.open).not.toHaveBeenCalled()
   installer.packageId.mockResolvedValue({ id: 'app.quillmere' })
-  await openInstaller(file)
+  await openInstallerAndExit(file)
   expect(installer.open).toHaveBeenCalledWith({ uri: 'file:///data/update.apk' })
 })

@@ -61,7 +61,7 @@ export async function unpackUpdate({ blob }: LocalFile) {
   }
 }
 
-export async function openInstaller({ blob }: LocalFile) {
+export async function openInstallerAndExit({ blob }: LocalFile) {
   const file = { path: 'update.apk', directory: Directory.Cache }
   const write = async () => {
     await Filesystem.writeFile({ ...file, data: '' })

@@ -32,6 +32,6 @@ export async function unpackUpdate(file: LocalFile, version: string): Promise<()
  * would install a different app.
  */
 export async function openInstaller(file: LocalFile, version: string) {
-  if (hasPhonePlugins) return (await loadPhoneUpdates()).openInstaller(file)
+  if (hasPhonePlugins) return (await loadPhoneUpdates()).openInstallerAndExit(file)
   simulateInstall(version)
 }

@@ -4,7 +4,7 @@ import { pressBack } from './back'
 import DialogHost from './DialogHost.vue'
 import {
   hideLoading,
-  hideToast,
+  hideIconToast,
   showActionSheet,
   showTextToast,
   showLoading,
@@ -262,7 +262,7 @@ describe('toasts', () => {
   test('`hideToast` hides a toast with an icon, but not a text near the top of the screen', async () => {
     showToast({ title: '处理中', icon: 'loading' })
     showTextToast('请稍候')
-    hideToast()
+    hideIconToast()
     await after(0)
     expect(host.text()).toBe('请稍候')
   })

@@ -72,7 +72,7 @@ function open<Options, Answer>(kind: QueuedDialog['kind'], options: Options, whe
       cancel: () => answer(whenCancelled),
     } as QueuedDialog & Queued<Options, Answer>
     // A toast in the middle of the screen would cover the dialog.
-    hideToast()
+    hideIconToast()
     dialogQueue.push(dialog)
     if (dialogQueue.length > 1) return
     removeBackHandler = addBackHandler(() => {
@@ -182,14 +182,14 @@ export function showToast(toast: string | ToastOptions = {}) {
   } = typeof toast === 'string' ? { title: toast } : toast
   const text = String(title ?? '')
   const isText = icon === 'none' || (icon !== 'loading' && text.length > maxIconTitleLength)
-  hideToast()
+  hideIconToast()
   if (isText) return showTextToast(text, { duration: duration || undefined })
   hideTextToast()
   iconToast.value = { title: text, icon, blocksTaps }
-  iconTimer = setTimeout(hideToast, duration || iconToastMs)
+  iconTimer = setTimeout(hideIconToast, duration || iconToastMs)
 }
 
-export function hideToast() {
+export function hideIconToast() {
   clearTimeout(iconTimer)
   iconToast.value = undefined
 }

@@ -74,7 +74,7 @@ function openTypedAddress(openAddress: (address: string) => void) {
  * Makes Back close dialogs and pages of the app, and shows the address of the top page in the browser. `openAddress`
  * opens the page of a typed address.
  */
-export function followHistory(openAddress: (address: string) => void) {
+export function connectBrowserHistory(openAddress: (address: string) => void) {
   let lastMark = currentMark() ?? 'start'
   writeEntry(lastMark)
   onStackChange(writeAddress)

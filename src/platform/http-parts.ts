@@ -14,7 +14,7 @@ export function withParams(url: string, params: object = {}) {
   return `${address}${joint}${query}${fragment === undefined ? '' : `#${fragment}`}`
 }
 
-export interface OutgoingBody {
+export interface HeadersAndBody {
   headers: Record<string, string>
   body?: string | FormData
 }
@@ -28,7 +28,7 @@ function toFormData(values: object) {
   return form
 }
 
-export function encodeBody(data: unknown, givenHeaders: Record<string, string>): OutgoingBody {
+export function encodeBody(data: unknown, givenHeaders: Record<string, string>): HeadersAndBody {
   if (data === undefined || data === null) return { headers: givenHeaders }
   const typeHeaderName = Object.keys(givenHeaders).find((name) => name.toLowerCase() === 'content-type')
   const type = typeHeaderName ? givenHeaders[typeHeaderName]! : 'application/json'

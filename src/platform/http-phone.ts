@@ -1,13 +1,13 @@
 import { Capacitor, CapacitorHttp, type HttpOptions } from '@capacitor/core'
 import { HttpFailure, type HttpReply } from './http'
-import { readHeaders, type OutgoingBody } from './http-parts'
+import { readHeaders, type HeadersAndBody } from './http-parts'
 import { parseJson } from './json'
 import { localFile, toBase64, type LocalFile } from './local-file'
 import { normalizeFields } from './reply-fields'
 import { encodeMultipart } from './multipart'
 import { platform } from './runtime'
 
-interface NativeRequest extends OutgoingBody {
+interface NativeRequest extends HeadersAndBody {
   url: string
   method: string
 }

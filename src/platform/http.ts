@@ -1,5 +1,5 @@
 import { parseServiceJson } from './reply-fields'
-import { encodeBody, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
+import { encodeBody, readHeaders, readText, withParams, type HeadersAndBody } from './http-parts'
 import { appBridge, toBridgeRequest } from './app-bridge'
 import type { LocalFile } from './local-file'
 import { hasPhonePlugins } from './runtime'
@@ -100,7 +100,7 @@ async function withTimeout<T>(
   }
 }
 
-interface Outgoing extends OutgoingBody {
+interface Outgoing extends HeadersAndBody {
   url: string
   method: string
 }

@@ -53,7 +53,7 @@ export const livePages = shallowReactive<OpenPage[]>([])
 /**
  * The open pages, from the first one to the visible one. Back closes the last page of this list. A page of the tab
  * bar can only be the first in this list. When the user changes to another tab, the page of the old tab leaves this
- * list, but stays mounted (`livePages`).
+ * list, but stays mounted (`mountedPages`).
  */
 export const pageStack = shallowReactive<OpenPage[]>([])
 

@@ -25,7 +25,7 @@ export interface ChoosePicturesOptions {
 }
 
 /** Returns the size at which a picture is displayed, after the rotation for which its EXIF data asks. */
-export async function pictureInfo(picture: string | Blob): Promise<{ width: number; height: number }> {
+export async function pictureSize(picture: string | Blob): Promise<{ width: number; height: number }> {
   const url = typeof picture === 'string' ? picture : URL.createObjectURL(picture)
   try {
     const image = new Image()
@@ -40,9 +40,9 @@ export async function pictureInfo(picture: string | Blob): Promise<{ width: numb
   }
 }
 
-async function localPicture(file: Blob, name: string): Promise<LocalPicture> {
+async function pictureWithoutMetadata(file: Blob, name: string): Promise<LocalPicture> {
   const blob = await withoutMetadata(file)
-  const size = await pictureInfo(blob).catch(() => ({ width: 0, height: 0 }))
+  const size = await pictureSize(blob).catch(() => ({ width: 0, height: 0 }))
   return { ...localFile(blob, name), ...size }
 }
 
@@ -61,11 +61,11 @@ export async function choosePictures(options: ChoosePicturesOptions = {}): Promi
     const { pickOnPhone } = await import('./phone-pictures')
     const picked = await pickOnPhone(from, count)
     if (typeof picked === 'string') return { status: picked }
-    pictures = await Promise.all(picked.map(({ blob, name }) => localPicture(blob, name)))
+    pictures = await Promise.all(picked.map(({ blob, name }) => pictureWithoutMetadata(blob, name)))
   } else {
     const capture = source === 'camera' ? { capture: 'environment' } : undefined
     const files = await pickFiles({ accept: 'image/*', multiple: count > 1, ...capture })
-    pictures = await Promise.all(files.slice(0, count).map((file) => localPicture(file, file.name)))
+    pictures = await Promise.all(files.slice(0, count).map((file) => pictureWithoutMetadata(file, file.name)))
   }
   return pictures.length ? { status: 'picked', pictures } : { status: 'cancelled' }
 }

@@ -15,7 +15,7 @@ import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk
  * Before a character replies, the service reserves `replyDeposit` credits. They also cover the price of the user's
  * message, if it is at most `coveredCredits`. The price of a more expensive message is reserved in addition.
  */
-const coveredLength = 1000
+const coveredCredits = 1000
 const replyDeposit = 1000
 const pictureCredits = 1000
 
@@ -67,7 +67,7 @@ function pollGreeting(call: Call, chat: ChatRow) {
  * that of the user's message, plus one credit for each character of the reply.
  */
 function chargeReply({ store, user }: Call, messageCredits: number, writeReply: () => string) {
-  const reserved = messageCredits > coveredLength ? messageCredits + replyDeposit : replyDeposit
+  const reserved = messageCredits > coveredCredits ? messageCredits + replyDeposit : replyDeposit
   if (user.word_count < reserved) throw new Refusal('字包余额不足，请先购买字包', 402)
   changeCredits(store, user, -reserved, '角色对话预扣')
   const content = writeReply()

@@ -64,7 +64,7 @@ export const chapterCalls = {
   updateOutline: post('chapter.php', 'update_outline')(fieldsOf<ChapterPlan>()),
   deleteChapter: post('chapter.php', 'delete')(idAs('chapter_id')),
   generateChapter: post('chapter.php', 'generate_chapter')(anyFields),
-  generateContent: post('chapter.php', 'generate_content')(anyFields),
+  generateChapterText: post('chapter.php', 'generate_content')(anyFields),
 
   getVolumes: get<NovelVolume[]>('volumes.php', 'list')(fieldsOf<{ novel_id: Id | undefined }>()),
   getVolumeChapters: get<NovelChapter[]>('volumes.php', 'chapters')(fieldsOf<{ volume_id: Id }>()),

@@ -47,7 +47,7 @@ interface MomentRef {
 interface SessionRef {
   session_id: Id | undefined
 }
-interface PlayResultRef {
+interface AdventureResultRef {
   task_id: Id
   log_id: Id
 }
@@ -88,7 +88,7 @@ type CharacterDraft = CharacterRef & Traits & ProfileTexts & Look
 interface ProfileRequest extends CharacterDraft {
   generate_type: string
 }
-interface ConfirmRequest extends CharacterDraft {
+interface NewPortrait extends CharacterDraft {
   source: 'edit' | 'album_add'
   /** Whether the new portrait becomes the one that represents the character. */
   set_as_display: boolean
@@ -109,19 +109,19 @@ interface CharacterStories extends ListPage<CharacterStory> {
   categories?: unknown
 }
 
-interface PlayQuery extends CharacterRef, PageLimitQuery {
+interface AdventureQuery extends CharacterRef, PageLimitQuery {
   category: string
   keyword: string
   status: string
   sort: string
 }
 
-interface PlayParams extends CharacterRef {
+interface AdventureParams extends CharacterRef {
   play_id: Id
   params: Record<string, string>
 }
 
-interface PlayRequest extends PlayParams {
+interface AdventureRequest extends AdventureParams {
   portrait_id: Id
   /** Identifies this request. If the app sends it again with the same token, the user is charged only once. */
   client_token: string
@@ -136,7 +136,7 @@ interface ParamsReview {
 }
 
 /** The story can be in `story`, directly in the reply, or divided between both. */
-interface PlayStoryReply extends GuguStory {
+interface AdventureStoryReply extends GuguStory {
   story?: GuguStory
 }
 
@@ -208,7 +208,7 @@ export const characterCalls = {
     'generate_portrait',
     noLoadingIndicator,
   )(fieldsOf<CharacterDraft & { async: true }>()),
-  confirmCharacter: post('character_creator.php', 'confirm_character')(fieldsOf<ConfirmRequest>()),
+  confirmCharacter: post('character_creator.php', 'confirm_character')(fieldsOf<NewPortrait>()),
   publishCharacter: post('character_creator.php', 'publish_character')(fieldsOf<PublishRequest>()),
   switchPublishType: post(
     'character_creator.php',
@@ -273,32 +273,36 @@ export const characterCalls = {
     'set_display_portrait',
   )(fieldsOf<CharacterRef & { portrait_id: Id }>()),
 
-  getGuguPlays: get<AdventureListPage>('gugu_play.php', 'list')(fieldsOf<PlayQuery>()),
+  getGuguPlays: get<AdventureListPage>('gugu_play.php', 'list')(fieldsOf<AdventureQuery>()),
   moderatePlayParams: post<ParamsReview>(
     'gugu_play.php',
     'moderate_params',
     noLoadingIndicator,
-  )(fieldsOf<PlayParams>()),
+  )(fieldsOf<AdventureParams>()),
   submitGuguPlay: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
     'gugu_play.php',
     'submit_image',
     noLoadingIndicator,
-  )(fieldsOf<PlayRequest>()),
+  )(fieldsOf<AdventureRequest>()),
   getGuguPlayTaskStatus: get<AdventureProgress>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
-  getGuguPlayTask: get('gugu_play.php', 'get_task')(anyFields),
+  getAdventureTask: get('gugu_play.php', 'get_task')(anyFields),
   getGuguPlayResults: get<ListPage<AdventureResult>>(
     'gugu_play.php',
     'results',
   )(fieldsOf<CharacterPageQuery & { play_id: Id }>()),
   getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(fieldsOf<CharacterPageQuery>()),
-  getGuguPlayStory: get<PlayStoryReply>('gugu_play.php', 'get_story')(fieldsOf<PlayResultRef>()),
-  markGuguPlayStoryViewed: post('gugu_play.php', 'view_story', noLoadingIndicator)(fieldsOf<PlayResultRef>()),
+  getGuguPlayStory: get<AdventureStoryReply>('gugu_play.php', 'get_story')(fieldsOf<AdventureResultRef>()),
+  markGuguPlayStoryViewed: post(
+    'gugu_play.php',
+    'view_story',
+    noLoadingIndicator,
+  )(fieldsOf<AdventureResultRef>()),
   getGuguCollection: get<ListPage<Portrait>>(
     'gugu_play.php',
     'collection_list',
   )(fieldsOf<CharacterPageQuery>()),
   publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(fieldsOf<{ log_id: Id }>()),
-  rejectMomentFromPlay: post('gugu_play.php', 'reject_moment')(anyFields),
+  rejectAdventureMoment: post('gugu_play.php', 'reject_moment')(anyFields),
 
   listMomentsByCharacter: get<ListPage<Moment>>(
     'moments.php',

@@ -56,7 +56,7 @@ export const novelPlanCalls = {
     'character.php',
     'update_character',
   )(fieldsOf<CharacterFields & { character_id: Id }>()),
-  updateCharacterWithRetry: post(
+  updateNovelCharacterWithRetry: post(
     'character.php',
     'update_character',
     retry,

@@ -53,7 +53,7 @@ export const walletCalls = {
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
   getTeamInfo: get<TeamInfo>('team.php', 'info')(),
   getTeamLevels: get<TeamLevel[]>('team.php', 'levels')(),
-  withdrawTeamEarnings: post('team.php', 'withdraw')(anyFields),
+  withdrawCommission: post('team.php', 'withdraw')(anyFields),
   getTransactions: get('transaction.php', 'list')(),
   getBankCards: get<BankCard[]>('wallet.php', 'bank_cards')(),
   bindBankCard: post('wallet.php', 'bind_bank_card')(fieldsOf<NewBankCard>()),

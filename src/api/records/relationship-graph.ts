@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-export interface RelatedPerson {
+export interface GraphCharacter {
   id: Id
   name?: string
   /** `protagonist` or `main` for a main character. */
@@ -29,8 +29,8 @@ export interface StoredRelation {
  * and `edges`.
  */
 export interface RelationshipGraph {
-  characters?: RelatedPerson[]
-  nodes?: RelatedPerson[]
+  characters?: GraphCharacter[]
+  nodes?: GraphCharacter[]
   relationships?: StoredRelation[]
   edges?: StoredRelation[]
 }

@@ -32,7 +32,7 @@ export interface ApiError {
   /** Whether the request was sent, but the service has not replied. The request may have succeeded all the same. */
   isReplyLost?: boolean
   /** Set if a retry cannot succeed. The request is then not repeated automatically. */
-  isBackendError?: boolean
+  isRetryUseless?: boolean
   [field: string]: unknown
 }
 

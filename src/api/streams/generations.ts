@@ -17,7 +17,7 @@ interface GenerationRules extends StreamRules {
   /** Error message if no reply arrived. */
   noReplyText?: string
   /** Returns the error message for a failed HTTP status. Only used if the service gives no reason. */
-  statusText?: (status: number) => string
+  describeStatus?: (status: number) => string
   /** Passes the lines on with pauses, so that the text appears on the screen piece by piece. */
   pace?: (lines: string[]) => AsyncIterable<string>
 }
@@ -38,12 +38,12 @@ export async function* readGeneration(
   rules: GenerationRules = {},
 ): AsyncGenerator<StreamEvent, void> {
   const { timeout, noReplyText = networkText, pace } = rules
-  const { statusText = (status) => `HTTP ${status}` } = rules
+  const { describeStatus = (status) => `HTTP ${status}` } = rules
   const reply = await postPaid(address, data, timeout).catch(() => {
     throw createApiError({ message: noReplyText, isReplyLost: true })
   })
   if (reply.status !== 200) {
-    const message = errorMessageIn(serviceReplyBody(reply)) || statusText(reply.status)
+    const message = errorMessageIn(serviceReplyBody(reply)) || describeStatus(reply.status)
     throw createApiError({ message, response: reply, isReplyLost: !isServiceReply(reply) })
   }
   const lines = linesIn(reply)

@@ -78,14 +78,14 @@ export const novelStreams = {
       }
     }),
 
-  generateTemplateStream: (
+  autoSelectFilledTemplateStream: (
     request: TemplateRequest,
     onTemplate?: (template: FilledTemplate) => void,
     onDone?: () => void,
     onError?: TextCallback,
   ) =>
     withErrorCallback(onError, async () => {
-      const rules = { ...strictRules, statusText: httpErrorText }
+      const rules = { ...strictRules, describeStatus: httpErrorText }
       for await (const event of readGeneration(
         'novel.php?action=auto_select_template_stream',
         request,
@@ -103,7 +103,7 @@ export const novelStreams = {
     onError?: TextCallback,
   ) =>
     withErrorCallback(onError, async () => {
-      const rules = { endsAtDone: true, statusText: httpErrorText, pace: paceLines }
+      const rules = { endsAtDone: true, describeStatus: httpErrorText, pace: paceLines }
       for await (const event of readGeneration('novel.php?action=generate_title_stream', work, rules)) {
         if (event.content) onContent?.(event.content)
         if (!event.done) continue
