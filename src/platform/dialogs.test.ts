@@ -259,7 +259,7 @@ describe('toasts', () => {
     expect(host.text()).toBe('')
   })
 
-  test('`hideToast` hides a toast with an icon, but not a text near the top of the screen', async () => {
+  test('`hideIconToast` hides a toast with an icon, but not a text near the top of the screen', async () => {
     showToast({ title: '处理中', icon: 'loading' })
     showTextToast('请稍候')
     hideIconToast()
