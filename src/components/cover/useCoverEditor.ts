@@ -22,7 +22,8 @@ import type { NewCover } from './update-work-cover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
 /**
- * What the service needs to know to draw a cover: one request for an AI cover, and one for the plain system cover.
+ * The data from which the service draws a cover: one request for an AI cover (`ai`), and one for a plain cover with
+ * the title (`default`).
  */
 export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverRequest>
 
@@ -87,7 +88,10 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     mode.value = source
   }
 
-  /** Removes the system cover if the title or the author has changed since it was drawn: both are written on it. */
+  /**
+   * Removes the plain cover if the title or the author has changed since it was drawn, because both are written on
+   * it.
+   */
   function removeOutdatedCover(request: CoverRequest) {
     const { default: plain, ...others } = covers.value
     if (plain && plain.drawnFor !== JSON.stringify(request)) covers.value = others

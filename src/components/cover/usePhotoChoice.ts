@@ -9,7 +9,6 @@ import { choosePictures, type PickedPictures, type ChoosePicturesOptions } from 
 const noteRenderingMs = 100
 
 type PhotoChoice = (PickedPictures | { status: 'failed' }) & {
-  /** Whether some of the picked files could not be read. */
   hasUnreadableFiles?: boolean
 }
 

@@ -4,7 +4,6 @@ import { exportEditor, type EditorExport } from '@/components/character-editor/e
 import { restPose, type Pose } from '@/components/character-editor/pose/pose'
 import type { Equipped } from '@/components/character-editor/wardrobe/equipment'
 
-/** The data of a character as it is sent to the service. */
 export interface CharacterPayload extends Traits, ProfileTexts, Partial<EditorExport> {
   character_id: Id
 }
@@ -21,7 +20,7 @@ export interface CharacterPlan {
   /** Replace the whole object to change it, since Vue does not watch its fields (`markRaw`). */
   pose: Pose
   equipped: Equipped
-  /** The portrait that is being generated. `taskId` is missing until the service has started. */
+  /** The request for the portrait that is being drawn. `taskId` is missing until the service has started. */
   painting: { payload: CharacterPayload; since: number; taskId?: Id } | null
   /** The last finished portrait. It stays here while a new one is being generated. */
   portrait: PaintedPortrait | null
@@ -79,8 +78,8 @@ export const newPlan = (): CharacterPlan => ({
 export const stepNo = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
 /**
- * Returns the data of a character for the service. Pose and clothes are only included in the step in which the user
- * edits them. When a finished portrait is saved, its own pose and clothes (`PaintedPortrait.payload`) are sent.
+ * Returns the data of a character for the service. The pose and the clothes are only included while the user is
+ * editing them. A finished portrait keeps those with which it was drawn, in `PaintedPortrait.payload`.
  */
 export function buildCharacterPayload(plan: CharacterPlan, minAge: number): CharacterPayload {
   const { step, characterId, traits, texts, pose, equipped } = plan

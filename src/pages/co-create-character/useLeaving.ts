@@ -18,8 +18,8 @@ export function useLeaving(wizard: Ref<CharacterWizard | undefined>) {
     const isSending = Boolean(wizard.value?.sending.value)
     if (!(await showConfirm(isPainting ? paintingQuestion : isSending ? sendingQuestion : discardQuestion)))
       return
-    // Delete the draft only if nothing was in progress when the dialog opened. `paintingQuestion` has told the user
-    // that the portrait will be there on the next visit.
+    // Keep the draft if a portrait was being drawn or the character was being saved. The dialog has told the user
+    // that this continues after leaving.
     if (!isPainting && !isSending) wizard.value?.discardDraft()
     await (pageStack.length > 1 ? navigateBack() : reLaunch('/pages/novels/novels'))
   }

@@ -48,8 +48,9 @@ function drawForearm({ ellipsePath, fill, stroke }: Pen, { width: w, height: h, 
 }
 
 /**
- * Draws the muscle of a thigh or a calf as two rings. `middle` is the position of their centre, `outer` and `inner`
- * are their lengths, all as fractions of the height of the bone.
+ * Draws the muscle of a thigh or a calf: a filled ellipse, and the outline of a smaller one within it. `middle` is
+ * the position of their centre, `outer` and `inner` are their vertical radii. All three are fractions of the bone's
+ * height.
  */
 function drawLegMuscle(
   { ellipsePath, fill, stroke }: Pen,

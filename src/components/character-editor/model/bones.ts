@@ -55,7 +55,7 @@ export const MANNEQUIN_BONES: readonly Readonly<Bone>[] = [
 const JOINTS = ['shoulder', 'elbow', 'wrist', 'hip', 'knee', 'ankle']
 const kindOf = (id: string) => id.split('_')[0]!
 
-/** Joints can be turned all the way round. They are drawn as diamonds, which stay upright. */
+/** Whether the bone is a joint, such as an elbow. The user can turn a joint any number of times. */
 export const isJoint = ({ id }: Pick<Bone, 'id'>) => JOINTS.includes(kindOf(id))
 
 /**

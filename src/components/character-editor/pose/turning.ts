@@ -73,8 +73,8 @@ export function rotateBone(bones: Bones, id: string, wantedAngle: number, isSymm
 }
 
 /**
- * Returns the bone that turns when the user drags the bone `id`. If that bone cannot be turned, its `parent` is
- * turned instead, or the next bone above that can be turned.
+ * Returns the bone that turns when the user drags the bone `id`: that bone itself or, if it cannot be turned, the
+ * nearest of its ancestors that can. The hand, for example, turns the wrist.
  */
 export function rotationTarget(bones: Bones, id: string) {
   const visitedIds = new Set<string>()

@@ -39,9 +39,9 @@ export function wear(equipped: Equipped, slot: WardrobeSlot, style: WardrobeItem
 }
 
 /**
- * Returns the settings of a worn item that the user can change. They are listed from the original `style_config`.
- * `params` contains the user's changes: if the user has switched off the eye shadow, for example, its settings would
- * be missing, and the user could not switch it on again.
+ * Returns the settings of a worn item, with the values that the user has chosen. The settings are listed from the
+ * original `style_config`. The changed configuration would not do: if the user has switched off the eye shadow, it
+ * lists no settings for eye shadow, and the user could not switch it on again.
  */
 export function wornParams({ style, params }: EquippedEntry, slot: WardrobeSlot) {
   const originalConfig = readConfig(style.style_config)

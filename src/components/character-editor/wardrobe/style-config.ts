@@ -24,14 +24,11 @@ export interface StyleParam {
   min: number
   max: number
   /**
-   * The title of a section. Only the first setting of each section has it, so that the title is shown once, above
-   * that setting. Empty for a setting that belongs to no section.
+   * The title of a section of settings, such as 眼部. Only the first setting of a section has it, so that the title is
+   * shown once. Empty for a setting that belongs to no section.
    */
   sectionTitle?: string
-  /**
-   * The title of a part of a section. Only the first setting of that part has it. The section 眼部, for example, has
-   * the parts 眼影 and 眼线, each with a colour of its own.
-   */
+  /** The title of a part of a section, such as 眼影 in the section 眼部. Only the first setting of the part has it. */
   partTitle?: string
 }
 
@@ -52,7 +49,7 @@ const isEnabled = ({ style, applied }: StyleConfig) => style !== 'none' && !isEx
 const isColor = (value: unknown) => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
 
 const typeKeys = ['template_type', 'category']
-/** Keys that only describe an item, so the user cannot change them. */
+/** Keys with information about an item, such as its material. They are no settings, so the user does not see them. */
 const descriptiveKeys: Record<string, string[]> = {
   clothing: ['style', 'material', 'era', 'gender_fit'],
   other: ['style', 'material'],

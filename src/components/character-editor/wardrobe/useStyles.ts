@@ -12,8 +12,8 @@ const pageSize = 50
 const typingPauseMs = 300
 
 /**
- * Loads the items that fit into a slot, page by page. They are loaded again when the user searches or changes a
- * filter.
+ * Loads the clothes, hairstyles or other items for one slot of the wardrobe, such as 鞋子 (shoes), page by page. The
+ * list is loaded again when the user searches or changes a filter.
  */
 export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number) {
   const filters = reactive({

@@ -56,8 +56,8 @@ export function usePortraitGeneration(
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
     if (isReplyLost(reply)) return fail(paidRequest.isPending() ? maybeChargedText : networkText)
     const data = replyData(reply)
-    // After a server error the portrait may still be generated and charged. So the request stays stored as pending,
-    // as if its reply had been lost.
+    // After a server error, the service may still draw the portrait and charge the user. So do not mark the request
+    // as replied then: while it is pending, the user is warned before sending another one.
     if (data.task_id || !mayBeCharged(reply))
       paidRequest.markReplied(Boolean(data.task_id) || !isRefused(reply))
     if (imageUrlIn(data) || data.status === 'SUCCEEDED') showPortrait(data)

@@ -54,8 +54,8 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
       const [detail, look] = await Promise.all([
         dataOrThrow(api.getCharacterDetail({ character_id: characterId })),
         // If the service has no pose, face and clothes for the portrait, the editor starts with the default ones.
-        // After an unclear error, such as a timeout, it does so only if the user makes a new portrait
-        // (`add_portrait`).
+        // After a timeout or a similar error, the service may have them. Then loading fails if the user edits this
+        // portrait, and only an additional portrait starts with the default ones.
         dataOrThrow(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure
           return {}

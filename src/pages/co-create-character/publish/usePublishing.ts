@@ -8,8 +8,9 @@ import type { CharacterWizard } from '../wizard'
 import { createPublisher } from './create-publisher'
 
 /**
- * Publishes the new character. `openAgreement` shows the rules of co-creation; when the user accepts them, call
- * `publishCharacterNow`.
+ * Publishes the new character, either privately or for co-creation (other users may use the character in their
+ * stories). For co-creation, the user first has to accept an agreement: `openAgreement` shows it, and
+ * `publishCharacterNow` has to be called when the user accepts.
  */
 export function usePublishing({ plan, sending, discardDraft }: CharacterWizard, openAgreement: () => void) {
   const isWanted = useStillWanted()

@@ -15,9 +15,9 @@ const minIntervalMs = 5000
 const failedText = '生成失败，请重试'
 
 /**
- * Creates a character from the chosen traits. If the user comes back to change the traits, a new character is
- * created. But a character that has a portrait, or may still get one, is kept: its new traits are saved in the next
- * step, together with the texts.
+ * Creates a character from the chosen traits. If the user comes back and changes the traits, a new character is
+ * created. But if a portrait exists or is being drawn, the old character is kept, because the portrait belongs to it.
+ * Its new traits are saved in the next step, together with the texts.
  */
 export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage }: Options) {
   let lastAttemptAt = -Infinity
@@ -27,7 +27,9 @@ export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage 
     Number(plan.traits.age) >= minAge() &&
     traitGroups.every(({ field }) => plan.traits[field])
 
-  /** Resolves with true if the character exists, so that the next step can open. */
+  /**
+   * Creates the character, unless an existing one is kept. Resolves with false if that fails; the user is told why.
+   */
   async function ensureCharacter() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true
     if (hasDefaultUsername()) {

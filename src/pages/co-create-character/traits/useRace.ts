@@ -7,8 +7,8 @@ import { genders } from './trait-choices'
 const defaultMinAge = 18
 
 /**
- * The minimum age and the genders of human characters. If the service sends none, they are at least 18, male or
- * female.
+ * Loads the minimum age and the genders of human characters. If the service does not say otherwise, the minimum age
+ * is 18, and the genders are male and female.
  */
 export function useRace() {
   const race = shallowRef<Race>()

@@ -85,8 +85,8 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
   }
 
   /**
-   * Changes the lines around and between the pictures of the open page. They are saved after a short pause. If the
-   * user has removed the last line, this is saved at once.
+   * Changes the lines around and between the pictures of the open page. They are saved after a short pause, because
+   * dragging a slider changes them many times.
    */
   function changeFrame(edit: (frame: PageFrame, lineStyle: FrameLine, gutterCount: number) => PageFrame) {
     const page = currentPage.value

@@ -15,7 +15,7 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
    * picture on the page.
    */
   const slotFramePngs = shallowRef<Record<string, string>>({})
-  /** Whether the lines were changed after the service has drawn the images in `slotFramePngs`. */
+  /** Whether the user has changed the lines around the pictures since `slotFramePngs` was loaded. */
   const areFramesOutdated = ref(false)
 
   const newest = useNewestRequest()
@@ -40,13 +40,13 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   const layout = computed(() => pages.currentPage.value?.layout_code)
-  // Another page or layout has its pictures in other places, so the old images of the lines do not fit.
+  // The loaded images of the lines fit only this page and layout, so remove them if another page or layout is chosen.
   watch([openPageId, layout], () => {
     slotFramePngs.value = {}
     areFramesOutdated.value = false
   })
-  // A page that was loaded again may contain a new picture, and the image of the lines around it is missing. So load
-  // these images again.
+  // Loads the images of the lines when a page has opened. This is repeated each time the page is reloaded, because it
+  // may then contain new pictures.
   watch([openPageId, layout, pages.isPageLoading], ([id, , isLoading]) => {
     if (id !== undefined && !isLoading) refreshSlotFrames(id)
   })

@@ -43,8 +43,8 @@ const paymentKey = (action: string, { project_id, page_id, shot_id }: BilledBody
   [project_id, action, page_id, shot_id].join(':')
 
 /**
- * Whether the service rejects the payment because it has expired or was used by an earlier request. After any other
- * refusal the payment can be used again.
+ * Whether the service rejects the token that proves the payment, because it has expired or was used by an earlier
+ * request. After any other refusal, the token is still valid for the next attempt.
  */
 const isTokenRejected = ({ code, message }: ComicFailure) =>
   Number(code) === 409 ||

@@ -124,7 +124,6 @@ export function usePriceQuestions() {
     }
   }
   watch(() => unansweredQuestions().filter(({ isWanted }) => !isWanted()), cancelQuestions)
-  // Leaving the editor cancels all price questions that the user has not answered.
   onScopeDispose(() => cancelQuestions(unansweredQuestions()))
 
   return { question, isFreeUseChosen, confirming, requestPaymentToken, answerQuestion }

@@ -1,7 +1,7 @@
 import type { ComicPage, ComicShot, LayoutSlot } from '@/api/records/comics'
 import { listOrEmpty, numberOrZero } from '@/api/replies'
 
-/** A slot of a page's layout. Its position and size are fractions of the page. */
+/** An area of a comic page that holds one picture. The position and size are fractions of the page. */
 export interface PageSlot {
   x: number
   y: number
@@ -11,8 +11,8 @@ export interface PageSlot {
 }
 
 /**
- * Returns the slots of a page from left to right and from top to bottom. The `slot_index` of a shot is the index of
- * its slot in this list.
+ * Returns the slots of a page (the areas for its pictures) from left to right and from top to bottom. `slot_index` is
+ * the index in this list.
  */
 export const pageSlots = (page: ComicPage, shots: readonly ComicShot[]): PageSlot[] =>
   listOrEmpty<LayoutSlot>(page.layout_json)

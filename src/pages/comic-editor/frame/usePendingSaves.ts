@@ -2,7 +2,6 @@ import { onScopeDispose } from 'vue'
 
 interface Saver {
   save: () => Promise<unknown>
-  /** Whether the service has saved all changes. */
   isSaved: () => boolean
 }
 

@@ -99,7 +99,8 @@ it.each([
   const reply = await draw(createRequestImage()).catch((failure) => failure)
   if (status) expect(reply.status).toBe(status)
   else expect(reply).toBe(lost)
-  // If the service has accepted the request, its payment must not be used again.
+  // If the service has accepted the request, its payment is used up. It has to be deleted on the device, or the app
+  // would send it with the next request, too.
   expect(clearPayment).toHaveBeenCalledTimes(status ? 1 : 0)
 })
 

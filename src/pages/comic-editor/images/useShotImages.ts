@@ -29,8 +29,8 @@ export function useShotImages(editor: Editor) {
   /** The shot whose earlier pictures are listed in the sheet 历史记录. */
   const historyShot = shallowRef<ComicShot>()
   /**
-   * The shot whose earlier pictures (历史记录) were opened last. If the service returns a new picture of this shot
-   * immediately, the earlier pictures are shown again, even if the user has closed them since.
+   * The shot whose earlier pictures (历史记录) the user has opened last. If the service draws a new picture of this shot
+   * without putting it into the queue, `generate` opens the earlier pictures again.
    */
   let lastHistoryShotId: Id | undefined
 

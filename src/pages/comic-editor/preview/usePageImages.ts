@@ -32,8 +32,8 @@ interface Merge {
   state: 'requested' | 'waiting' | 'slow' | 'merged' | 'failed'
   text: string
   /**
-   * Set if the reply to the request for the image was lost. The service may be making the image all the same. So the
-   * list of pages is loaded, and this error is only shown if the service is not working on the image.
+   * The error of the request for the image, if its reply was lost. The list of pages then tells whether the service
+   * is making the image all the same. If not, this error is shown.
    */
   lostReplyError?: ComicFailure
   /** Added to the image's address, because a new image may have the same address as the old one. */
@@ -79,8 +79,8 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     const isQueueError = isQueueFull(failure)
     const text = isQueueError ? failure.message : failureText(failure)
     const page = pageOf(merge)
-    // The request may have succeeded in spite of the error. If the page has an image, this image is new: each change
-    // of a page removes its old image.
+    // If the page has an image in spite of the error, that image is shown. It is up to date, because each change of a
+    // page removes the old image.
     const hasPicture = page !== undefined && isMerged(page)
     Object.assign(merge, hasPicture ? { state: 'merged' } : { state: 'failed', text })
     if (haltReason.value || !isCurrent(merge)) return

@@ -13,7 +13,7 @@ interface Editor {
   shots: Shots
 }
 
-/** Loads the pictures that the service has finished into the open page. */
+/** Updates the open page with the pictures that the service has finished. */
 export function useDrawnPictures({ projectId, pages, shots }: Editor) {
   let isOutdated = false
 

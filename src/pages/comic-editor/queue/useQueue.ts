@@ -19,13 +19,13 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * The result of this picture in the newest queue list. Undefined while the picture is unfinished, null if the list
-   * does not contain it. If `resultPoll`, which asks the service about each picture, does not find it either, it was
-   * removed from the queue.
+   * The result of this picture in the newest queue list. Undefined while the picture is being drawn.
+   * Null if the list does not contain the picture. If the service does not know it by its `render_id` either, the
+   * picture was removed from the queue.
    */
   listResult?: ImageResult | null
 }
-/** The state of a picture, as `resultPoll` or the queue list reports it. */
+/** The state of a picture that was requested. The service reports it in the queue list and by `render_id`. */
 interface ImageResult {
   /** `"success"` or `"failed"`. Any other value means that the picture is still being drawn. */
   status?: string
@@ -59,8 +59,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
 
   /**
-   * The `render_id` of each picture that is finished or was removed. A queue list that was requested before that may
-   * arrive afterwards, and still contain the picture. The picture is then ignored.
+   * The `render_id` of each picture that is finished or was removed. The reply to an older request for the queue list
+   * may still contain such a picture, which is then ignored.
    */
   const finishedRenders = new Set<string>()
   function markFinished({ render_id }: Row) {
@@ -106,8 +106,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     void listPoll.start()
     if (listPoll.polling.value) await until(listLoadCount).changed()
   }
-  // When the editor closes, no further queue list is loaded. A `reload` that waits for the next list would never end,
-  // so change the counter that it watches.
+  // `reload` waits until `listLoadCount` changes. When the editor closes, no further list is loaded, so change the
+  // counter here to end the waiting.
   onScopeDispose(() => void listLoadCount.value++)
   watch(pages.isLoaded, () => void reload())
   /** Reloads the queue list and the pictures of the open page. */

@@ -94,8 +94,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       : status === 'completed'
     const [firstPage] = pages.list.value
     if (isDone && lostReplyError) clearPayment()
-    // Open the first page, even if it is open already: it may have been loaded before it had shots (pictures). If the
-    // service reports no status, the split may have succeeded, so the page is opened as well.
+    // Open the first page, even if it is open already: it may have been loaded before AI had added its shots
+    // (pictures). Do the same if the service returns no status, because the pages may be new in this case, too.
     if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)

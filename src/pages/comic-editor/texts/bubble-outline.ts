@@ -36,8 +36,8 @@ export const marginsOf = (tail: string): Margins =>
   bodyMargins[tail as BubbleTail] ?? bodyMargins['bottom-left']
 
 /**
- * `relativeBase` is the point where the tail leaves the bubble's body, relative to the centre of the body: -1 and 1
- * are the edges of the body. `tip` is the end of the tail, as fractions of the box.
+ * `relativeBase` is the point where the tail leaves the bubble's body. It is relative to the centre of the body: -1
+ * and 1 are the edges. `tip` is the end of the tail, as fractions of the whole drawing, from its top left corner.
  */
 const tails: Record<BubbleTail, { relativeBase: Point; tip: Point }> = {
   'bottom-left': { relativeBase: { x: -0.5, y: 1 }, tip: { x: 0.07, y: 0.97 } },
