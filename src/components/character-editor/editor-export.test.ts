@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { exportEditor, readFace } from './editor-export'
+import { portraitDataOf, readFace } from './editor-export'
 import { WARDROBE_SLOTS } from './model/wardrobe'
 import { restPose, applySlider } from './pose/pose'
-import { wear, wearExported, wornParams, type Equipped } from './wardrobe/equipment'
+import { wear, wearPortraitItems, wornParams, type Equipped } from './wardrobe/equipment'
 import { withParams } from './wardrobe/style-config'
 
 const style = { id: 7, name: '长衫', style_config: '{"base_color": "#aabbcc"}' }
@@ -36,7 +36,7 @@ test.each([
 })
 
 test('the export of an unchanged character contains all bones and face values, but no clothes', () => {
-  const { bones, styles, face_params, parts } = exportEditor(restPose, {})
+  const { bones, styles, face_params, parts } = portraitDataOf(restPose, {})
   expect(bones).toHaveLength(28)
   expect(bones[0]).toEqual({
     id: 'head',
@@ -51,7 +51,7 @@ test('the export of an unchanged character contains all bones and face values, b
   })
   expect([styles, parts]).toEqual([[], {}])
   expect(Object.keys(face_params)).toHaveLength(17)
-  expect(exportEditor({ bones: [], params: {} }, {}).face_params).toMatchObject({
+  expect(portraitDataOf({ bones: [], params: {} }, {}).face_params).toMatchObject({
     eye_distance: 0,
     pupil: 12,
   })
@@ -59,7 +59,7 @@ test('the export of an unchanged character contains all bones and face values, b
 
 test('clothes that were exported with a character can be loaded again', () => {
   const worn = dress('hand_accessory_2', 'clothing_top')
-  const { styles } = exportEditor(restPose, worn)
+  const { styles } = portraitDataOf(restPose, worn)
   expect(styles).toEqual([
     expect.objectContaining({ id: 7, part_code: 'clothing_top', slot_index: 0, style_type: 'free' }),
     expect.objectContaining({
@@ -68,7 +68,7 @@ test('clothes that were exported with a character can be loaded again', () => {
       params: { base_color: '#aabbcc' },
     }),
   ])
-  expect(exportEditor(restPose, wearExported({}, styles)).styles).toEqual(styles)
+  expect(portraitDataOf(restPose, wearPortraitItems({}, styles)).styles).toEqual(styles)
 })
 
 test('a setting of a garment that was switched off or reduced can be turned up again', () => {
@@ -105,7 +105,7 @@ test.each([
     'hand_accessory_2',
   ],
 ])('when an exported character is loaded again, an accessory %s', (_, exported, slot) => {
-  expect(Object.keys(wearExported({}, [null, { part_code: 'tail' }, exported]))).toEqual([slot])
+  expect(Object.keys(wearPortraitItems({}, [null, { part_code: 'tail' }, exported]))).toEqual([slot])
 })
 
 test('a stored face is read with the field names of the service (eye_distance) and with those of the sliders (eyeDistance)', () => {
@@ -115,5 +115,5 @@ test('a stored face is read with the field names of the service (eye_distance) a
   })
   for (const nothing of ['{"pupil": 3}', [], null, 5, {}]) expect(readFace(nothing)).toBeUndefined()
   const { params } = applySlider(restPose, 'head', 'eyeDistance', 33)
-  expect(exportEditor({ ...restPose, params }, {}).face_params.eye_distance).toBe(33)
+  expect(portraitDataOf({ ...restPose, params }, {}).face_params.eye_distance).toBe(33)
 })

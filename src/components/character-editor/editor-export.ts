@@ -2,24 +2,24 @@ import { parseRecord } from '@/api/replies'
 import type { Bone } from './model/bones'
 import { FACE_PARAMS } from './model/face-params'
 import type { Pose } from './pose/pose'
-import { exportStyles, type Equipped, type ExportedStyle } from './wardrobe/equipment'
+import { portraitItemsOf, type Equipped, type PortraitItem } from './wardrobe/equipment'
 
 /** The data from which the service draws the portrait. */
 export interface EditorExport {
   bones: (Bone & { size: 1 })[]
-  styles: ExportedStyle[]
+  styles: PortraitItem[]
   face_params: Record<string, number>
   parts: Record<string, never>
 }
 
-export function exportEditor({ bones, params }: Pose, equipped: Equipped): EditorExport {
+export function portraitDataOf({ bones, params }: Pose, equipped: Equipped): EditorExport {
   const face = FACE_PARAMS.map(([name, slider, defaultValue]) => [
     name,
     params.head?.[slider] ?? defaultValue,
   ])
   return {
     bones: bones.map((bone) => ({ ...bone, size: 1 })),
-    styles: exportStyles(equipped),
+    styles: portraitItemsOf(equipped),
     face_params: Object.fromEntries(face),
     parts: {},
   }

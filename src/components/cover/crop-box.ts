@@ -21,9 +21,9 @@ const boxSize = (width: number): Size => ({ width, height: width / aspectRatio }
 const maxWidthIn = ({ width, height }: Size) => Math.min(width, height * aspectRatio)
 const clamp = (value: number, limit: number) => Math.min(Math.max(value, 0), limit)
 
-const keepInside = (picture: Size, { x, y, width, height }: Box): Box => ({
-  x: clamp(x, picture.width - width),
-  y: clamp(y, picture.height - height),
+const keepInside = (pictureSize: Size, { x, y, width, height }: Box): Box => ({
+  x: clamp(x, pictureSize.width - width),
+  y: clamp(y, pictureSize.height - height),
   width,
   height,
 })
@@ -34,28 +34,34 @@ export function scaledSize({ width, height }: Size): Size {
 }
 
 /** The selection when the dialog opens. It is in the middle, and smaller than usual if the picture is very small. */
-export function initialBox(picture: Size): Box {
-  const size = boxSize(Math.min(initialWidth, maxWidthIn(picture)))
-  return { x: (picture.width - size.width) / 2, y: (picture.height - size.height) / 2, ...size }
+export function initialBox(pictureSize: Size): Box {
+  const size = boxSize(Math.min(initialWidth, maxWidthIn(pictureSize)))
+  return { x: (pictureSize.width - size.width) / 2, y: (pictureSize.height - size.height) / 2, ...size }
 }
 
-export const moveBox = (box: Box, dx: number, dy: number, picture: Size): Box =>
-  keepInside(picture, { ...box, x: box.x + dx, y: box.y + dy })
+export const moveBox = (box: Box, dx: number, dy: number, pictureSize: Size): Box =>
+  keepInside(pictureSize, { ...box, x: box.x + dx, y: box.y + dy })
 
 /**
  * Returns the box after the user has dragged a corner by `dx` and `dy`. Returns null if the new box would be too
  * small.
  */
-export function resizeBox(startBox: Box, corner: Corner, dx: number, dy: number, picture: Size): Box | null {
+export function resizeBox(
+  startBox: Box,
+  corner: Corner,
+  dx: number,
+  dy: number,
+  pictureSize: Size,
+): Box | null {
   const isLeft = corner.endsWith('l')
   const isTop = corner.startsWith('t')
   const wantedWidth = Math.min(
     startBox.width + (isLeft ? -dx : dx),
     (startBox.height + (isTop ? -dy : dy)) * aspectRatio,
   )
-  const maxWidth = maxWidthIn(picture)
+  const maxWidth = maxWidthIn(pictureSize)
   if (wantedWidth < Math.min(minWidth, maxWidth)) return null
-  return keepInside(picture, {
+  return keepInside(pictureSize, {
     x: startBox.x + (isLeft ? dx : 0),
     y: startBox.y + (isTop ? dy : 0),
     ...boxSize(Math.min(wantedWidth, maxWidth)),
@@ -63,14 +69,20 @@ export function resizeBox(startBox: Box, corner: Corner, dx: number, dy: number,
 }
 
 /** Like `resizeBox`, but the opposite corner stays in place, and only the horizontal movement counts. */
-export function resizeAnchoredBox(startBox: Box, corner: Corner, dx: number, _: number, picture: Size): Box {
+export function resizeAnchoredBox(
+  startBox: Box,
+  corner: Corner,
+  dx: number,
+  _: number,
+  pictureSize: Size,
+): Box {
   const isLeft = corner.endsWith('l')
   const isTop = corner.startsWith('t')
   const right = startBox.x + startBox.width
   const bottom = startBox.y + startBox.height
   const maxSize = {
-    width: isLeft ? right : picture.width - startBox.x,
-    height: isTop ? bottom : picture.height - startBox.y,
+    width: isLeft ? right : pictureSize.width - startBox.x,
+    height: isTop ? bottom : pictureSize.height - startBox.y,
   }
   const wantedWidth = Math.max(startBox.width + (isLeft ? -dx : dx), minWidth)
   const size = boxSize(Math.min(wantedWidth, maxWidthIn(maxSize)))
@@ -82,11 +94,11 @@ export function resizeAnchoredBox(startBox: Box, corner: Corner, dx: number, _: 
 }
 
 /**
- * Converts a selection into pixels of the original picture. `scaled` is the size of the smaller copy on which the
- * user has made the selection.
+ * Converts a selection into pixels of the original picture. The user has made the selection on a smaller copy, whose
+ * size is `scaledPictureSize`.
  */
-export function toPicturePixels(box: Box, scaled: Size, picture: Size): Box {
-  const scaleX = picture.width / scaled.width
-  const scaleY = picture.height / scaled.height
+export function toPicturePixels(box: Box, scaledPictureSize: Size, pictureSize: Size): Box {
+  const scaleX = pictureSize.width / scaledPictureSize.width
+  const scaleY = pictureSize.height / scaledPictureSize.height
   return { x: box.x * scaleX, y: box.y * scaleY, width: box.width * scaleX, height: box.height * scaleY }
 }

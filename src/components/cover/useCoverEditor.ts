@@ -62,8 +62,8 @@ const maxStoredLength = 1_000_000
  *
  * This state outlives the page, since a paid cover may arrive after the user has left.
  */
-export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRules) {
-  const { showMessage, purchaseKeywords, skipsCropping = false } = rules
+export function useCoverEditor(draft: Partial<CoverDraft> | null, options: CoverRules) {
+  const { showMessage, purchaseKeywords, skipsCropping = false } = options
   const { isOpened, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
@@ -73,9 +73,9 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   const saving = ref(false)
   const isOver = ref(false)
   const cropSource = shallowRef<LocalPicture | null>(null)
-  const { isPhotoNoteShown, pickPicture } = usePicturePicker(rules.picker)
+  const { isPhotoNoteShown, pickPicture } = usePicturePicker(options.picker)
 
-  const aiRun = usePaidRequest(isVisible)
+  const aiCoverRequest = usePaidRequest(isVisible)
 
   function open(isPageMounted: IsWanted) {
     if (!cover.value) mode.value = 'ai'
@@ -83,9 +83,9 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   }
 
   /** Keeps a new cover and selects its kind, since the user may have selected another kind while waiting. */
-  function setCover(source: CoverMode, cover: NewCovers[CoverMode]) {
-    covers.value = { ...covers.value, [source]: cover }
-    mode.value = source
+  function setCover(coverMode: CoverMode, cover: NewCovers[CoverMode]) {
+    covers.value = { ...covers.value, [coverMode]: cover }
+    mode.value = coverMode
   }
 
   /**
@@ -99,20 +99,20 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
 
   /** Requests a cover from the service. Only AI covers need a `paidRequest`, because the others are free. */
   async function requestCover(
-    source: keyof CoverRequests,
+    coverMode: keyof CoverRequests,
     requests: CoverRequests,
     paidRequest?: PaidRequest,
   ) {
-    generatingMode.value = source
-    const send = (paidRequest: TrackedRequest) => rules.generate(requests[source], paidRequest)
+    generatingMode.value = coverMode
+    const send = (paidRequest: TrackedRequest) => options.generate(requests[coverMode], paidRequest)
     try {
       const reply = await (paidRequest
         ? sendConfirmedRequest(paidRequest, { send })
         : send(asFreeRequest(isVisible)))
       const image = resolveCoverUrl(readCoverUrl(reply, '生成失败'))
-      setCover(source, { image, isOwn: false, drawnFor: JSON.stringify(requests[source]) })
+      setCover(coverMode, { image, isOwn: false, drawnFor: JSON.stringify(requests[coverMode]) })
     } catch (failure) {
-      const message = rules.failureTextOf(failure)
+      const message = options.failureTextOf(failure)
       // A request may also fail because it was cancelled before it was sent. The user is only told about this while
       // the sheet is open. Other failures are shown as long as the page is open.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
@@ -129,8 +129,8 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     else if (mode.value === 'default') void requestCover('default', requests)
     else {
       const text = coverPriceQuestion('智能生成', covers.value.ai)
-      const paidRequest = createPaidRequest({ kind: 'cover', subject: rules.workId, isWanted: isVisible })
-      void aiRun.confirmAndRun({ ...rules.priceDialog, text, paidRequest }, () =>
+      const paidRequest = createPaidRequest({ kind: 'cover', subject: options.workId, isWanted: isVisible })
+      void aiCoverRequest.confirmAndRun({ ...options.priceDialog, text, paidRequest }, () =>
         requestCover('ai', requests, paidRequest),
       )
     }
@@ -162,7 +162,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     if (!cover.value || generatingMode.value || saving.value) return
     saving.value = true
     showLoading('保存中...')
-    const problem = await rules.save(cover.value)
+    const problem = await options.save(cover.value)
     saving.value = false
     isOver.value = !problem
     if (!isPageOpen()) return

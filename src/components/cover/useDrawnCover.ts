@@ -50,21 +50,21 @@ export function useDrawnCover({
   ...coverRequests
 }: DrawnCoverOptions) {
   const generating = ref(false)
-  const aiRun = usePaidRequest(isWanted)
+  const aiCoverRequest = usePaidRequest(isWanted)
 
   /**
    * Opens the result step while the service draws a cover, and returns to the choice if that fails. The previous
    * cover is kept until the new one is there.
    */
   async function draw(
-    source: CoverMode,
+    coverMode: CoverMode,
     request: () => Promise<ApiReply>,
     reportFailure: (error: unknown) => void,
   ) {
     generating.value = true
     showStep('result')
     try {
-      form.covers[source] = readCoverUrl(await request(), '生成失败')
+      form.covers[coverMode] = readCoverUrl(await request(), '生成失败')
     } catch (error) {
       showStep('choice')
       if (isWanted()) reportFailure(error)
@@ -73,14 +73,14 @@ export function useDrawnCover({
     }
   }
 
-  function titleFields() {
+  function plainCoverFields() {
     const { title, author_name, category } = form
     return { title, author_name, category: category || '' }
   }
   // The plain cover is drawn from these fields, so it is outdated as soon as one of them changes.
-  watch(titleFields, () => void delete form.covers.default)
-  const allFields = () => ({
-    ...titleFields(),
+  watch(plainCoverFields, () => void delete form.covers.default)
+  const aiCoverFields = () => ({
+    ...plainCoverFields(),
     sub_category: form.subCategory || '',
     gender: form.gender || '',
     idea: form.idea || '',
@@ -88,14 +88,14 @@ export function useDrawnCover({
   })
 
   async function removeCover() {
-    const source = form.cover_mode
-    if (source !== 'ai' || (await confirmPaidCoverRemoval())) delete form.covers[source]
+    const coverMode = form.cover_mode
+    if (coverMode !== 'ai' || (await confirmPaidCoverRemoval())) delete form.covers[coverMode]
   }
 
   function drawByAi() {
     const paidRequest = createPaidRequest({ kind: 'cover', subject: form.key, isWanted })
-    const send = () => coverRequests.drawByAi(allFields(), paidRequest)
-    return aiRun.confirmAndRun(
+    const send = () => coverRequests.drawByAi(aiCoverFields(), paidRequest)
+    return aiCoverRequest.confirmAndRun(
       { text: coverPriceQuestion('AI生成', form.covers.ai), paidRequest, ...priceDialog },
       () => draw('ai', () => sendConfirmedRequest(paidRequest, { send }), onError),
     )
@@ -108,7 +108,7 @@ export function useDrawnCover({
      */
     chosenUrl: computed(() => chosenCover(form)),
     drawByAi,
-    drawPlain: () => draw('default', () => coverRequests.drawPlain!(titleFields()), onPlainError),
+    drawPlain: () => draw('default', () => coverRequests.drawPlain!(plainCoverFields()), onPlainError),
     removeCover,
   }
 }

@@ -1,6 +1,6 @@
 import type { ProfileTexts, Traits } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
-import { exportEditor, type EditorExport } from '@/components/character-editor/editor-export'
+import { portraitDataOf, type EditorExport } from '@/components/character-editor/editor-export'
 import { restPose, type Pose } from '@/components/character-editor/pose/pose'
 import type { Equipped } from '@/components/character-editor/wardrobe/equipment'
 
@@ -9,7 +9,7 @@ export interface CharacterPayload extends Traits, ProfileTexts, Partial<EditorEx
 }
 
 export interface CharacterPlan {
-  /** The current step of the wizard, one of the numbers in `stepNo`. */
+  /** The current step of the wizard, one of the numbers in `steps`. */
   step: number
   /** 0 until the service has created the character. */
   characterId: Id
@@ -75,7 +75,7 @@ export const newPlan = (): CharacterPlan => ({
   publishType: 'private',
 })
 
-export const stepNo = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
+export const steps = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
 /**
  * Returns the data of a character for the service. The pose and the clothes are only included while the user is
@@ -88,6 +88,6 @@ export function buildCharacterPayload(plan: CharacterPlan, minAge: number): Char
     ...traits,
     age: Number(traits.age) || minAge,
     ...texts,
-    ...(step === stepNo.look && exportEditor(pose, equipped)),
+    ...(step === steps.look && portraitDataOf(pose, equipped)),
   }
 }

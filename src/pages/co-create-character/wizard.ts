@@ -6,13 +6,13 @@ import { useCurrentUser } from '@/composables/useCurrentUser'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { PagePurpose } from './page-purpose'
-import { buildCharacterPayload, newPlan, stepNo, type CharacterPlan } from './plan'
+import { buildCharacterPayload, newPlan, steps, type CharacterPlan } from './plan'
 import { usePortraitGeneration } from './portrait/usePortraitGeneration'
-import { useStoredPortrait } from './portrait/useStoredPortrait'
+import { useExistingCharacter } from './portrait/useExistingCharacter'
 import { useAiTexts } from './texts/useAiTexts'
 import { useProfileTexts } from './texts/useProfileTexts'
 import { useCharacterCreation } from './traits/useCharacterCreation'
-import { useRace } from './traits/useRace'
+import { useHumanRace } from './traits/useHumanRace'
 
 /**
  * Restores a plan that was stored on the device. Objects that never change in place are marked as raw, so that Vue
@@ -43,7 +43,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     if (hasLoginToken()) showPageToast(text)
   }
   const { user, refreshUser, applySavedChanges } = useCurrentUser()
-  const race = useRace()
+  const race = useHumanRace()
   const minAge = () => race.minAge.value
   const buildPayload = () => buildCharacterPayload(plan, minAge())
 
@@ -57,7 +57,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
   })
 
   const canContinue = computed(() => {
-    if (plan.step === stepNo.traits) return creation.areTraitsChosen()
+    if (plan.step === steps.traits) return creation.areTraitsChosen()
     return profile.areTextsFilled() && !Object.values(aiTexts.runningFields).some(Boolean)
   })
 
@@ -67,7 +67,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     hidePageToast()
     isSavingStep.value = true
     const from = plan.step
-    const isDone = await (from === stepNo.traits ? creation.ensureCharacter() : profile.moderateAndSave())
+    const isDone = await (from === steps.traits ? creation.ensureCharacter() : profile.moderateAndSave())
     isSavingStep.value = false
     if (isDone) plan.step = from + 1
   }
@@ -95,7 +95,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
       isWanted: () => isPageOpen(),
       onCreditsChanged: refreshUser,
     }),
-    editedPortrait: useStoredPortrait(plan, purpose),
+    existingCharacter: useExistingCharacter(plan, purpose),
 
     balance: computed(() => numberOrZero(user.value.word_count)),
     refreshBalance: refreshUser,

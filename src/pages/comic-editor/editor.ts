@@ -5,7 +5,7 @@ import { usePage } from '@/platform/page-hooks'
 import { useBorders } from './borders/useBorders'
 import { useBilling } from './calls/useBilling'
 import { useInitialLoad } from './frame/useInitialLoad'
-import { useComicList } from './frame/useComicList'
+import { useOptionList } from './frame/useOptionList'
 import { usePendingSaves } from './frame/usePendingSaves'
 import { useProject } from './frame/useProject'
 import { useShotImages } from './images/useShotImages'
@@ -41,7 +41,7 @@ function createEditor() {
   const chapter = { chapter_id: parseInt(chapter_id, 10) || 0, source }
   const comicKey = `${source}:${chapter.chapter_id}`
 
-  const { toast: message, showPageToast } = usePageToast()
+  const { toast, showPageToast } = usePageToast()
   const showMessage = (text: string) => showPageToast(text)
   const pendingSaves = usePendingSaves()
 
@@ -67,7 +67,7 @@ function createEditor() {
   return {
     /** Part of the keys under which drafts of this comic are stored on the device. */
     comicKey,
-    message,
+    toast,
     showMessage,
     pendingSaves,
     billing,
@@ -81,15 +81,15 @@ function createEditor() {
     portraits: usePortraits(project.projectId),
     borders,
     layers,
-    texts: useTexts({ ...commonOptions, comicKey, pages, pendingSaves }),
+    textEditing: useTexts({ ...commonOptions, comicKey, pages, pendingSaves }),
     queue,
     shotImages: useShotImages({ ...commonOptions, pages, shotChanges, scenes, queue, billing }),
     pageImages,
     publishing: usePublishing({ ...commonOptions, project, pages, pageImages }),
     storyboard: useStoryboard({ project, pages, billing, showMessage }),
     tutorial: useTutorialPictures(4),
-    styles: useComicList<ComicStyle>('list_styles', 'styles'),
-    layouts: useComicList<ComicLayout>('list_layouts', 'items'),
+    styles: useOptionList<ComicStyle>('list_styles', 'styles'),
+    layouts: useOptionList<ComicLayout>('list_layouts', 'items'),
     fonts: useFonts(),
     initialLoad: useInitialLoad(chapter.chapter_id, { project, pages }),
   }

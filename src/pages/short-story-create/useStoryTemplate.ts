@@ -77,7 +77,7 @@ export function useStoryTemplate(
     generateTemplate()
   }
 
-  function chooseTemplateManually() {
+  function openTemplateChoice() {
     isTemplateManual.value = true
     step.value = 'template'
   }
@@ -95,7 +95,7 @@ export function useStoryTemplate(
     generatingTemplate: running,
     generateTemplate,
     generateFromIdea,
-    chooseTemplateManually,
+    openTemplateChoice,
     applyTemplate,
   }
 }

@@ -61,7 +61,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     onError: reportFailure,
     isWanted,
   })
-  const titleRun = usePaidRequest(isWanted)
+  const titleRequest = usePaidRequest(isWanted)
   const { createdId, create } = useNewWork(failureMessage, (problem) => reportFailure(problem, '创建失败'))
   const creating = ref(false)
 
@@ -74,7 +74,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     const about = { story_background, main_plot }
     const text = 'AI生成小说标题将消耗20字包，确定继续吗？'
     const paidRequest = createPaidRequest({ kind: 'title', subject: form.key, isWanted })
-    return titleRun.confirmAndRun({ title: '提示', text, confirmText: '确定', paidRequest }, () =>
+    return titleRequest.confirmAndRun({ title: '提示', text, confirmText: '确定', paidRequest }, () =>
       generateTitle(form, paidRequest, { about, emptyText: '生成失败，请重试' }).catch(reportFailure),
     )
   }
@@ -132,7 +132,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     ...template,
     confirmTemplate,
     shortStory,
-    generatingTitle: titleRun.running,
+    generatingTitle: titleRequest.running,
     generateStoryTitle,
     cover,
     creating,

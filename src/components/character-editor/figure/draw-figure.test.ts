@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { isJoint, MANNEQUIN_BONES, type Bone } from '../model/bones'
-import { defaultParams, FACE_SLIDERS, type BoneParams } from '../model/sliders'
+import { defaultSliderValues, FACE_SLIDERS, type SliderValues } from '../model/sliders'
 import { drawFigure } from './draw-figure'
 
 const restPose = [...MANNEQUIN_BONES]
@@ -16,7 +16,7 @@ interface Stroke {
  * Draws the figure and returns its lines and texts. `chain` is the number of thick lines, which mark the bones below
  * the selected one.
  */
-function draw(selectedId?: string, bones: Bone[] = restPose, params: BoneParams = defaultParams()) {
+function draw(selectedId?: string, bones: Bone[] = restPose, params: SliderValues = defaultSliderValues()) {
   const strokes: Stroke[] = []
   const texts: string[] = []
   let path: string[] = []
@@ -69,7 +69,7 @@ test.each([
   ['six rows of muscles if the slider 腹肌 (0 to 100) is at 100', 100, 6],
 ])('the belly of a character has %s', (_, abDefinition, rows) => {
   const bends = (abDefinition: number) => {
-    const params = defaultParams()
+    const params = defaultSliderValues()
     const upper_body = { ...params.upper_body, abDefinition }
     const { strokes } = draw(undefined, restPose, { ...params, upper_body })
     return strokes.filter(({ path }) => path === 'moveTo quadraticCurveTo').length

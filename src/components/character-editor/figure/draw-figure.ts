@@ -1,5 +1,5 @@
 import type { Bone } from '../model/bones'
-import type { BoneParams, BoneShape } from '../model/sliders'
+import type { SliderValues, BoneShape } from '../model/sliders'
 import { drawFace } from './face'
 import { drawBoneDetails } from './limbs'
 import { ACCENT, fadedAccent, penOn, roundedRectPath, type Pen } from './pen'
@@ -13,7 +13,7 @@ export interface FigureOptions {
   offsetX?: number
   offsetY?: number
   bones?: readonly Bone[]
-  params?: BoneParams
+  params?: SliderValues
   selectedId?: string
   /** Bones for which this returns true are drawn as diamonds. */
   isJoint?: (bone: Bone) => boolean

@@ -17,8 +17,8 @@ export interface Bone {
 }
 
 /**
- * The bones of the figure in its initial pose. They are drawn, listed and exported in this order. If a tap is equally
- * close to two bones, it selects the first one.
+ * The bones of the figure in its initial pose. They are drawn, listed and sent to the service in this order. If a tap
+ * is equally close to two bones, it selects the first one.
  */
 // prettier-ignore
 export const MANNEQUIN_BONES: readonly Readonly<Bone>[] = [

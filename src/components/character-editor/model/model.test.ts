@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { MANNEQUIN_BONES, MIRROR_BONES } from './bones'
-import { slidersOfBone, defaultParams } from './sliders'
+import { slidersOfBone, defaultSliderValues } from './sliders'
 import { attributeLabel, attributeTip, sectionLabel } from './style-labels'
 
 test.each([
@@ -22,7 +22,7 @@ test('every bone of the figure has sliders, and an unknown bone has none', () =>
 })
 
 test('the initial slider values are the sizes of the initial figure, without the angles of its joints', () => {
-  const { thigh_L, neck, elbow_R } = defaultParams()
+  const { thigh_L, neck, elbow_R } = defaultSliderValues()
   expect(thigh_L).toEqual({ height: 63, width: 20, muscleTone: 0 })
   expect(neck).toEqual({ height: 24, width: 16, adamApple: 50 })
   expect(elbow_R).toEqual({})

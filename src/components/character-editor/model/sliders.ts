@@ -151,7 +151,7 @@ export const initialValueOf = ({ initial, min }: SliderItem) => initial ?? min
  * The values of the sliders, by the id of the bone and the key of the slider. Angles are not included, because they
  * are stored in `Bone.angle`.
  */
-export type BoneParams = Readonly<Record<string, Readonly<Record<string, number>>>>
+export type SliderValues = Readonly<Record<string, Readonly<Record<string, number>>>>
 
 /** The size of a bone together with the values of its sliders. */
 export type BoneShape = Readonly<Record<string, number>> & { width: number; height: number }
@@ -160,7 +160,7 @@ export type BoneShape = Readonly<Record<string, number>> & { width: number; heig
  * The values of all sliders before the user moves them. Lengths and widths are taken from `MANNEQUIN_BONES`, because
  * they fit the positions of the bones. With the lengths from `initialValueOf`, the parts of the legs would not meet.
  */
-export const defaultParams = (): BoneParams =>
+export const defaultSliderValues = (): SliderValues =>
   Object.fromEntries(
     MANNEQUIN_BONES.map(({ id, width, height }) => {
       const size: Record<string, number> = { width, height }

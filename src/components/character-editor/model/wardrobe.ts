@@ -13,7 +13,7 @@ export interface WardrobeSlot {
   slotIndex?: number
 }
 
-/** The slots in the order in which their items are exported. */
+/** The slots in the order in which their items are sent to the service. */
 // prettier-ignore
 export const WARDROBE_SLOTS: readonly WardrobeSlot[] = [
   { id: 'clothing_set', label: '套装', group: '服装', icon: '👗', partCode: 'clothing_set', subType: 'set' },
@@ -57,7 +57,7 @@ export const ERA_FILTERS = {
   fantasy: '幻想',
 }
 
-export const STYLE_SORTS = {
+export const SORT_OPTIONS = {
   default: '默认排序',
   price_asc: '价格从低到高',
   price_desc: '价格从高到低',

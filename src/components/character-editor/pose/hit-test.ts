@@ -1,5 +1,5 @@
 import { isJoint, type Bone } from '../model/bones'
-import type { BoneParams } from '../model/sliders'
+import type { SliderValues } from '../model/sliders'
 import type { Bones, Point } from './turning'
 
 /** A tap this close to the edge of a bone still counts as a tap on the bone, since fingers are wider than bones. */
@@ -7,7 +7,7 @@ const fingerMargin = 12
 /** If a tap hits no bone at all, it selects the nearest one within this distance. */
 const maxDistance = 36
 
-function isInside(bone: Readonly<Bone>, params: BoneParams[string] = {}, dx: number, dy: number) {
+function isInside(bone: Readonly<Bone>, params: SliderValues[string] = {}, dx: number, dy: number) {
   if (bone.id === 'head') {
     const radiusX = (params.faceWidth || bone.width || 60) / 2 + fingerMargin
     const radiusY = (params.faceHeight || bone.height || 72) / 2 + fingerMargin
@@ -31,7 +31,7 @@ function findNearest(bones: Bones, distance: (bone: Readonly<Bone>) => number) {
 /**
  * Returns the bone at a point of the figure. If there is none, returns the nearest bone, unless it is too far away.
  */
-export function boneAt(bones: Bones, params: BoneParams, { x, y }: Point) {
+export function boneAt(bones: Bones, params: SliderValues, { x, y }: Point) {
   const tappedBone = findNearest(
     bones.filter((bone) => isInside(bone, params[bone.id], x - bone.x, y - bone.y)),
     (bone) => Math.abs(x - bone.x) + Math.abs(y - bone.y),

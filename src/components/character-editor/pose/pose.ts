@@ -1,5 +1,5 @@
 import { MANNEQUIN_BONES, MIRROR_BONES, type Bone } from '../model/bones'
-import { defaultParams, type BoneParams } from '../model/sliders'
+import { defaultSliderValues, type SliderValues } from '../model/sliders'
 import { rotateBone, type Bones } from './turning'
 
 /**
@@ -8,10 +8,11 @@ import { rotateBone, type Bones } from './turning'
  */
 export interface Pose {
   readonly bones: Bones
-  readonly params: BoneParams
+  /** The values of the sliders. The device stores poses, so this field has to keep its name. */
+  readonly params: SliderValues
 }
 
-export const restPose: Pose = { bones: MANNEQUIN_BONES, params: defaultParams() }
+export const restPose: Pose = { bones: MANNEQUIN_BONES, params: defaultSliderValues() }
 
 /** The sliders that also move joints: wider shoulders or hips push the joints on both sides outwards. */
 const spreadingSliders: Record<string, { key: string; restWidth: number; joint: string }> = {

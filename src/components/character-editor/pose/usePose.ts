@@ -1,6 +1,6 @@
 import { useManualRefHistory } from '@vueuse/core'
 import { computed, ref, shallowRef, watchEffect } from 'vue'
-import type { BoneParams } from '../model/sliders'
+import type { SliderValues } from '../model/sliders'
 import { readBones, restPose, applySlider, type Pose } from './pose'
 
 const maxUndoSteps = 49
@@ -49,7 +49,7 @@ export function usePose(initialPose = restPose) {
     const bones = readBones(stored)
     if (bones) changePose({ bones })
   }
-  function setHead(values: BoneParams[string]) {
+  function setHead(values: SliderValues[string]) {
     const { params } = pose.value
     changePose({ params: { ...params, head: { ...params.head, ...values } } })
   }

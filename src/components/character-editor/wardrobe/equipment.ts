@@ -13,7 +13,8 @@ export interface EquippedEntry {
 /** The items that a character wears, by the id of their slot, such as `hair`. */
 export type Equipped = Readonly<Record<string, EquippedEntry>>
 
-export interface ExportedStyle extends Pick<WardrobeItem, 'id' | 'name'> {
+/** An item that the character wears, as it is sent to the service for the portrait. */
+export interface PortraitItem extends Pick<WardrobeItem, 'id' | 'name'> {
   part_code: string
   slot_index: number
   style_type: 'free' | 'paid'
@@ -48,7 +49,7 @@ export function wornParams({ style, params }: EquippedEntry, slot: WardrobeSlot)
   return styleParams(Object.keys(originalConfig).length ? originalConfig : params, slot, params)
 }
 
-export function exportStyles(equipped: Equipped): ExportedStyle[] {
+export function portraitItemsOf(equipped: Equipped): PortraitItem[] {
   return WARDROBE_SLOTS.flatMap(({ id, partCode, slotIndex = 0 }) => {
     const entry = equipped[id]
     if (!entry?.style) return []
@@ -75,8 +76,8 @@ function slotOf({ part_code, partCode, slot_index, slotIndex }: Record<string, a
   return fitting.find((slot) => (slot.slotIndex ?? 0) === index) ?? fitting[0]
 }
 
-/** Dresses the character in the items of an earlier export. Items that fit into no slot are ignored. */
-export function wearExported(equipped: Equipped, styles: unknown[]): Equipped {
+/** Dresses the character in the items of a saved portrait. Items that fit into no slot are ignored. */
+export function wearPortraitItems(equipped: Equipped, styles: unknown[]): Equipped {
   const worn: Record<string, EquippedEntry> = { ...equipped }
   for (const exported of styles as (Record<string, any> | null)[]) {
     const slot = exported && slotOf(exported)

@@ -7,7 +7,7 @@ import type { ImageTask } from '@/api/records/image-task'
 import { replyData, isRefused, replyText } from '@/api/replies'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { imageUrlIn, type ImageOutcome } from '@/composables/useImageTask'
-import { stepNo, type CharacterPayload, type CharacterPlan } from '../plan'
+import { steps, type CharacterPayload, type CharacterPlan } from '../plan'
 
 interface Options {
   buildPayload: () => CharacterPayload
@@ -29,7 +29,7 @@ export function usePortraitGeneration(
 
   function fail(text: string, reason = text) {
     plan.painting = null
-    plan.step = stepNo.look
+    plan.step = steps.look
     plan.problem = { text, reason }
   }
 
@@ -38,7 +38,7 @@ export function usePortraitGeneration(
     if (!url) return fail(failedText)
     plan.portrait = { url, payload: plan.painting!.payload }
     plan.painting = null
-    plan.step = stepNo.preview
+    plan.step = steps.preview
   }
 
   async function sendRequest(payload: CharacterPayload) {
@@ -69,7 +69,7 @@ export function usePortraitGeneration(
     if (plan.painting) return
     const payload = markRaw(buildPayload())
     plan.painting = { payload, since: Date.now() }
-    plan.step = stepNo.painting
+    plan.step = steps.painting
     await sendRequest(payload)
   }
 

@@ -25,14 +25,14 @@ async function loadPublishType({ character_id }: Pick<Publication, 'character_id
  * the value from before the change.
  */
 export function createPublisher(character_id: Id) {
-  let initialType: { id: string }[] | null = null
+  let initialRows: { id: string }[] | null = null
   loadPublishType({ character_id }).then(
-    ({ data }) => (initialType = data),
+    ({ data }) => (initialRows = data),
     () => {},
   )
   return createOnceSender<Publication, { id: string }>({
     send: (sent) => api.publishCharacter({ ...sent, parts: {}, bones: [], face_params: {}, styles: {} }),
-    existingRows: () => initialType,
+    existingRows: () => initialRows,
     loadRows: loadPublishType,
     isCreatedFrom: ({ id }, { publish_type }) => id === publish_type,
     confirmsCreation: isSuccess,

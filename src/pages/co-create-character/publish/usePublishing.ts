@@ -50,12 +50,12 @@ export function usePublishing({ plan, sending, discardDraft }: CharacterWizard, 
     else await publishCharacterNow()
   }
 
-  async function publishWithChecks() {
+  async function confirmAndPublishOnce() {
     if (isConfirming) return
     isConfirming = true
     await confirmAndPublish()
     isConfirming = false
   }
 
-  return { publishWithChecks, publishCharacterNow }
+  return { confirmAndPublishOnce, publishCharacterNow }
 }

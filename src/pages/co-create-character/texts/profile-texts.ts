@@ -1,9 +1,9 @@
 import type { ProfileTexts } from '@/api/records/oc-character'
 
-export type TextField = keyof ProfileTexts
+export type ProfileTextName = keyof ProfileTexts
 
 interface ProfileField {
-  field: TextField
+  field: ProfileTextName
   label: string
   limit: number
   placeholder: string

@@ -11,7 +11,7 @@ import type { PaidRequest } from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
 import { reportPaidFailure } from '@/shell/report-paid-failure'
 import type { CharacterPayload, CharacterPlan } from '../plan'
-import { profileFields, type TextField } from './profile-texts'
+import { profileFields, type ProfileTextName } from './profile-texts'
 
 interface Options {
   buildPayload: () => CharacterPayload
@@ -23,7 +23,7 @@ interface Options {
 
 const failedText = '生成失败，请重试'
 
-function textIn(reply: ApiReply<GeneratedTexts>, field: TextField) {
+function textIn(reply: ApiReply<GeneratedTexts>, field: ProfileTextName) {
   const { names, ...data } = replyData(reply)
   return field === 'name'
     ? listOrEmpty<string>(names)[0]
@@ -38,10 +38,10 @@ export function useAiTexts(
   plan: CharacterPlan,
   { buildPayload, isWanted, showMessage, onCreditsChanged }: Options,
 ) {
-  const runningFields = reactive<Partial<Record<TextField, boolean>>>({})
+  const runningFields = reactive<Partial<Record<ProfileTextName, boolean>>>({})
 
   /** Returns whether all texts above this one are filled in. If one is missing, the user is told which. */
-  function checkEarlierTexts(field: TextField) {
+  function checkEarlierTexts(field: ProfileTextName) {
     const earlierFields = profileFields.slice(
       0,
       profileFields.findIndex((text) => text.field === field),
@@ -51,7 +51,7 @@ export function useAiTexts(
     return !missingAlert
   }
 
-  function requestText(field: TextField, paidRequest: PaidRequest): Promise<ApiReply<GeneratedTexts>> {
+  function requestText(field: ProfileTextName, paidRequest: PaidRequest): Promise<ApiReply<GeneratedTexts>> {
     runningFields[field] = true
     if (field === 'name') return api.aiGenerateName({ ...buildPayload(), style: '' }, paidRequest)
     const generate_type = profileFields.find((text) => text.field === field)!.generateType
@@ -67,7 +67,7 @@ export function useAiTexts(
     })
 
   /** Generates a text if the user agrees to the price. */
-  async function generate(field: TextField, confirmPrice: () => Promise<boolean>) {
+  async function generate(field: ProfileTextName, confirmPrice: () => Promise<boolean>) {
     if (runningFields[field]) return
     try {
       const reply = await sendPaidRequest({

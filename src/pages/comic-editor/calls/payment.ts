@@ -18,7 +18,7 @@ const paymentsInMemory = new Map<string, StoredPayments>()
  * Returns functions that read and write the payment for one request. If the request fails, the user can send it again
  * within half an hour without paying twice, even after a restart of the app.
  */
-export function paymentFor(requestKey: string) {
+export function paymentStoreFor(requestKey: string) {
   const key = `comic_payments:${readUser()?.id ?? ''}`
   const read = (): StoredPayments => paymentsInMemory.get(key) ?? recordOrEmpty(getStorage(key))
 
@@ -43,4 +43,4 @@ export function paymentFor(requestKey: string) {
   }
 }
 
-export type Payment = ReturnType<typeof paymentFor>
+export type PaymentStore = ReturnType<typeof paymentStoreFor>

@@ -9,7 +9,7 @@ import type { Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction, type ComicFailure } from './comic-action'
-import { paymentFor, type Payment } from './payment'
+import { paymentStoreFor, type PaymentStore } from './payment'
 import { cancelledError, usePriceQuestions, type BilledKind } from './usePriceQuestions'
 
 interface BilledOptions {
@@ -21,7 +21,7 @@ interface BilledOptions {
   /**
    * Called each time the request starts to wait, either for a reply of the service or for the user to confirm it.
    */
-  onWaitingFor?: (of: 'service' | 'user') => void
+  onWaitingFor?: (awaited: 'service' | 'user') => void
   /**
    * Returns false once the result is no longer needed. The user is then not asked to agree to the price, and a dialog
    * that already asks this is closed.
@@ -54,10 +54,10 @@ const isTokenRejected = ({ code, message }: ComicFailure) =>
  * Sends a request with the token that proves its payment. The token stays stored until the service has accepted the
  * request, so that a retry is not charged again.
  */
-async function sendPaid(payment: Payment, action: string, body: BilledBody) {
+async function sendWithToken(paymentStore: PaymentStore, action: string, body: BilledBody) {
   try {
     const reply = await callComicAction(action, body)
-    if (!reply?.need_confirm && !reply?.need_prev_shot) payment.clear()
+    if (!reply?.need_confirm && !reply?.need_prev_shot) paymentStore.clear()
     return reply
   } catch (reason) {
     const failure = reason as ComicFailure
@@ -65,7 +65,7 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
     if (!isTokenRejected(failure)) throw failure
     // An earlier attempt may have used the payment token (the proof that the user has paid). Perhaps that attempt was
     // successful, and only its reply was lost. `isReplyLost` makes the caller look for its result.
-    payment.clear()
+    paymentStore.clear()
     throw Object.assign(failure, { isReplyLost: true })
   }
 }
@@ -73,7 +73,7 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
 /** Sends requests that cost credits, after the user has agreed to the price. */
 export function useBilling() {
   const isStillWanted = useStillWanted()
-  const { requestPaymentToken, ...questionState } = usePriceQuestions()
+  const { confirmAndPay, ...questionState } = usePriceQuestions()
 
   /**
    * Sends an action that costs credits. The service first replies with a price. When the user has agreed to it, the
@@ -90,9 +90,9 @@ export function useBilling() {
     const hasToken = 'billing_token' in body
     if (!hasToken && !isWanted()) throw cancelledError()
     const key = paymentKey(action, body)
-    const payment = paymentFor(key)
+    const paymentStore = paymentStoreFor(key)
     onWaitingFor?.('service')
-    const reply = await (hasToken ? sendPaid(payment, action, body) : callComicAction(action, body))
+    const reply = await (hasToken ? sendWithToken(paymentStore, action, body) : callComicAction(action, body))
     const isQuestion = reply?.need_confirm || reply?.need_billing_confirm
     if (!isQuestion) return reply
     if (!isWanted()) throw cancelledError()
@@ -101,11 +101,11 @@ export function useBilling() {
       if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelledError()
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
     }
-    let billing_token = payment.token()
+    let billing_token = paymentStore.token()
     if (!billing_token) {
-      const defaults = { action: billedKind, quantity }
-      billing_token = await requestPaymentToken(key, reply.billing ?? {}, defaults, isWanted)
-      payment.store(billing_token)
+      const defaults = { billedKind, quantity }
+      billing_token = await confirmAndPay(key, reply.billing ?? {}, defaults, isWanted)
+      paymentStore.store(billing_token)
     }
     onAgreed?.()
     return callBilledComicAction(action, { ...body, billing_token }, options)
@@ -117,7 +117,7 @@ export function useBilling() {
      * Deletes the stored payment for a request. Call this if the reply was lost but the result was found: the payment
      * has been used, and cannot pay for another request.
      */
-    clearPayment: (action: string, body: BilledBody) => paymentFor(paymentKey(action, body)).clear(),
+    forgetPayment: (action: string, body: BilledBody) => paymentStoreFor(paymentKey(action, body)).clear(),
     ...questionState,
   }
 }

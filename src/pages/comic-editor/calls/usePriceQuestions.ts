@@ -20,7 +20,7 @@ export interface BillingQuote {
 }
 
 interface QuoteDefaults {
-  action: BilledKind
+  billedKind: BilledKind
   quantity: number
 }
 
@@ -35,11 +35,11 @@ interface PriceQuestion extends QuoteDefaults {
   reject: (failure: unknown) => void
 }
 
-const declinedText = '已取消'
-export const cancelledError = () => new Error(declinedText)
+const questionCancelledText = '已取消'
+export const cancelledError = () => new Error(questionCancelledText)
 /** Whether the user has declined the price, or chose to wait for the previous request instead of paying again. */
 export const isCancelled = (failure: unknown) =>
-  [declinedText, cancelledText].includes((failure as Error).message)
+  [questionCancelledText, cancelledText].includes((failure as Error).message)
 
 /**
  * Asks the user to agree to prices. If several requests need an answer, the sheet shows one question at a time, the
@@ -59,14 +59,16 @@ export function usePriceQuestions() {
 
   const addQuestion = (quote: BillingQuote, defaults: QuoteDefaults, isWanted: IsWanted) =>
     new Promise<string>((resolve, reject) => {
-      const action = quote.action || defaults.action
+      const billedKind = quote.action || defaults.billedKind
       questions.push({
         id: ++lastId,
-        action,
+        billedKind,
         quantity: numberOrZero(quote.quantity || defaults.quantity),
         cost: numberOrZero(quote.total_cost),
         creditBalance: numberOrZero(quote.word_balance),
-        freeLeft: numberOrZero(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
+        freeLeft: numberOrZero(
+          billedKind === 'split' ? quote.free_split_remaining : quote.free_shots_remaining,
+        ),
         canUseFree: Boolean(quote.can_use_free),
         isWanted,
         resolve,
@@ -78,7 +80,7 @@ export function usePriceQuestions() {
    * Asks the user to agree to the price. Resolves with a token that pays for the request. The credits are charged
    * when the service creates the token, even if its reply is lost.
    */
-  async function requestPaymentToken(
+  async function confirmAndPay(
     subject: string,
     quote: BillingQuote,
     defaults: QuoteDefaults,
@@ -101,10 +103,14 @@ export function usePriceQuestions() {
     const [current] = questions
     if (!current || confirming.value) return
     if (agreed) {
-      const { action, quantity, isWanted } = current
+      const { billedKind, quantity, isWanted } = current
       confirming.value = true
       isWanted.markSent?.()
-      await callComicAction('confirm_comic_billing', { action, quantity, use_free: isFreeUseChosen.value })
+      await callComicAction('confirm_comic_billing', {
+        action: billedKind,
+        quantity,
+        use_free: isFreeUseChosen.value,
+      })
         .then((reply) => reply?.token || reply?.billing_token || '')
         .then(current.resolve, current.reject)
       confirming.value = false
@@ -126,5 +132,5 @@ export function usePriceQuestions() {
   watch(() => unansweredQuestions().filter(({ isWanted }) => !isWanted()), cancelQuestions)
   onScopeDispose(() => cancelQuestions(unansweredQuestions()))
 
-  return { question, isFreeUseChosen, confirming, requestPaymentToken, answerQuestion }
+  return { question, isFreeUseChosen, confirming, confirmAndPay, answerQuestion }
 }

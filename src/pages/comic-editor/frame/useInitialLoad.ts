@@ -17,7 +17,7 @@ export function useInitialLoad(chapterId: number, { project, pages }: { project:
     failure.value = ''
     isPermanentFailure.value = false
     try {
-      if (!project.record.value) await project.loadProject()
+      if (!project.comic.value) await project.loadProject()
       void project.loadCharacters()
       await pages.loadPages()
     } catch (reason) {

@@ -1,25 +1,25 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { ComicProject, ProjectCharacter } from '@/api/records/comics'
 import { callComicAction } from '../calls/comic-action'
-import { useComicList } from './useComicList'
+import { useOptionList } from './useOptionList'
 
 const defaultStyle = 'korean_webtoon'
 
 /** The comic of the chapter: its title, art style and characters, and whether it can still be edited. */
 export function useProject(chapter: { chapter_id: number; source: string }) {
-  const record = shallowRef<ComicProject>()
+  const comic = shallowRef<ComicProject>()
 
-  const projectId = computed(() => record.value?.id)
-  const chosenStyle = computed(() => record.value?.style_key || defaultStyle)
+  const projectId = computed(() => comic.value?.id)
+  const chosenStyle = computed(() => comic.value?.style_key || defaultStyle)
   const isLocked = computed(
     () =>
-      Number(record.value?.is_locked) === 1 ||
-      ['pending_audit', 'published'].includes(record.value?.publish_status ?? ''),
+      Number(comic.value?.is_locked) === 1 ||
+      ['pending_audit', 'published'].includes(comic.value?.publish_status ?? ''),
   )
 
   async function loadProject() {
     const project = await callComicAction<ComicProject>('get_or_create_project', chapter)
-    record.value = project?.id ? project : undefined
+    comic.value = project?.id ? project : undefined
   }
 
   /** Loads whether the comic is locked, since it may have been submitted or published meanwhile. */
@@ -34,7 +34,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     setProjectFields({ is_locked, publish_status })
   }
 
-  const characterList = useComicList<ProjectCharacter>('list_project_characters', 'characters', () => ({
+  const characterList = useOptionList<ProjectCharacter>('list_project_characters', 'characters', () => ({
     project_id: projectId.value,
   }))
 
@@ -51,10 +51,10 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
   }
   /** Updates the comic on the screen with values that the service already has. */
   const setProjectFields = (changes: Partial<ComicProject>) =>
-    void (record.value = { ...record.value!, ...changes })
+    void (comic.value = { ...comic.value!, ...changes })
 
   return {
-    record,
+    comic,
     projectId,
     characters: computed(() => characterList.value.value ?? []),
     areCharactersKnown: computed(() => characterList.value.value !== undefined),

@@ -10,12 +10,12 @@ const shot = { id: 4, shot_no: 1, shot_image_url: 'old.png' }
 const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 
 const sendBilled = vi.fn()
-const clearPayment = vi.fn()
+const forgetPayment = vi.fn()
 const saveScene = vi.fn()
 const add = vi.fn()
-const reloadWithImages = vi.fn()
+const reloadWithPictures = vi.fn()
 const requestedShotIds = reactive(new Set<string>())
-let isQueued: boolean
+let isShotQueued: boolean
 let queueReload: Promise<unknown>
 
 function createRequestImage() {
@@ -31,10 +31,10 @@ function createRequestImage() {
       requestedShotIds,
       add,
       reload: reloadQueue,
-      reloadWithImages,
-      isQueued: () => isQueued,
+      reloadWithPictures,
+      isShotQueued: () => isShotQueued,
     },
-    billing: { callBilledComicAction: sendBilled, clearPayment },
+    billing: { callBilledComicAction: sendBilled, forgetPayment },
   } as unknown as ImageRequestEditor)
 }
 const draw = (requestImage: ReturnType<typeof createRequestImage>) =>
@@ -43,9 +43,9 @@ const draw = (requestImage: ReturnType<typeof createRequestImage>) =>
 beforeEach(() => {
   vi.resetAllMocks()
   requestedShotIds.clear()
-  isQueued = false
+  isShotQueued = false
   queueReload = Promise.resolve()
-  reloadWithImages.mockImplementation(() => queueReload)
+  reloadWithPictures.mockImplementation(() => queueReload)
   saveScene.mockResolvedValue(true)
   sendBilled.mockResolvedValue({ status: 'queued', render_id: 8 })
 })
@@ -72,7 +72,7 @@ it.each([
   async (_, reply) => {
     sendBilled.mockResolvedValue(reply)
     await draw(createRequestImage())
-    expect(reloadWithImages).toHaveBeenCalledOnce()
+    expect(reloadWithPictures).toHaveBeenCalledOnce()
   },
 )
 
@@ -95,18 +95,18 @@ it.each([
 ])('if the reply to the request for a picture is lost, %s', async (_, queued, picture, status) => {
   sendBilled.mockRejectedValue(lost)
   vi.mocked(callComicAction).mockResolvedValue({ shots: [{ ...shot, shot_image_url: picture }] })
-  isQueued = queued
+  isShotQueued = queued
   const reply = await draw(createRequestImage()).catch((failure) => failure)
   if (status) expect(reply.status).toBe(status)
   else expect(reply).toBe(lost)
   // If the service has accepted the request, its payment is used up. It has to be deleted on the device, or the app
   // would send it with the next request, too.
-  expect(clearPayment).toHaveBeenCalledTimes(status ? 1 : 0)
+  expect(forgetPayment).toHaveBeenCalledTimes(status ? 1 : 0)
 })
 
 it('after a picture request was refused, the picture can be requested again at once', async () => {
   sendBilled.mockRejectedValue(createApiError({ message: '已取消' }))
-  isQueued = true
+  isShotQueued = true
   await expect(draw(createRequestImage())).rejects.toThrow('已取消')
   expect(requestedShotIds.size).toBe(0)
 })

@@ -34,7 +34,7 @@ export interface ImageReply {
   need_prev_shot?: boolean | number
   message?: string
 }
-export const isWaiting = ({ status }: ImageReply) => status === 'queued' || status === 'pending'
+export const isImageUnfinished = ({ status }: ImageReply) => status === 'queued' || status === 'pending'
 
 const pictureOf = ({ generated_image_url, shot_image_url }: ComicShot) =>
   generated_image_url || shot_image_url || ''
@@ -48,7 +48,7 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
   async function findPendingResult(shot: ComicShot, page_id: Id, failure: any): Promise<ImageReply> {
     if (!isOutcomeUnknown(failure)) throw failure
     await queue.reload()
-    if (queue.isQueued(shot.id)) return { status: 'queued' }
+    if (queue.isShotQueued(shot.id)) return { status: 'queued' }
     const reply = await callComicAction('list_shots', { project_id: projectId.value, page_id })
     const currentShot = listOrEmpty<ComicShot>(reply?.shots).find(({ id }) => `${id}` === `${shot.id}`)
     if (!currentShot || pictureOf(currentShot) === pictureOf(shot)) throw failure
@@ -66,11 +66,11 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
     const body = { project_id: projectId.value, page_id, shot_id, ...fields }
     const findResult = async (failure: unknown) => {
       const found = await findPendingResult(shot, page_id, failure)
-      billing.clearPayment(action, body)
+      billing.forgetPayment(action, body)
       return found
     }
     const reply: ImageReply = (await billing.callBilledComicAction(action, body).catch(findResult)) ?? {}
-    if (reply.render_id && isWaiting(reply)) {
+    if (reply.render_id && isImageUnfinished(reply)) {
       const shotInfo = { page_id, page_no, shot_id, shot_no, shot_type, camera_angle }
       const { render_id } = reply
       queue.add({ render_id, task_type, ...shotInfo, status: 'pending', status_label: '排队中' })
@@ -90,15 +90,15 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
       else {
         // The service may finish the picture before the queue is loaded. The loaded queue then does not contain the
         // picture any more, so the pictures are reloaded as well to show it.
-        const reloaded = queue.reloadWithImages().then(unlockShot)
-        if (!isWaiting(reply)) await reloaded
+        const reloaded = queue.reloadWithPictures().then(unlockShot)
+        if (!isImageUnfinished(reply)) await reloaded
       }
       return reply
     } catch (failure) {
       unlockShot()
       // The service may have refused because of an older request for this shot. The app may not know that request
       // yet, so it reloads the queue.
-      if (!isCancelled(failure)) void queue.reloadWithImages()
+      if (!isCancelled(failure)) void queue.reloadWithPictures()
       return pages.rethrowAndReloadIfGone(failure as ComicFailure)
     }
   }

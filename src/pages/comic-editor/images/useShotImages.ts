@@ -9,7 +9,7 @@ import { reportFailedRequest } from '../calls/report-failed-request'
 import { reportFullQueue } from '../calls/report-full-queue'
 import type { Scenes } from '../scenes/useScenes'
 import type { Shots } from '../shots/useShots'
-import { isWaiting, useImageRequest, type ImageRequestEditor } from './useImageRequest'
+import { isImageUnfinished, useImageRequest, type ImageRequestEditor } from './useImageRequest'
 
 interface Editor extends ImageRequestEditor {
   shots: Shots
@@ -75,7 +75,7 @@ export function useShotImages(editor: Editor) {
       if (!reply) return
       if (reply.need_prev_shot)
         showMissingShotAlert(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
-      else if (isWaiting(reply)) showMessage(`镜头 #${shot.shot_no} 已加入生成队列`)
+      else if (isImageUnfinished(reply)) showMessage(`镜头 #${shot.shot_no} 已加入生成队列`)
       else if (reply.status === 'completed') {
         const currentShot = shots.list.value.find(({ id }) => isSameId(id, shot.id))
         if (currentShot && lastHistoryShotId === currentShot.id) showHistory(currentShot)
@@ -104,8 +104,8 @@ export function useShotImages(editor: Editor) {
     try {
       const reply = await requestImage({ action: 'edit_shot_image', shot, fields, task_type: 3 })
       if (!reply) return false
-      if (!isWaiting(reply)) shots.bumpImageVersion(shot.id)
-      showMessage(isWaiting(reply) ? '局部编辑已加入队列' : '局部编辑完成')
+      if (!isImageUnfinished(reply)) shots.bumpImageVersion(shot.id)
+      showMessage(isImageUnfinished(reply) ? '局部编辑已加入队列' : '局部编辑完成')
       return true
     } catch (failure) {
       if (!reportFullQueue(failure))
@@ -123,7 +123,7 @@ export function useShotImages(editor: Editor) {
       pages.rethrowAndReloadIfGone,
     )
     try {
-      await reloadAfterChange(restoreRequest, queue.reloadWithImages, isChangeSaved)
+      await reloadAfterChange(restoreRequest, queue.reloadWithPictures, isChangeSaved)
       shots.bumpImageVersion(shot.id)
       showMessage('已切换到历史版本')
     } catch (failure) {

@@ -37,8 +37,8 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   /** Whether the blank page after the last one is open, on which the user can create a page. */
   const isBlankPageOpen = ref(false)
 
-  const newestListReply = useNewestRequest()
-  const newestPageReply = useNewestRequest()
+  const ifNewestList = useNewestRequest()
+  const ifNewestPage = useNewestRequest()
 
   const savedChanges = recentChanges<ComicPage>()
   const updateListedPage = (id: Id, changes: Partial<ComicPage>) =>
@@ -70,7 +70,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     const showLayers = layers.trackRequest()
     try {
       const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
-      const newestReply = await newestPageReply(request.then((reply) => ({ reply })))
+      const newestReply = await ifNewestPage(request.then((reply) => ({ reply })))
       if (!newestReply) return
       const { reply } = newestReply
       if (reply?.page) updateListedPage(page.id, applyNewerChanges({ ...reply.page, id: page.id }))
@@ -107,7 +107,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     const request = callComicAction('list_pages', { project_id: projectId.value }, { polled })
       .then(parsePages)
       .then((rows) => rows.map(applyNewerChanges))
-    const listed = newestListReply(request).then((rows) => (rows ? showPages(rows) : newerReload))
+    const listed = ifNewestList(request).then((rows) => (rows ? showPages(rows) : newerReload))
     const done = Promise.race([listed, newerReload])
     runningReload?.resolveWith(done)
     const thisReload = (runningReload = { startedAt: Date.now(), done, resolveWith })

@@ -89,10 +89,10 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
    */
   async function prepare(isCancelled: () => boolean) {
     if (!(await saveAllOrConfirm())) return false
-    const [missingShots] = await Promise.all([countMissingShots(), pages.reload().catch(() => {})])
+    const [missingShotCount] = await Promise.all([countMissingShots(), pages.reload().catch(() => {})])
     if (isCancelled()) return false
-    if (missingShots) showMessage(`还有 ${missingShots} 个镜头未生成，请全部生成后再提交审核`)
-    if (missingShots || !unmergedPages.value.length) return !missingShots
+    if (missingShotCount) showMessage(`还有 ${missingShotCount} 个镜头未生成，请全部生成后再提交审核`)
+    if (missingShotCount || !unmergedPages.value.length) return !missingShotCount
 
     step.value = 'merging'
     await mergeRemainingPages()
@@ -123,7 +123,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
     try {
       if (await saveAllOrConfirm()) {
         const reply = await call('publish_project', { mode: 'export' })
-        await saveLongPicture(reply, project.record.value?.title)
+        await saveLongPicture(reply, project.comic.value?.title)
         showToast({ title: '长图已保存到相册', icon: 'success' })
       }
     } catch (failure) {

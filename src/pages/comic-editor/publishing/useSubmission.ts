@@ -35,7 +35,7 @@ export function useSubmission({
     if (!isOutcomeUnknown(failure)) throw failure
     await refreshUntilLoaded()
     if (!project.isLocked.value) throw failure
-    return { status: project.record.value?.publish_status }
+    return { status: project.comic.value?.publish_status }
   }
 
   /** Never rejects: shows the user whether the comic was submitted or refused, and then resolves. */
@@ -48,8 +48,8 @@ export function useSubmission({
       const text = reply.message || reply.msg || underReviewText
       if (reply.need_sign) void showSignPrompt(text)
       else showMessage(text)
-    } catch (reason) {
-      const { code, data, message } = reason as ComicFailure
+    } catch (failure) {
+      const { code, data, message } = failure as ComicFailure
       const refusalText = message === defaultFailureText ? '' : readableReason({ message })
       if (code === 403 && data?.need_sign) void showSignPrompt(refusalText || noContractText)
       else showMessage(message)

@@ -17,7 +17,7 @@ interface Editor {
 export function useDrawnPictures({ projectId, pages, shots }: Editor) {
   let isOutdated = false
 
-  async function reloadImages() {
+  async function reloadPictures() {
     isOutdated = true
     // Wait until the page has opened, because opening it also loads its shots. If those arrived after the shots that
     // are loaded here, they could replace the new pictures with old ones.
@@ -32,11 +32,11 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
   }
 
   return {
-    reloadImages,
+    reloadPictures,
     /** Call this when the service may have new pictures: the next `reloadOutdatedPictures` loads them. */
     markPicturesOutdated: () => void (isOutdated = true),
     reloadOutdatedPictures: async () => {
-      if (isOutdated) await reloadImages()
+      if (isOutdated) await reloadPictures()
     },
   }
 }

@@ -49,7 +49,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const list = shallowRef<Row[]>([])
   /** Ids of shots whose picture was requested, but which may still be missing in the loaded queue list. */
   const requestedShotIds = reactive(new Set<string>())
-  const { reloadImages, markPicturesOutdated, reloadOutdatedPictures } = useDrawnPictures({
+  const { reloadPictures, markPicturesOutdated, reloadOutdatedPictures } = useDrawnPictures({
     projectId,
     pages,
     shots,
@@ -111,14 +111,14 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   onScopeDispose(() => void listLoadCount.value++)
   watch(pages.isLoaded, () => void reload())
   /** Reloads the queue list and the pictures of the open page. */
-  function reloadWithImages() {
+  function reloadWithPictures() {
     markPicturesOutdated()
     return reload()
   }
   // If the user left the editor right after requesting a picture, the service may not have listed it yet when the
   // editor opened again. So an empty queue is checked once more.
   useTimeoutFn(() => {
-    if (pages.isLoaded.value && !list.value.length) void reloadWithImages()
+    if (pages.isLoaded.value && !list.value.length) void reloadWithPictures()
   }, 10_000)
 
   const resultPoll = usePoll(
@@ -167,7 +167,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     }
     setRows([...list.value.filter((row) => !endedRows.includes(row)), ...failedRows])
     // If the pictures cannot be reloaded now, they are reloaded together with the next queue list.
-    reloadImages().catch(() => {})
+    reloadPictures().catch(() => {})
 
     if (failedRows[0]) showMessage(`生成失败：${failedRows[0].error_msg}`)
     else if (succeededRows.length && !list.value.some(isRendering)) showMessage('生成完成')
@@ -189,7 +189,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     try {
       await reloadAfterChange(
         removal.then(() => markFinished(item)),
-        reloadWithImages,
+        reloadWithPictures,
         () => !list.value.some(isStillQueued),
       )
     } catch (failure) {
@@ -204,7 +204,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
       return new Set(ids.filter((id) => Number(id)).map(String))
     })
   const busyIds = { shots: idsOf('shot_id'), pages: idsOf('page_id'), scenes: idsOf('scene_id') }
-  const isQueued = (shot: Id) => busyIds.shots.value.has(`${shot}`)
+  const isShotQueued = (shot: Id) => busyIds.shots.value.has(`${shot}`)
 
   return {
     list,
@@ -212,9 +212,9 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     add,
     remove,
     reload,
-    reloadWithImages,
-    isQueued,
-    isShotBusy: (id: Id) => isQueued(id) || requestedShotIds.has(`${id}`),
+    reloadWithPictures,
+    isShotQueued,
+    isShotBusy: (id: Id) => isShotQueued(id) || requestedShotIds.has(`${id}`),
     isPageBusy: (id: Id) => busyIds.pages.value.has(`${id}`),
     hasPendingGeneration: computed(
       () => Object.values(busyIds).some(({ value }) => value.size > 0) || requestedShotIds.size > 0,

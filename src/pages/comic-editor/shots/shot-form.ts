@@ -23,14 +23,14 @@ export interface ShotForm {
   /** What each character does in the shot. A list, although the service calls it JSON. */
   action_roles_json: CharacterAction[]
 }
-export interface FormTarget {
+export interface CharacterPortrait {
   character_id: number
   /** 0 for the default portrait of the character. */
   portrait_id: number
 }
-export interface CharacterAction extends FormTarget {
+export interface CharacterAction extends CharacterPortrait {
   action: string
-  targets: FormTarget[]
+  targets: CharacterPortrait[]
 }
 
 export const maxActionLength = 50
@@ -40,7 +40,7 @@ export const defaultPortraitId = (characters: readonly ProjectCharacter[], chara
   numberOrZero(characters.find(({ id }) => isSameId(id, characterId))?.default_portrait_id)
 
 export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[]): ShotForm {
-  const withDefaultPortrait = ({ character_id, portrait_id }: Partial<RoleTarget>): FormTarget => ({
+  const withDefaultPortrait = ({ character_id, portrait_id }: Partial<RoleTarget>): CharacterPortrait => ({
     character_id: numberOrZero(character_id),
     portrait_id: numberOrZero(portrait_id) || defaultPortraitId(characters, numberOrZero(character_id)),
   })

@@ -49,7 +49,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
     if (busyText.value) return
     if (shots.list.value.length >= maxShots) return showMessage('当前页已达到 10 个镜头上限，请拆分为新页')
     await runWithBusyText('添加镜头中...', async () => {
-      const created = send('create_shot', {
+      const request = send('create_shot', {
         shot_type: SHOT_TYPES[2],
         camera_angle: CAMERA_ANGLES[0],
         scene_time: '',
@@ -60,7 +60,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
         action_roles_json: [],
         slot_index: slotIndex,
       })
-      await changeAndReload(created, () => hasShot(({ slot_index }) => Number(slot_index) === slotIndex))
+      await changeAndReload(request, () => hasShot(({ slot_index }) => Number(slot_index) === slotIndex))
       showMessage('镜头已创建')
     })
   }

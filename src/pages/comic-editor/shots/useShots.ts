@@ -39,8 +39,8 @@ export function useShots() {
     list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
   )
   /** The id of the shot whose settings are open in the sheet 镜头配置. */
-  const configuredShotId = ref<Id>()
-  const configuredShot = computed(() => list.value.find(({ id }) => `${id}` === `${configuredShotId.value}`))
+  const shotInSettingsId = ref<Id>()
+  const shotInSettings = computed(() => list.value.find(({ id }) => `${id}` === `${shotInSettingsId.value}`))
   /**
    * A number for each shot that changes whenever the shot gets a new picture. It is added to the URL, since a new
    * picture may have the URL of the old one.
@@ -82,9 +82,9 @@ export function useShots() {
     list,
     selectedSlot,
     selectedShot,
-    configuredShot,
-    setConfiguredShot(shot?: ComicShot) {
-      configuredShotId.value = shot?.id
+    shotInSettings,
+    setShotInSettings(shot?: ComicShot) {
+      shotInSettingsId.value = shot?.id
       if (shot) selectedSlot.value = Number(shot.slot_index ?? 0)
     },
     setLoadedShots,

@@ -38,7 +38,7 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
     useStoryboard({
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
       pages: { list: pages, isLoaded: isListed, reload: listAnew, selectPage } as unknown as Pages,
-      billing: { callBilledComicAction: callBilled, clearPayment: () => {} } as unknown as Billing,
+      billing: { callBilledComicAction: callBilled, forgetPayment: () => {} } as unknown as Billing,
       showMessage,
     }),
   )!
@@ -134,10 +134,12 @@ it.each([
     [maybeChargedText],
   ],
 ])('a chapter is not split into comic shots if %s', async (_, message, said, boxes) => {
-  const { startStoryboardSplit, isStarting, say } = open(() => Promise.reject(createApiError({ message })))
+  const { startStoryboardSplit, isStartingSplit, say } = open(() =>
+    Promise.reject(createApiError({ message })),
+  )
   checkStatus.mockResolvedValue({})
   await startStoryboardSplit('ink')
-  expect(isStarting.value).toBe(false)
+  expect(isStartingSplit.value).toBe(false)
   expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
 })
 

@@ -46,7 +46,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
    * Deletes the stored payment for splitting the chapter. Called if the reply to the request was lost, but the
    * service has started the split: the payment is then used up and cannot pay for another split.
    */
-  const clearPayment = () => billing.clearPayment(splitAction, { project_id: projectId.value })
+  const forgetPayment = () => billing.forgetPayment(splitAction, { project_id: projectId.value })
   /**
    * How far the user has come in starting to split the chapter into comic shots. `'confirmed'`: they have confirmed
    * the dialog. `'asked'`: the question about the price may be open. `'ordered'`: they have agreed to the price.
@@ -93,7 +93,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       ? pages.list.value.some(({ id }) => !includesId(existingIds, id))
       : status === 'completed'
     const [firstPage] = pages.list.value
-    if (isDone && lostReplyError) clearPayment()
+    if (isDone && lostReplyError) forgetPayment()
     // Open the first page, even if it is open already: it may have been loaded before AI had added its shots
     // (pictures). Do the same if the service returns no status, because the pages may be new in this case, too.
     if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
@@ -123,7 +123,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       const reply = await billing.callBilledComicAction(splitAction, body, {
         billedKind: 'split',
         onAgreed: () => (startStep.value = 'ordered'),
-        onWaitingFor: (of) => of === 'user' && (startStep.value = 'asked'),
+        onWaitingFor: (awaited) => awaited === 'user' && (startStep.value = 'asked'),
       })
       const isStillRunning = isSplitRunning(reply) || reply?.task_id
       void waitForSplit(isStillRunning ? undefined : { ...reply, status: 'completed' })
@@ -131,7 +131,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       const failure = reason as ApiError
       const lostReplyError = isOutcomeUnknown(failure) ? failure : undefined
       const currentStatus = await loadStatus().catch(() => undefined)
-      if (isSplitRunning(currentStatus) && lostReplyError) clearPayment()
+      if (isSplitRunning(currentStatus) && lostReplyError) forgetPayment()
       if (isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
       else if (lostReplyError) void waitForSplit(undefined, lostReplyError)
       else reportFailure(failure.message)
@@ -160,7 +160,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
      * True from the moment the user confirms the dialog 一键分镜 (AI splits the chapter into pages and shots) until the
      * service has started or the attempt has failed. Meanwhile, the user cannot start a second attempt.
      */
-    isStarting: computed(() => startStep.value !== ''),
+    isStartingSplit: computed(() => startStep.value !== ''),
     isAskingPrice: computed(() => startStep.value === 'asked'),
     /** Whether the user has agreed to the price, or the service is splitting the chapter into pages and shots. */
     isSplitting: computed(() => startStep.value === 'ordered' || polling.value),

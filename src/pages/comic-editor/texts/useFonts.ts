@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import type { ComicFont } from '@/api/records/comics'
 import { resolveAssetUrl } from '@/shell/asset-url'
-import { useComicList } from '../frame/useComicList'
+import { useOptionList } from '../frame/useOptionList'
 
 const registeredFonts = new Set<string>()
 
@@ -26,7 +26,7 @@ function registerFont({ family, url }: ComicFont) {
 }
 
 export function useFonts() {
-  const fontList = useComicList<ComicFont>('list_fonts', 'fonts')
+  const fontList = useOptionList<ComicFont>('list_fonts', 'fonts')
   watch(fontList.value, (list) => list?.forEach(registerFont))
   return fontList
 }

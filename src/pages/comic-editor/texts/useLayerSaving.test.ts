@@ -21,12 +21,12 @@ it('a speech bubble written by AI no longer counts as generated once the user ha
     pendingSaves: { register: () => {} },
     showMessage: vi.fn(),
   }
-  const { changeLayer, saveTexts } = effectScope().run(() => useLayerSaving(editor))!
+  const { changeLayer, saveLayers } = effectScope().run(() => useLayerSaving(editor))!
 
   changeLayer(5, { content: '雨停了' })
-  await saveTexts()
+  await saveLayers()
   changeLayer(5, { position_json: { top: 50, left: 20, width: 30, height: 12 } })
-  await saveTexts()
+  await saveLayers()
   const mine = { extra_json: { auto_generated: false } }
   expect(vi.mocked(callComicAction).mock.calls.map(([, body]) => body)).toMatchObject([mine, mine])
 })

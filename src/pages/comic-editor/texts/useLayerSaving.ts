@@ -121,7 +121,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     for (const [id, change] of changedLayers) if (isUnsaved(change) && isIncluded(change)) saveLater(id)
     await debouncedSaving.saveNow()
   }
-  const saveTexts = () => saveMatching(() => true)
+  const saveLayers = () => saveMatching(() => true)
   /**
    * Used when changes are saved automatically. Texts that the service has refused are left out, because each attempt
    * would show the refusal again.
@@ -130,11 +130,11 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
   pendingSaves.register(saveExceptRefused, () => ![...changedLayers.values()].some(isUnsaved))
   onHide(() => void saveExceptRefused())
 
-  const autoSyncBubbleStyles = ref(true)
+  const syncsBubbleStyles = ref(true)
   /** The bubble whose style was changed last. The other bubbles take over its style. */
   let restyledBubble: TextLayer
   async function syncStyles() {
-    if (!autoSyncBubbleStyles.value) return
+    if (!syncsBubbleStyles.value) return
     const { style_json, shape_json } = restyledBubble
     const body = { project_id: projectId.value, style_json, shape_type: shape_json.type }
     try {
@@ -150,9 +150,9 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
   const { start: syncLater } = useTimeoutFn(syncStyles, 600, { immediate: false })
 
   return {
-    saveTexts,
+    saveLayers,
     markPageOutdated,
-    autoSyncBubbleStyles,
+    syncsBubbleStyles,
     /** Changes a text or bubble on the screen only. Its text is saved when the panel closes. */
     changeLayer(id: Id, changes: LayerChanges) {
       const page = pages.currentPage.value
@@ -164,7 +164,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     saveAndSyncStyle(id: Id) {
       saveLater(id, true)
       const layer = layers.findLayer(id)
-      if (layer?.layer_type !== 'bubble' || !autoSyncBubbleStyles.value) return
+      if (layer?.layer_type !== 'bubble' || !syncsBubbleStyles.value) return
       restyledBubble = layer
       syncLater()
     },

@@ -18,7 +18,7 @@ type Editor = Parameters<typeof useLayerSaving>[0]
  */
 export function useTexts(editor: Editor) {
   const { projectId, pages, layers, showMessage } = editor
-  const saving = useLayerSaving(editor)
+  const layerSaving = useLayerSaving(editor)
 
   const isPanelOpen = ref(false)
   /**
@@ -32,13 +32,13 @@ export function useTexts(editor: Editor) {
   /** The number of texts and bubbles that the user has dragged and that are still being saved. */
   const movesInProgress = ref(0)
 
-  const newestLayersReply = useNewestRequest()
+  const newest = useNewestRequest()
   async function reloadLayers() {
     const page = pages.currentPage.value
     if (!page) return
     const body = { project_id: projectId.value, page_id: page.id }
     const showLayers = layers.trackRequest()
-    const reply = await newestLayersReply(callComicAction('list_layers', body))
+    const reply = await newest(callComicAction('list_layers', body))
     if (reply && isSameId(pages.currentPage.value?.id, page.id)) showLayers(reply.layers, page.id)
   }
 
@@ -66,7 +66,7 @@ export function useTexts(editor: Editor) {
       return false
     }
     isSavingTexts.value = true
-    await saving.saveTexts()
+    await layerSaving.saveLayers()
     isSavingTexts.value = false
     return true
   }
@@ -76,7 +76,7 @@ export function useTexts(editor: Editor) {
     const request = callComicAction(action, { project_id: projectId.value, ...fields })
     try {
       await reloadAfterChange(request.catch(pages.rethrowAndReloadIfGone), reloadLayers, isChangeSaved)
-      saving.markPageOutdated(page.id)
+      layerSaving.markPageOutdated(page.id)
       return true
     } catch (failure) {
       showMessage((failure as Error).message)
@@ -104,7 +104,7 @@ export function useTexts(editor: Editor) {
   }
 
   return {
-    ...saving,
+    ...layerSaving,
     isPanelOpen,
     editingLayerId,
     isSavingTexts,
@@ -127,8 +127,8 @@ export function useTexts(editor: Editor) {
     },
     async moveLayer(id: Id, position: LayerPosition) {
       movesInProgress.value++
-      saving.changeLayer(id, { position_json: position })
-      await Promise.all([saving.savePosition(id), new Promise((done) => setTimeout(done, 300))])
+      layerSaving.changeLayer(id, { position_json: position })
+      await Promise.all([layerSaving.savePosition(id), new Promise((done) => setTimeout(done, 300))])
       await reloadLayers().catch(() => {})
       movesInProgress.value--
     },

@@ -10,7 +10,7 @@ const canLoad = (url: string) =>
     picture.src = url
   })
 
-async function findPicture(slide: number) {
+async function findPictureUrl(slide: number) {
   for (const extension of extensions) {
     const url = `/tips/comic_editor/${slide}.${extension}`
     if (await canLoad(url)) return url
@@ -23,16 +23,16 @@ async function findPicture(slide: number) {
  * tried. A missing picture becomes an empty text.
  */
 export function useTutorialPictures(slideCount: number) {
-  const pictures = shallowRef<string[]>([])
+  const pictureUrls = shallowRef<string[]>([])
   let hasStartedLoading = false
 
   async function loadPictures() {
     if (hasStartedLoading) return
     hasStartedLoading = true
-    pictures.value = await Promise.all(
-      Array.from({ length: slideCount }, (_, index) => findPicture(index + 1)),
+    pictureUrls.value = await Promise.all(
+      Array.from({ length: slideCount }, (_, index) => findPictureUrl(index + 1)),
     )
   }
 
-  return { pictures, loadPictures }
+  return { pictureUrls, loadPictures }
 }

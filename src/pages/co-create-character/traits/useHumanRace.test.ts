@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { api } from '@/api'
-import { useRace } from './useRace'
+import { useHumanRace } from './useHumanRace'
 
 vi.mock('@/api', () => ({ api: { getRaces: vi.fn() } }))
 
@@ -32,7 +32,7 @@ test.each<[string, () => Promise<any>, number, number]>([
   'the minimum age and the genders that the user can choose for a new character %s',
   async (_name, answer, age, genders) => {
     vi.mocked(api.getRaces).mockImplementation(answer)
-    const { load, minAge, offeredGenders } = useRace()
+    const { load, minAge, offeredGenders } = useHumanRace()
     await load()
     expect([minAge.value, offeredGenders.value.length]).toEqual([age, genders])
   },

@@ -5,9 +5,9 @@ import type { WardrobeItem } from '@/api/records/character-style'
 import { hasSuccessCode, listOrEmpty, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
-import type { ERA_FILTERS, STYLE_SORTS, WardrobeSlot } from '../model/wardrobe'
+import type { ERA_FILTERS, SORT_OPTIONS, WardrobeSlot } from '../model/wardrobe'
 
-export type StyleSource = 'shop' | 'warehouse'
+export type ItemSource = 'shop' | 'warehouse'
 const pageSize = 50
 const typingPauseMs = 300
 
@@ -15,10 +15,10 @@ const typingPauseMs = 300
  * Loads the clothes, hairstyles or other items for one slot of the wardrobe, such as 鞋子 (shoes), page by page. The
  * list is loaded again when the user searches or changes a filter.
  */
-export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number) {
+export function useWardrobeItems(slot: WardrobeSlot, source: ItemSource, seed: number) {
   const filters = reactive({
     era: 'all' as keyof typeof ERA_FILTERS,
-    sort: 'default' as keyof typeof STYLE_SORTS,
+    sort: 'default' as keyof typeof SORT_OPTIONS,
     isFreeOnly: false,
     minPrice: '',
     maxPrice: '',

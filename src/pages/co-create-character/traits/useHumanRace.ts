@@ -10,7 +10,7 @@ const defaultMinAge = 18
  * Loads the minimum age and the genders of human characters. If the service does not say otherwise, the minimum age
  * is 18, and the genders are male and female.
  */
-export function useRace() {
+export function useHumanRace() {
   const race = shallowRef<Race>()
 
   async function load() {

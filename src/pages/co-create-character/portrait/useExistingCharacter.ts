@@ -5,9 +5,9 @@ import type { ApiError, ApiReply } from '@/api/records/reply'
 import { replyData, parseList, parseRecord, readableReason, recordOrEmpty } from '@/api/replies'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
-import { wearExported } from '@/components/character-editor/wardrobe/equipment'
+import { wearPortraitItems } from '@/components/character-editor/wardrobe/equipment'
 import type { PagePurpose } from '../page-purpose'
-import { stepNo, type CharacterPlan } from '../plan'
+import { steps, type CharacterPlan } from '../plan'
 
 async function dataOrThrow(request: Promise<ApiReply>) {
   const reply = await request
@@ -16,26 +16,27 @@ async function dataOrThrow(request: Promise<ApiReply>) {
 }
 
 const unauthorized = 401
-const mayLookExist = (failure: ApiError) => isOutcomeUnknown(failure) || Number(failure.code) === unauthorized
+const mayHaveSavedLook = (failure: ApiError) =>
+  isOutcomeUnknown(failure) || Number(failure.code) === unauthorized
 
 /**
  * Loads an existing character and the look of its portrait (pose, face and clothes), so that the user can make
  * another portrait. Does nothing for a new character.
  */
-export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: PagePurpose) {
-  const needsLoading = mode !== 'create' && characterId > 0 && plan.step < stepNo.look
+export function useExistingCharacter(plan: CharacterPlan, { mode, characterId, portraitId }: PagePurpose) {
+  const needsLoading = mode !== 'create' && characterId > 0 && plan.step < steps.look
   const state = ref<'loading' | 'failed' | 'loaded'>(needsLoading ? 'loading' : 'loaded')
   /** Why the character could not be loaded; empty if the service gives no reason. */
   const reason = ref('')
 
-  function fillCharacter(character: Record<string, any>) {
-    const valuesOf = (fields: object) =>
+  function copyCharacterToPlan(character: Record<string, any>) {
+    const characterValuesFor = (fields: object) =>
       Object.fromEntries(Object.keys(fields).map((field) => [field, character[field] ?? '']))
-    Object.assign(plan.traits, valuesOf(plan.traits))
-    Object.assign(plan.texts, valuesOf(plan.texts))
+    Object.assign(plan.traits, characterValuesFor(plan.traits))
+    Object.assign(plan.texts, characterValuesFor(plan.texts))
   }
 
-  function fillLook({ edit_data, ...data }: Record<string, any>) {
+  function copyLookToPlan({ edit_data, ...data }: Record<string, any>) {
     const editData = recordOrEmpty(edit_data)
     const { pose } = plan
     const face = readFace(editData.face_params ?? data.face_params)
@@ -44,7 +45,7 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
       bones: bones ?? pose.bones,
       params: { ...pose.params, head: { ...pose.params.head, ...face } },
     })
-    plan.equipped = wearExported({}, parseList(editData.styles) ?? parseList(data.styles) ?? [])
+    plan.equipped = wearPortraitItems({}, parseList(editData.styles) ?? parseList(data.styles) ?? [])
   }
 
   async function load() {
@@ -57,16 +58,16 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
         // After a timeout or a similar error, the service may have them. Then loading fails if the user edits this
         // portrait, and only an additional portrait starts with the default ones.
         dataOrThrow(lookRequest).catch((failure) => {
-          if (mode !== 'add_portrait' && mayLookExist(failure)) throw failure
+          if (mode !== 'add_portrait' && mayHaveSavedLook(failure)) throw failure
           return {}
         }),
       ])
       const character = parseRecord(detail.character)
       if (!character) throw detail
-      fillCharacter(character)
-      fillLook(look)
+      copyCharacterToPlan(character)
+      copyLookToPlan(look)
       plan.characterId = characterId
-      plan.step = stepNo.look
+      plan.step = steps.look
       state.value = 'loaded'
     } catch (failure) {
       reason.value = isReplyLost(failure as ApiReply) ? '' : readableReason(failure)
