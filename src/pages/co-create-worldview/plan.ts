@@ -66,7 +66,10 @@ export interface WorldPlan {
   /** `idle` while the user is in the steps. The other values stand for the screens that come after them. */
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
   creationResult: CreationResult
-  /** The task of a map that was paid for and has not arrived. After `until` the user may pay for another map. */
+  /**
+   * The service's task that is drawing a map for which the user has paid. Null once the map has arrived. After
+   * `until` the user may pay for another map.
+   */
   mapTask: { id: Id; style: Id | null; until: number } | null
   worldName: string
   /** Whether AI has named the world. Stays true if the user changes the name afterwards. */

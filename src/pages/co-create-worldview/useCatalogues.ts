@@ -15,7 +15,8 @@ interface Catalogue {
 }
 
 /**
- * The options that the steps offer. They come in several catalogues, and each can fail to load without the others.
+ * The options that the steps of the wizard offer. The service sends them in several lists (catalogues). If one list
+ * fails to load, the others can still be used.
  */
 export function useCatalogues(showMessage: (text: string, kind: NoticeKind) => void) {
   const loadedData = reactive({
@@ -90,7 +91,7 @@ export function useCatalogues(showMessage: (text: string, kind: NoticeKind) => v
     }
   }
 
-  /** Loads the catalogues that are still missing. Call it again after a failure. */
+  /** Loads the lists of options that are still missing. Call this again after a failure. */
   async function load() {
     if (loading.value) return
     loading.value = true

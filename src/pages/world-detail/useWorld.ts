@@ -6,7 +6,6 @@ import type { World } from '@/api/records/world'
 import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
-/** The world whose page is open. `error` says why it could not be loaded. */
 export function useWorld(id: number) {
   const world = ref<World>()
   const loading = ref(true)

@@ -3,8 +3,8 @@ import type { WorldChapter } from '@/api/records/world-story'
 import { countWords, type EditorText } from '@/components/editor/useEditorText'
 
 /**
- * The length of the chapter's text. If it has changed, the intel (情报) about the text may be outdated, so the page
- * offers to let AI write new intel (同步).
+ * The length of the chapter's text. If it has changed, the intel (what AI has found about characters and plot) may be
+ * outdated. The page then offers a sync (同步), in which AI reads the text again.
  */
 export function useWordCount(
   chapter: Ref<WorldChapter | null>,

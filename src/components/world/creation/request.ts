@@ -48,7 +48,10 @@ export interface CreationRequest<RequestName extends string, Data = any> {
   refusedText: string
   /** Shown if the request fails without a reply of the service. By default the error's own text is shown. */
   failedText?: string
-  /** Whether the service has refused because the user has too few credits. By default this is code 402. */
+  /**
+   * Returns whether the service has refused because the user has too few credits. If this function is missing, a
+   * refusal with code 402 counts as such.
+   */
   lacksCredits?: (reply: ApiReply) => boolean
   /** The question that offers the user to buy credits. If it is missing, `offerCredits` uses its own. */
   topUpQuestion?: (reply: ApiReply) => string
@@ -132,8 +135,8 @@ export async function runCreationRequest<RequestName extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportPaidFailure({
     message,
-    // If the user has cancelled the request and closed the drawer, no message is needed, even if the drawer is open
-    // again. Other errors are shown whenever the drawer is open.
+    // If the user has cancelled the request, this is only reported if the drawer has stayed open since. Any other
+    // message is also shown if the user has closed the drawer and opened it again.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

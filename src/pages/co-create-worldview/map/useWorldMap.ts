@@ -34,8 +34,8 @@ interface WorldMapOptions {
 }
 
 /**
- * The map of the world. Drawing it takes minutes and is charged at the beginning, so the plan remembers the task
- * until the map has arrived.
+ * The map of the world. Drawing it takes minutes and is charged at the beginning, so the plan stores the id of the
+ * drawing task until the map has arrived.
  */
 export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, storePlan }: WorldMapOptions) {
   const { isWanted, busy, confirmAndSend, earlierReply } = useWorldRequest('map', plan, {
@@ -73,8 +73,8 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
   }
 
   /**
-   * Waits until the map has arrived or failed. After a timeout, resolves with `drawn` (being drawn) if the service is
-   * still working on the map, and with `unknown` if the service could not be reached.
+   * Waits until the map has arrived or failed. After a timeout, resolves with `drawing` if the service is still
+   * working on the map, and with `unknown` if the service could not be reached.
    */
   async function waitForMap() {
     const outcome = await waitForTask(plan.mapTask!)
@@ -90,7 +90,10 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
     if (await showWaitForMap()) void reportFailure(lateText)
   }
 
-  /** Looks for a map whose reply was lost. The service has stored it with the world. */
+  /**
+   * Called if the reply to a request for a map was lost. The service stores the map with the world, so the world is
+   * loaded to look for it.
+   */
   async function findMap(): Promise<MapReply | undefined> {
     const { map_image_original, map_image_cover } = await loadStoredWorld(plan)
     const previousUrl = plan.creationResult.map_url
@@ -99,7 +102,10 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
     return map_url && map_url !== previousUrl ? { code: 200, data: { map_url } } : undefined
   }
 
-  /** Handles the reply to a request for a map: shows the map, or remembers its task and waits for it. */
+  /**
+   * Handles the reply to a request for a map. If the service has already drawn the map, shows it. Otherwise the reply
+   * holds the id of the drawing task: the plan stores this id, and the app waits for the map.
+   */
   async function applyReply(pendingReply: Promise<MapReply | undefined>) {
     try {
       const reply = await pendingReply

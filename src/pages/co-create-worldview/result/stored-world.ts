@@ -4,8 +4,11 @@ import { isSuccess, replyData } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 
 /**
- * Loads the world from the service, to find a text or map whose reply was lost. The record is empty if the world is
- * gone. Throws if the world cannot be loaded: the text or map may exist, and the user must not pay for it twice.
+ * Loads the world from the service, which stores the text and map that it has generated with the world. Used if the
+ * reply to such a request was lost.
+ *
+ * Returns an empty record if the world was deleted. Throws if the world cannot be loaded: the text or map may exist,
+ * so the caller must not let the user pay for another one.
  */
 export async function loadStoredWorld(plan: WorldPlan) {
   const reply = await outcomeOf(api.getWorldviewDetail({ id: worldIdOf(plan) }))

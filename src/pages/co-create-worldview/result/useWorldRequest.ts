@@ -14,8 +14,8 @@ const earlierResultTexts = {
 type Kind = keyof typeof earlierResultTexts
 type PendingReply<Data> = Promise<ApiReply<Data> | undefined>
 /**
- * After a lost reply, the app may find the finished text or map on the service. This function decides whether it
- * replaces the current text or map. May ask the user.
+ * Returns whether a text or map that was found on the service may replace the current one. May ask the user. Used
+ * after the reply to a request was lost.
  */
 type MayReplace = () => boolean | Promise<boolean>
 
@@ -34,7 +34,7 @@ const kindAndSubject = (kind: Kind, plan: WorldPlan) => ({
 export const isRequestPending = (kind: Kind, plan: WorldPlan) => hasPendingRequest(kindAndSubject(kind, plan))
 
 interface WorldRequestOptions<Data> {
-  /** Looks on the service for a result whose reply was lost. */
+  /** Called if the reply to an earlier request was lost. Looks on the service for the text or map. */
   findResult: () => PendingReply<Data>
   showMessage: (text: string) => void
 }
@@ -53,8 +53,8 @@ export function useWorldRequest<Data>(
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * Looks for a text or map whose reply was lost. Throws an error if it may not replace the current one. The error
-   * also stops the new request, so that the user does not pay again. The result can still be found later.
+   * Looks for the text or map of an earlier request whose reply was lost. If it may not replace the current one,
+   * throws an error. The user's new request is then not sent either, so that the user does not pay twice.
    */
   const findResultIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()
@@ -100,7 +100,10 @@ export function useWorldRequest<Data>(
     busy,
     running,
     confirmAndSend,
-    /** Returns the reply to a request that was sent before the user left the page, if there is one. */
+    /**
+     * The user may have left the page before the reply to a request arrived. Returns the promise of this reply, which
+     * may still be on its way, or undefined if there is no such request.
+     */
     earlierReply(): PendingReply<Data> | undefined {
       const pendingReply = pendingReplies.get(requestKey())
       return pendingReply && waitForReply(requestKey(), pendingReply)

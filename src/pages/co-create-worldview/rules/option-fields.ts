@@ -11,8 +11,8 @@ export const defaultsOf = (fields: RuleOptionField[]): Record<string, string> =>
 export const emptyLevel = (): WorldLevel => ({ name: '', desc: '', features: '' })
 
 /**
- * Returns the level system that the service proposes for an option of 有无等级体系: a list of levels, and how characters
- * reach the next one. The user can change it.
+ * A level system is a list of ranks that characters can reach. The user chooses one of several kinds of level system,
+ * or none. Returns the levels and texts that the service proposes for this choice. The user can edit them.
  */
 export function proposedLevelSystem({ name, fields_json, default_levels_json }: RuleOption) {
   const defaults = defaultsOf(parseOptionFields(fields_json))

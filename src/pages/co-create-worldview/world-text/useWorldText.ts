@@ -65,7 +65,10 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
 
   const reportFailure = failureReporter(isWanted, showMessage)
 
-  /** Looks for a text whose reply was lost. The service has stored it with the world. */
+  /**
+   * Called if the reply to a request for the text was lost. The service stores the text with the world, so the world
+   * is loaded to look for it.
+   */
   async function findText(): Promise<TextReply | undefined> {
     const { description } = await loadStoredWorld(plan)
     const text = description?.trim()

@@ -13,6 +13,7 @@ import { emptyPlan, isBegun, stepNumbers, type StoryPlan } from './plan'
 
 /** The meeting in which the characters discuss the new story. It goes on while the user looks at another step. */
 export interface StoryMeeting {
+  /** The state and functions that discussions about new stories and about new chapters have in common. */
   sharedMeeting: Meeting
   /** The id of the meeting. Empty if the characters have not discussed the story yet. */
   taskId: string
@@ -22,9 +23,8 @@ export interface StoryMeeting {
   /** The credits that the characters' discussion has cost so far. */
   cost: number
   /**
-   * Identifies the choices on which the discussion is based: the story's characters and its readers (men or women).
-   * If it differs from `castKey`, the user has changed them, and a new discussion is needed. Empty if there is no
-   * discussion.
+   * The `meetingSubject` of the plan when the characters discussed the story. If it is another one now, the user has
+   * changed the characters or readers, and a new discussion is needed. Empty if there is no discussion.
    */
   discussedCastKey: string
   /**

@@ -29,15 +29,15 @@ export interface StoryPlan {
   /** The members of the cast who take part in the meeting (the discussion of the new story). */
   attendants: StoryCastMember[]
   /**
-   * The last discussion of the characters that the user has seen. `task_id` is its id. `cast` is a key from
-   * `castKey`: it shows whether the user has changed the characters or the readers (men or women) since.
+   * The last discussion of the characters that the user has seen. `cast` is the `meetingSubject` from that time. If
+   * it is another one now, the user has changed the plan, and a new discussion is needed.
    */
   met: { task_id: string; cast: string }
   /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   /**
    * The last discussion that the user has let the characters continue. If the continuation fails, the app shows this
-   * discussion again, unless `cast` (a key from `castKey`) shows that the user has changed the characters or readers.
+   * discussion again, unless the `meetingSubject` has changed since. `cast` is the one from that time.
    */
   continued: { task_id: string; cast: string }
   quest: {
@@ -101,9 +101,9 @@ export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
 
 /**
- * All characters whose portraits the app may look up by name. `attendants` can contain characters whom the user has
- * removed from the story. So the characters of the story come first: if two have the same name, the first one is
- * used.
+ * All characters whose portraits the app looks up by name. If two have the same name, the first one is used.
+ * `attendants` (the characters who discuss the story) come last, because some of them may no longer belong to the
+ * story.
  */
 export const allMembers = ({ cast, attendants }: StoryPlan) => [...cast, ...attendants]
 

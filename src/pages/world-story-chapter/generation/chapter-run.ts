@@ -43,8 +43,8 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
     },
 
     /**
-     * Call this if AI fails. If a part of the new text has arrived, that part stays in the editor. Returns a sentence
-     * that tells the user where to find the old text. If nothing has arrived, the old text returns to the editor.
+     * Call this if AI fails. If nothing has arrived, the old text returns to the editor. If a part of the new text
+     * has arrived, it stays in the editor, and the returned sentence tells the user where to find the old text.
      */
     fail(foundIntel: WorldChapterIntel | null = null) {
       const isPartial = run.fail({ restoresOldText: false })

@@ -37,7 +37,10 @@ export function useGeneration(
   const { editor, storedChapter, intel } = workspace
   const { currentChapterId, chapter, locked } = storedChapter
   const writingStatusText = ref('')
-  /** The library entries that the user has picked, while the price is being confirmed. */
+  /**
+   * The library entries (such as scenes or words) that AI should use in the chapter. Only set while the app asks the
+   * user to accept the price of the chapter.
+   */
   const pendingSelection = shallowRef<LibraryEntries | null>(null)
   const creditsToReserve = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()

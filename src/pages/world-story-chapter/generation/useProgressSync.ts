@@ -20,7 +20,10 @@ const failedText = '同步进展失败，请稍后重试'
  */
 const lostText = `${failedText}\n\n如果字包已扣除，可在“历史”中恢复刚才的版本，无需再次同步。`
 
-/** A sync (同步): AI reads the edited text and writes new intel (情报) about it. The text itself does not change. */
+/**
+ * In a sync (同步), AI reads the edited chapter and writes new intel (what it has found about characters and plot). The
+ * text itself does not change.
+ */
 export function useProgressSync({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
   const { editorText, aiActivity, isAiBusy } = editor
   const { currentChapterId, chapter } = storedChapter

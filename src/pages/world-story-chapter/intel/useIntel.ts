@@ -14,7 +14,10 @@ export function useIntel(
   const consumedCredits = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)
-  /** What AI has found during the last sync, in which it reads the edited text. Null once it is saved. */
+  /**
+   * The result of the last sync, in which AI has read the edited text again. Null once the user has saved the
+   * chapter.
+   */
   const syncedIntel = shallowRef<WorldChapterIntel | null>(null)
   const isSynced = computed(() => syncedIntel.value !== null && syncedIntel.value === intel.value)
 
@@ -35,8 +38,8 @@ export function useIntel(
   }
 
   /**
-   * Shows what AI has found during a sync, in which it reads the edited text. The next save sends these findings to
-   * the service together with the text.
+   * Shows the result of a sync, in which AI has read the edited text again. The next save sends this result to the
+   * service together with the text.
    */
   function showSyncedIntel(found: WorldChapterIntel) {
     intel.value = syncedIntel.value = found

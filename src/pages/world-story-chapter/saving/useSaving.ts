@@ -34,8 +34,8 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
     })
     saving.value = false
     if (!reply) return
-    // `markSaved` would clear the intel (AI's findings about the text), but this page continues to show it after a
-    // save. `pendingAtSave: null` prevents that.
+    // `markSaved` would clear the intel (what AI has found in the text), but this page continues to show it after a
+    // save. `writingIntelAtSave: null` prevents that.
     editor.markSaved({ ...toSave, writingIntelAtSave: null })
     wordCounter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)

@@ -9,8 +9,8 @@ import { introOf, nameOf } from '../resident-texts'
  */
 export interface Role {
   /**
-   * The id of the character if it is being added to the world. If it already belongs to the world, the id of the
-   * resident.
+   * Tells the service which role to save. If the character is being added to the world, this is the id of the
+   * character. If the character already has a role in this world, it is the id of that role.
    */
   idField: { character_id: Id } | { id: Id }
   name: string
@@ -38,10 +38,7 @@ export const roleOf = (resident: Resident): Role => ({
   intro: introOf(resident),
 })
 
-/**
- * Whether this title and introduction belong to the resident. Always false for a character who is only being added to
- * the world.
- */
+/** Whether a resident (a character of this world) has this role. Always false for a new role, which has no id yet. */
 export const hasRole =
   ({ idField }: Role) =>
   ({ id }: Resident) =>

@@ -85,9 +85,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies the choices from an earlier meeting to the plan: the story's characters, its readers (men or women), and
-   * the characters who took part in the discussion. If the user has already seen this meeting, copies only those who
-   * took part, because the user may have changed the other choices since.
+   * Copies the choices from an earlier meeting (a discussion of the characters) to the plan. If the user has already
+   * seen this meeting, the story's characters and readers are not copied, because the user may have changed them
+   * since.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)

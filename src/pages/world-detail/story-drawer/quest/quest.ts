@@ -47,10 +47,7 @@ export async function openOrRequestQuest(drawer: StoryDrawer) {
   if (isWritten && drawer.isOpen() && drawer.step === stepNumbers.meeting) drawer.step = stepNumbers.quest
 }
 
-/**
- * Joins all parts of a quest (what the story is about) to a description of the story. Used for quests whose
- * `background` is empty; otherwise the background is the description.
- */
+/** Joins the parts of a quest (what the story is about) to a description of the story. Empty parts are left out. */
 export function buildStoryDescription(quest: StoryQuest) {
   const { background, direction, emotional_arc, opening_hook, key_nodes } = quest
   const nodes = listOrEmpty(key_nodes).map(({ name }) => name)
