@@ -12,7 +12,7 @@ export function useMapPicture(
 ) {
   const size = shallowRef(defaultSize)
   const initialState = () => (pictureUrl() ? 'loading' : 'missing')
-  const state = ref<'missing' | 'loading' | 'there' | 'failed'>(initialState())
+  const state = ref<'missing' | 'loading' | 'loaded' | 'failed'>(initialState())
 
   function coverArea({ width, height }: typeof defaultSize) {
     size.value = { width, height }
@@ -28,7 +28,7 @@ export function useMapPicture(
   function showLoadedPicture({ target }: Event) {
     const { naturalWidth: width, naturalHeight: height } = target as HTMLImageElement
     coverArea(width && height ? { width, height } : defaultSize)
-    state.value = 'there'
+    state.value = 'loaded'
   }
   function showFailure() {
     coverArea(defaultSize)

@@ -13,7 +13,7 @@ export const stepNames = ['时代', '规则', '地理', '风格', '确认']
 interface StepsOptions {
   isEraComplete: () => boolean
   unsavedRuleNames: () => string[]
-  lock: ReturnType<typeof useClickLock>
+  clickLock: ReturnType<typeof useClickLock>
   draft: ReturnType<typeof useWorldDraft>
   moderateTexts: (texts: ReturnType<typeof textsInRules>, prefix: string) => Promise<boolean>
   showMessage: (text: string) => void
@@ -28,7 +28,7 @@ async function confirmUnsaved(unsaved: string[]) {
 
 /** Moves through the steps of the wizard, and checks each step before the user leaves it. */
 export function useSteps(plan: WorldPlan, options: StepsOptions) {
-  const { isEraComplete, unsavedRuleNames, lock, draft, moderateTexts, showMessage } = options
+  const { isEraComplete, unsavedRuleNames, clickLock, draft, moderateTexts, showMessage } = options
   const isLeavingGeography = ref(false)
 
   /** Returns a message about what the user still has to choose in this step, or an empty text. */
@@ -53,11 +53,11 @@ export function useSteps(plan: WorldPlan, options: StepsOptions) {
   }
 
   function goToNextStep() {
-    if (lock.tryClickLock(1200)) void checkAndAdvance()
+    if (clickLock.tryClickLock(1200)) void checkAndAdvance()
   }
 
   function goToPreviousStep() {
-    if (lock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, stepNumbers.era)
+    if (clickLock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, stepNumbers.era)
   }
 
   async function saveAndAdvance() {
@@ -66,13 +66,13 @@ export function useSteps(plan: WorldPlan, options: StepsOptions) {
     if (!(await confirmUnsaved(unsavedPlaceNames(plan.continents)))) return
     if (!(await draft.saveLayoutWithDraft())) return
     await draft.saveWorldRules()
-    lock.holdClickLock(500)
+    clickLock.holdClickLock(500)
     await checkAndAdvance()
   }
 
   /** Saves the continents and the rules on the service before the next step opens. */
   async function leaveGeographyStep() {
-    if (isLeavingGeography.value || !lock.tryClickLock(3000)) return
+    if (isLeavingGeography.value || !clickLock.tryClickLock(3000)) return
     isLeavingGeography.value = true
     await saveAndAdvance()
     isLeavingGeography.value = false

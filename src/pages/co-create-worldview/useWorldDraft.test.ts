@@ -38,7 +38,7 @@ function openGeography() {
   const steps = useSteps(plan, {
     unsavedRuleNames: () => [],
     isEraComplete: () => true,
-    lock: { ...useClickLock(), tryClickLock: () => true },
+    clickLock: { ...useClickLock(), tryClickLock: () => true },
     draft: useWorldDraft(plan, showMessage),
     moderateTexts: async () => true,
     showMessage,

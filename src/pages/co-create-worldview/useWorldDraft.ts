@@ -14,7 +14,7 @@ const toJson = JSON.stringify
 const ruleInstances = (rule_type: 'power_source' | 'power_limit', configs: Record<string, RuleConfig>) =>
   Object.values(configs).map((config) => ({ rule_type, ...config }))
 
-const waitUntilSaved = (save: Promise<ApiReply>) => save.then(isNotRefused, () => false)
+const wasSaved = (save: Promise<ApiReply>) => save.then(isNotRefused, () => false)
 
 /** The draft of the world on the service. Only its author can see it. */
 export function useWorldDraft(plan: WorldPlan, showMessage: (text: string, kind?: NoticeKind) => void) {
@@ -94,10 +94,10 @@ export function useWorldDraft(plan: WorldPlan, showMessage: (text: string, kind?
     const saveResults: boolean[] = []
     if (instances.length || plan.rulesSent) {
       plan.rulesSent = true
-      saveResults.push(await waitUntilSaved(api.saveRuleInstances({ worldview_id, instances })))
+      saveResults.push(await wasSaved(api.saveRuleInstances({ worldview_id, instances })))
     }
     if (levelSystem)
-      saveResults.push(await waitUntilSaved(api.saveLevelSystem({ worldview_id, data: levelSystem })))
+      saveResults.push(await wasSaved(api.saveLevelSystem({ worldview_id, data: levelSystem })))
     if (saveResults.includes(false)) showMessage('规则保存失败，请返回上一步重试', 'error')
   }
 

@@ -27,7 +27,7 @@ function createWorldWizard() {
   planBackup.start()
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
-  const lock = useClickLock(hidePageToast)
+  const clickLock = useClickLock(hidePageToast)
   const catalogues = useCatalogues(showPageToast)
   const era = useEra(plan.config, catalogues)
   const { moderating: isModerating, moderateTexts } = useModeration(showPageToast)
@@ -36,7 +36,7 @@ function createWorldWizard() {
   const steps = useSteps(plan, {
     isEraComplete: () => era.isEraComplete.value,
     unsavedRuleNames: rules.unsavedRuleNames,
-    lock,
+    clickLock,
     draft,
     moderateTexts,
     showMessage: showPageToast,
@@ -61,11 +61,11 @@ function createWorldWizard() {
     steps,
     draft,
     generation,
-    mapDrawing: useWorldMap(plan, { generation, lock, showMessage: showPageToast, storePlan }),
+    mapDrawing: useWorldMap(plan, { generation, clickLock, showMessage: showPageToast, storePlan }),
     worldText: useWorldText(plan, {
       isEraComplete: () => era.isEraComplete.value,
       generation,
-      lock,
+      clickLock,
       moderateTexts,
       showMessage: showPageToast,
       storePlan,
@@ -76,7 +76,7 @@ function createWorldWizard() {
      * `resultScreens`.
      */
     screen: computed(() => generation.runningKind.value ?? plan.resultPhase),
-    lock,
+    clickLock,
     toast,
     showPageToast,
     hidePageToast,

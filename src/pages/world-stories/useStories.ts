@@ -40,5 +40,5 @@ export function useStories(worldId: number) {
     search()
   }
 
-  return reactive({ list, text: typedText, search, audience, sort, sortBy, filters, activeFilters })
+  return reactive({ list, searchText: typedText, search, audience, sort, sortBy, filters, activeFilters })
 }

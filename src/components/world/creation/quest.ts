@@ -35,7 +35,7 @@ export const requestQuest = (
     requestName: 'quest',
     question: priceQuestion,
     price,
-    paidRequest: {
+    paidRequestOptions: {
       kind,
       subject: task_id,
       findResult: () => findQuest(drawer, task_id, loadMeeting),

@@ -35,7 +35,7 @@ export interface CreationRequest<RequestName extends string, Data = any> {
    * Set for requests that cost credits. If a reply is lost, the next attempt first looks for the result, or asks the
    * user whether to pay again.
    */
-  paidRequest?: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult' | 'isSlow'>
+  paidRequestOptions?: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult' | 'isSlow'>
   question?: string
   /** The price in credits. If the user has fewer, nothing is sent. */
   price?: number
@@ -64,12 +64,12 @@ export const topUpQuestionFor = (reply: ApiReply) => `${replyText(reply, '字包
 export function failureReason(
   reply: ApiReply | Error | undefined,
   refusedText: string,
-  failedText = '网络错误',
+  noReplyText = '网络错误',
 ) {
   const text = replyText(reply as ApiReply, '')
   if (!(reply instanceof Error)) return text || refusedText
   if (containsAny(text.toLowerCase(), generationNetworkKeywords)) return networkText
-  return isHttpStatusText(text) ? failedText : text || failedText
+  return isHttpStatusText(text) ? noReplyText : text || noReplyText
 }
 
 /**
@@ -100,7 +100,7 @@ export async function runCreationRequest<RequestName extends string, Data>(
 ): Promise<boolean> {
   const {
     requestName,
-    paidRequest,
+    paidRequestOptions,
     question,
     price,
     send,
@@ -117,7 +117,7 @@ export async function runCreationRequest<RequestName extends string, Data>(
     (!price || (await drawer.context.checkOrOfferCredits(price)))
   const freeRequest = { kind: requestName, subject: '', isRetryFree: true }
   const reply = await outcomeOf(
-    drawer.requests[requestName].sendPaid({ ...(paidRequest ?? freeRequest), confirmPrice, send }),
+    drawer.requests[requestName].sendPaid({ ...(paidRequestOptions ?? freeRequest), confirmPrice, send }),
   )
   if (!reply) return false
   if (hasSuccessCode(reply) && applyResult(replyData(reply)) !== false) return true
@@ -126,9 +126,9 @@ export async function runCreationRequest<RequestName extends string, Data>(
   if (fallback) applyResult(fallback)
   /**
    * Whether the reply to a paid request was lost. The error then already contains a message from `sendPaidRequest`,
-   * which is shown instead of `failedText`.
+   * which is shown instead of `noReplyText`.
    */
-  const isLost = paidRequest && isReplyLost(reply)
+  const isLost = paidRequestOptions && isReplyLost(reply)
   if (fallback && !isLost) return true
 
   const reportedReply = failedText && !isLost ? serviceReplyOr(reply, failedText) : reply

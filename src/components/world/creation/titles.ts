@@ -31,7 +31,7 @@ const generateTitles = (
 ) =>
   runCreationRequest(drawer, {
     requestName: 'titles',
-    paidRequest: { kind, subject: drawer.plan.quest.task_id },
+    paidRequestOptions: { kind, subject: drawer.plan.quest.task_id },
     question,
     send: (paidRequest) => api.generateStoryName(requestBody(), paidRequest),
     applyResult,

@@ -17,7 +17,7 @@ const emptyCell = { element_id: null, region_name: '', region_desc: '' }
  * continent decides which cells are sea: 半岛 (peninsula), for example, has sea on one side. A ring of sea cells
  * surrounds the continent.
  */
-export function buildSeaGrid(rows: number, cols: number, name: string): Grid {
+export function buildEmptyGrid(rows: number, cols: number, name: string): Grid {
   const cellAt = (x: number, y: number): GridCell => {
     const isRing = x === 0 || y === 0 || x > cols || y > rows
     const sea = isRing ? { is_sea: true, sea_name: '外海' } : seaAt(x - 1, y - 1, rows, cols, name)
@@ -33,7 +33,7 @@ const sizeOf = ({ grid_rows, grid_cols }: Continent) => ({
 
 export function emptyGridOf(continent: Continent) {
   const { rows, cols } = sizeOf(continent)
-  return buildSeaGrid(rows, cols, continent.template_name || continent.custom_name || '')
+  return buildEmptyGrid(rows, cols, continent.template_name || continent.custom_name || '')
 }
 
 type StoredCell = Partial<GridCell> | null

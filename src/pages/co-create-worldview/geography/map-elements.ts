@@ -12,7 +12,7 @@ const categoryLabels: Record<string, string> = {
 export const categoryOf = ({ category }: MapElement) => category || 'special'
 
 /** Returns the categories of these elements and their labels, for the tabs above the elements. */
-export const categoriesOf = (elements: MapElement[]) =>
+export const categoryTabsOf = (elements: MapElement[]) =>
   Object.fromEntries(
     elements.map(categoryOf).map((category) => [category, categoryLabels[category] ?? category]),
   )

@@ -2,12 +2,12 @@ import { ref, shallowRef, type Ref } from 'vue'
 import { continentsOverlap, type Continent } from './continents'
 
 interface Gesture {
-  pointer: number
+  pointerId: number
   continent: Continent
   isResize: boolean
   startX: number
   startY: number
-  canvas: { width: number; height: number }
+  canvasSize: { width: number; height: number }
   original: Continent
   isMoving: boolean
 }
@@ -26,26 +26,26 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
 
   function press(event: PointerEvent, continent: Continent) {
     if (!event.isPrimary || event.button !== 0) return
-    const { pointerId: pointer, clientX: startX, clientY: startY } = event
+    const { pointerId, clientX: startX, clientY: startY } = event
     const isResize = 'resize' in (event.target as HTMLElement).dataset
     const { width, height } = canvas.value!.getBoundingClientRect()
     wasDragged.value = isResize
     gesture.value = {
-      pointer,
+      pointerId,
       continent,
       isResize,
       startX,
       startY,
-      canvas: { width, height },
+      canvasSize: { width, height },
       original: { ...continent },
       isMoving: false,
     }
-    ;(event.currentTarget as HTMLElement).setPointerCapture(pointer)
+    ;(event.currentTarget as HTMLElement).setPointerCapture(pointerId)
   }
 
-  function draggedBox({ original, isResize, canvas }: Gesture, movedX: number, movedY: number) {
-    const dx = (movedX / canvas.width) * 100
-    const dy = (movedY / canvas.height) * 100
+  function draggedBox({ original, isResize, canvasSize }: Gesture, movedX: number, movedY: number) {
+    const dx = (movedX / canvasSize.width) * 100
+    const dy = (movedY / canvasSize.height) * 100
     return isResize
       ? {
           width_pct: Math.max(minSizePct, original.width_pct + dx),
@@ -59,7 +59,7 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
 
   function drag({ pointerId, clientX, clientY }: PointerEvent) {
     const current = gesture.value
-    if (current?.pointer !== pointerId) return
+    if (current?.pointerId !== pointerId) return
     const movedX = clientX - current.startX
     const movedY = clientY - current.startY
     if (!current.isMoving && Math.hypot(movedX, movedY) < tapTolerancePx) return
@@ -74,7 +74,7 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
   }
 
   function release({ pointerId }: PointerEvent) {
-    if (gesture.value?.pointer === pointerId) gesture.value = undefined
+    if (gesture.value?.pointerId === pointerId) gesture.value = undefined
   }
 
   return { gesture, wasDragged, press, drag, release }

@@ -12,7 +12,7 @@ import { withoutTypedTexts, type Grid } from './grid'
  * since the service needs its id.
  */
 export function useGridSaving(elementName: (id: number | null) => string | undefined) {
-  const { plan, draft, lock, moderateTexts, showPageToast } = useWorldWizard()
+  const { plan, draft, clickLock, moderateTexts, showPageToast } = useWorldWizard()
   const saving = ref(false)
 
   function failWithToast(reason: string) {
@@ -62,7 +62,7 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
   }
 
   async function saveGridAndReturn(continent: Continent, cells: Grid) {
-    if (saving.value || !lock.tryClickLock(3000)) return
+    if (saving.value || !clickLock.tryClickLock(3000)) return
     saving.value = true
     if (await save(continent, withoutTypedTexts(cells))) {
       continent.grid_data = cells

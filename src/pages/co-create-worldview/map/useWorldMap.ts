@@ -27,7 +27,7 @@ type MapTask = NonNullable<WorldPlan['mapTask']>
 
 interface WorldMapOptions {
   generation: Generation
-  lock: ReturnType<typeof useClickLock>
+  clickLock: ReturnType<typeof useClickLock>
   showMessage: (text: string) => void
   /** Stores the plan on the device at once, even if the page was closed in the meantime. */
   storePlan: () => void
@@ -37,8 +37,11 @@ interface WorldMapOptions {
  * The map of the world. Drawing it takes minutes and is charged at the beginning, so the plan stores the id of the
  * drawing task until the map has arrived.
  */
-export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, storePlan }: WorldMapOptions) {
-  const { isWanted, busy, confirmAndSend, earlierReply } = useWorldRequest('map', plan, {
+export function useWorldMap(
+  plan: WorldPlan,
+  { generation, clickLock, showMessage, storePlan }: WorldMapOptions,
+) {
+  const { isWanted, busy, confirmAndSend, waitForEarlierReply } = useWorldRequest('map', plan, {
     findResult: findMap,
     showMessage,
   })
@@ -146,14 +149,14 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, showMessage, st
   }
 
   function generateMap() {
-    if (!lock.tryClickLock(600)) return
+    if (!clickLock.tryClickLock(600)) return
     if (plan.config.map_style === null) return showMessage('请先选择地图风格')
     void requestMap(() => confirmPrice('map', plan, isWanted))
   }
 
   /** Called when the page opens. Waits for a map that was still being drawn when the user left. */
   async function resume() {
-    const pendingReply = earlierReply()
+    const pendingReply = waitForEarlierReply()
     if (pendingReply) await applyReply(generation.runWithWaitScreen('map', () => pendingReply))
     else if (plan.mapTask) await showWaitAndReport()
   }

@@ -104,7 +104,7 @@ export function useWorldRequest<Data>(
      * The user may have left the page before the reply to a request arrived. Returns the promise of this reply, which
      * may still be on its way, or undefined if there is no such request.
      */
-    earlierReply(): PendingReply<Data> | undefined {
+    waitForEarlierReply(): PendingReply<Data> | undefined {
       const pendingReply = pendingReplies.get(requestKey())
       return pendingReply && waitForReply(requestKey(), pendingReply)
     },

@@ -26,7 +26,7 @@ type TextReply = ApiReply<{ description?: string; worldview_id?: Id }>
 interface WorldTextOptions {
   isEraComplete: () => boolean
   generation: Generation
-  lock: ReturnType<typeof useClickLock>
+  clickLock: ReturnType<typeof useClickLock>
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
   showMessage: (text: string) => void
   /** Stores the plan on the device at once, even if the page was closed in the meantime. */
@@ -38,13 +38,13 @@ interface WorldTextOptions {
  * the world.
  */
 export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
-  const { isEraComplete, generation, lock, moderateTexts, showMessage, storePlan } = options
+  const { isEraComplete, generation, clickLock, moderateTexts, showMessage, storePlan } = options
   const {
     isWanted,
     busy,
     running: generatingText,
     confirmAndSend,
-    earlierReply,
+    waitForEarlierReply,
     findPendingResult,
   } = useWorldRequest('text', plan, {
     findResult: findText,
@@ -134,7 +134,7 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
    * lost, looks for the text on the service, but only uses it if the world has no description yet.
    */
   async function resume() {
-    const pendingReply = earlierReply()
+    const pendingReply = waitForEarlierReply()
     if (pendingReply) return applyReply(generation.runWithWaitScreen('text', () => pendingReply))
     const mayReplaceText = () => isBlank(plan.archive) && !generation.runningKind.value
     const foundReply = await findPendingResult(mayReplaceText).catch(() => undefined)
@@ -145,13 +145,13 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
   }
 
   async function generateText() {
-    if (!lock.tryClickLock(600)) return
+    if (!clickLock.tryClickLock(600)) return
     if (!isEraComplete()) return showMessage('请先完成所有时代维度设定')
     await confirmAndWrite(() => confirmPrice('text', plan, isWanted))
   }
 
   function openPhase(phase: WorldPlan['resultPhase'], ms: number) {
-    if (lock.tryClickLock(ms)) plan.resultPhase = phase
+    if (clickLock.tryClickLock(ms)) plan.resultPhase = phase
   }
 
   /**

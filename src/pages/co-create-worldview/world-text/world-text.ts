@@ -16,7 +16,7 @@ const keysByLabel: Record<string, keyof WorldTextSections> = {
   ...Object.fromEntries(labelEntries.map(([key, name]) => [name, key])),
   时代背景设定: 'era',
 }
-const partLabel = new RegExp(`【(${Object.keys(keysByLabel).join('|')})】`)
+const sectionLabelPattern = new RegExp(`【(${Object.keys(keysByLabel).join('|')})】`)
 
 export const emptySections = (): WorldTextSections => ({
   worldName: '',
@@ -34,7 +34,7 @@ export const isBlank = (sections: WorldTextSections) => !Object.values(sections)
  */
 export function parseWorldText(text: string) {
   const sections = emptySections()
-  const [, ...pieces] = text.split(partLabel)
+  const [, ...pieces] = text.split(sectionLabelPattern)
   for (let at = 0; at < pieces.length; at += 2) sections[keysByLabel[pieces[at]!]!] = pieces[at + 1]!.trim()
   return sections
 }

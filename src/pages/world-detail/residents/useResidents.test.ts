@@ -15,7 +15,7 @@ vi.mock('@/api', () => ({
 it('if the reply to a change of a resident is lost, the app finds out whether it was saved, even for the last of 60 residents', async () => {
   const { checkRoleSaved, checkRemoved } = effectScope().run(() => useResidents(1))!
   const last = residents.at(-1)!
-  const role = { idField: { id: last.id }, name: last.name, title: '', intro: '' }
+  const role = { idParams: { id: last.id }, name: last.name, title: '', intro: '' }
   expect([
     await checkRoleSaved(role, '船工'),
     await checkRoleSaved(role, '船长'),

@@ -30,8 +30,8 @@ export function useResidents(worldId: number) {
   return reactive({
     ...list,
     /** Whether the service has saved `role_title` for this character. Used if the reply to the save was lost. */
-    async checkRoleSaved({ name, idField }: Role, role_title: string) {
-      const [[key, id]] = Object.entries(idField) as [[keyof Resident, unknown]]
+    async checkRoleSaved({ name, idParams }: Role, role_title: string) {
+      const [[key, id]] = Object.entries(idParams) as [[keyof Resident, unknown]]
       const found = await findByName(name)
       return found?.some((resident) => isSameId(resident[key], id) && resident.role_title === role_title)
     },

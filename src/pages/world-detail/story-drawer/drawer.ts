@@ -26,7 +26,7 @@ export interface StoryMeeting {
    * The `meetingSubject` of the plan when the characters discussed the story. If it is another one now, the user has
    * changed the characters or readers, and a new discussion is needed. Empty if there is no discussion.
    */
-  discussedCastKey: string
+  discussedSubject: string
   /**
    * Call this before starting a new meeting (a discussion of the characters), which costs credits. If the reply to
    * the last start was lost, that meeting may have started all the same. The app then looks for it, or asks the user
@@ -70,7 +70,7 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
   const newRequestState = () => usePaidRequest(() => drawer.isOpen())
   const drawer = reactive({
     worldId,
-    step: stepNumbers.positioning,
+    step: stepNumbers.audience,
     plan: fillMissingFields(emptyPlan(), draft),
     requests: {
       quest: newRequestState(),
@@ -94,7 +94,7 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
     unsavedDraft: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
     open(isOpen: IsWanted) {
       drawer.isOpen = isOpen
-      drawer.step = stepNumbers.positioning
+      drawer.step = stepNumbers.audience
     },
   }
 }

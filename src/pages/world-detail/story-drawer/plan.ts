@@ -5,7 +5,7 @@ import { parseRecord, recordOrEmpty } from '@/api/replies'
 import { commonSteps } from '@/components/world/creation/common-steps'
 import { keyOf } from './cast/members'
 
-export const stepNumbers = { positioning: 1, ...commonSteps, cover: 6 }
+export const stepNumbers = { audience: 1, ...commonSteps, cover: 6 }
 
 export interface StoryCover {
   image: string
@@ -97,7 +97,7 @@ export const emptyPlan = (): StoryPlan => ({
  * Returns a key that changes with the story's characters, their roles, and its readers (men or women). The
  * characters' discussion is based on these choices, so a new discussion is needed when the key has changed.
  */
-export const castKey = ({ form, cast }: StoryPlan) =>
+export const meetingSubject = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
 
 /**

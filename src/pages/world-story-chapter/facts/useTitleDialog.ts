@@ -6,7 +6,7 @@ import { hasSuccessCode, replyData, isExplicitlyFalse, listOrEmpty } from '@/api
 import { useCountdown } from '@/composables/useCountdown'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showBriefAlert } from '../show-brief-alert'
+import { showDismissibleAlert } from '../show-dismissible-alert'
 import type { ChapterWorkspace } from '../workspace'
 
 const maxTitleLength = 20
@@ -47,14 +47,15 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
   async function submitTitle(typed: string) {
     const title = typed.trim()
     if (submitting.value) return
-    if (!title) return showBriefAlert('请输入章节标题')
-    if (title.length > maxTitleLength) return showBriefAlert(`标题最多${maxTitleLength}字`)
+    if (!title) return showDismissibleAlert('请输入章节标题')
+    if (title.length > maxTitleLength) return showDismissibleAlert(`标题最多${maxTitleLength}字`)
     const wait = secondsToWait()
-    if (wait) return showBriefAlert(`操作太频繁，请 ${wait} 秒后重试`)
+    if (wait) return showDismissibleAlert(`操作太频繁，请 ${wait} 秒后重试`)
     submitting.value = true
     refusal.value = await findRefusal(title)
     if (refusal.value === undefined) await saveTitle(title)
-    else if (!visible.value) showBriefAlert(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
+    else if (!visible.value)
+      showDismissibleAlert(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
     submitting.value = false
   }
 
@@ -71,7 +72,7 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
       return
     Object.assign(chapter.value!, { title, chapter_title: title })
     close()
-    showBriefAlert('标题已更新')
+    showDismissibleAlert('标题已更新')
   }
 
   return { visible, submitting, refusal, titleCooldownSeconds, open, close, submitTitle }

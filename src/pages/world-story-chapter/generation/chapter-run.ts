@@ -14,7 +14,7 @@ const textIn = ({ formatted_content }: StreamEvent, received: string) =>
  */
 export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
   const { intelButtonVisible, consumedCredits } = intel
-  const hadIntel = intelButtonVisible.value
+  const wasButtonVisible = intelButtonVisible.value
   intelButtonVisible.value = false
   wordCounter.streamWordCount.value = wordCounter.shownWordCount.value
   const run = editor.beginRun()
@@ -25,7 +25,7 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
     add: (piece: string, isWhole: boolean) =>
       run.add(editor.editorText.value ? piece : piece.trimStart(), isWhole),
 
-    showWordCount: (count: number) =>
+    setWordCountAndCost: (count: number) =>
       void (consumedCredits.value = wordCounter.streamWordCount.value = count),
 
     /** Shows the finished text. Returns false if AI has written nothing. */
@@ -49,7 +49,7 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
     fail(foundIntel: WorldChapterIntel | null = null) {
       const isPartial = run.fail({ restoresOldText: false })
       if (isPartial) editor.intelFromWriting.value = foundIntel
-      else intelButtonVisible.value = hadIntel
+      else intelButtonVisible.value = wasButtonVisible
       return isPartial && run.hasReplacedText() ? `\n\n${replacedTextHint}。` : ''
     },
   }

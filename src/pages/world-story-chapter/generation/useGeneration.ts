@@ -8,7 +8,7 @@ import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { reportPaidFailure } from '@/shell/report-paid-failure'
-import { showBriefAlert } from '../show-brief-alert'
+import { showDismissibleAlert } from '../show-dismissible-alert'
 import { targetWordsOf } from '../target-words'
 import type { ChapterWorkspace } from '../workspace'
 import { awaitPaidReply } from './await-paid-reply'
@@ -51,7 +51,7 @@ export function useGeneration(
 
   async function openGenerateDialog() {
     if (editor.isAiBusy.value) return
-    if (locked.value) return showBriefAlert('该章节正在审核中或已发布，禁止生成')
+    if (locked.value) return showDismissibleAlert('该章节正在审核中或已发布，禁止生成')
     if (!(await newPaidRequest().confirmRetry())) return
     const selection = await pickMaterials().catch(() => null)
     if (selection && isWanted()) pendingSelection.value = selection
@@ -71,20 +71,20 @@ export function useGeneration(
     writingStatusText.value = '正在预扣字包...'
     const paidRequest = newPaidRequest()
     paidRequest.markSent()
-    const deduction = await awaitPaidReply(
+    const reservation = await awaitPaidReply(
       api.reserveWorldChapterCredits({ chapter_id, public_library_ids }),
       () => (paidRequest.isPending() ? maybeChargedText : networkText),
     )
-    if ('reportFailure' in deduction) {
-      if (!deduction.mayBeCharged) paidRequest.markReplied(false)
+    if ('reportFailure' in reservation) {
+      if (!reservation.mayBeCharged) paidRequest.markReplied(false)
       run.fail()
-      return deduction.reportFailure(isWanted)
+      return reservation.reportFailure(isWanted)
     }
 
     // The credits are reserved, so the text is requested even if the user has left the page.
     writingStatusText.value = 'AI 正在努力创作中...'
     chapter.value!.has_generation_history = true
-    const task_id = String(deduction.data.task_id ?? '')
+    const task_id = String(reservation.data.task_id ?? '')
     const { finalEvent, failureText, intelligence } = await writeChapter(
       { chapter_id, task_id, private_library: selection, public_library_ids },
       headers,
@@ -92,7 +92,7 @@ export function useGeneration(
         paidRequest,
         onText: run.add,
         onStatus: (status) => (writingStatusText.value = status),
-        onWordCount: run.showWordCount,
+        onWordCount: run.setWordCountAndCost,
       },
     )
     if (!isWanted()) return

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ChapterCharacter, WorldChapterIntel } from '@/api/records/world-story'
 import { parseRecord } from '@/api/replies'
 import type { EditorText } from '@/components/editor/useEditorText'
-import { showBriefAlert } from '../show-brief-alert'
+import { showDismissibleAlert } from '../show-dismissible-alert'
 import { fillIntelPortraits } from './fill-portraits'
 
 /** The intel (情报) of a chapter: what AI has found in its text about the plot, relations and new memories. */
@@ -34,7 +34,7 @@ export function useIntel(
     // The characters of the chapter may have loaded later than the intel (what AI has found about characters and
     // plot). Their portraits were missing in the intel then, so `readIntel` adds them now.
     if (readIntel(intel.value)) panelOpen.value = true
-    else showBriefAlert('暂无章节情报')
+    else showDismissibleAlert('暂无章节情报')
   }
 
   /**

@@ -4,7 +4,7 @@ import { recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showBriefAlert } from '../show-brief-alert'
+import { showDismissibleAlert } from '../show-dismissible-alert'
 import type { ChapterWorkspace } from '../workspace'
 
 export function useSaving({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
@@ -14,9 +14,10 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
   const isWanted = useStillWanted()
 
   function openSaveDialog() {
-    if (locked.value) return showBriefAlert('该章节正在审核中或已发布，禁止编辑')
-    if (editor.isAiBusy.value) return showBriefAlert('正文还在生成，请稍候再保存')
-    if (!editor.editorText.value && !chapter.value!.content_text) return showBriefAlert('没有可保存的内容')
+    if (locked.value) return showDismissibleAlert('该章节正在审核中或已发布，禁止编辑')
+    if (editor.isAiBusy.value) return showDismissibleAlert('正文还在生成，请稍候再保存')
+    if (!editor.editorText.value && !chapter.value!.content_text)
+      return showDismissibleAlert('没有可保存的内容')
     isDialogOpen.value = true
   }
 

@@ -68,5 +68,5 @@ export function useCandidates(worldId: () => Id) {
     filters.value = noFilters(source)
   }
 
-  return reactive({ filters, text: typedText, list, residents, search, showSource })
+  return reactive({ filters, searchText: typedText, list, residents, search, showSource })
 }

@@ -12,7 +12,7 @@ export interface Role {
    * Tells the service which role to save. If the character is being added to the world, this is the id of the
    * character. If the character already has a role in this world, it is the id of that role.
    */
-  idField: { character_id: Id } | { id: Id }
+  idParams: { character_id: Id } | { id: Id }
   name: string
   portrait?: string
   title: string
@@ -23,7 +23,7 @@ const portraitOf = ({ portrait_url, portrait_thumb_url }: ResidentCandidate | Re
   portrait_url || portrait_thumb_url
 
 export const newRole = (candidate: ResidentCandidate): Role => ({
-  idField: { character_id: candidate.id },
+  idParams: { character_id: candidate.id },
   name: candidate.name || '',
   portrait: portraitOf(candidate),
   title: '',
@@ -31,7 +31,7 @@ export const newRole = (candidate: ResidentCandidate): Role => ({
 })
 
 export const roleOf = (resident: Resident): Role => ({
-  idField: { id: resident.id },
+  idParams: { id: resident.id },
   name: nameOf(resident),
   portrait: portraitOf(resident),
   title: resident.role_title || '',
@@ -40,8 +40,8 @@ export const roleOf = (resident: Resident): Role => ({
 
 /** Whether a resident (a character of this world) has this role. Always false for a new role, which has no id yet. */
 export const hasRole =
-  ({ idField }: Role) =>
+  ({ idParams }: Role) =>
   ({ id }: Resident) =>
-    'id' in idField && isSameId(id, idField.id)
+    'id' in idParams && isSameId(id, idParams.id)
 
-export const isNew = ({ idField }: Role) => 'character_id' in idField
+export const isNew = ({ idParams }: Role) => 'character_id' in idParams

@@ -22,7 +22,7 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     if (!(await moderateTexts(texts, '检测到角色身份中存在不合规内容，请修改后再继续：'))) return false
 
     saving.value = true
-    const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.idField }
+    const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.idParams }
     const request = 'character_id' in values ? api.addMainCharacter(values) : api.updateMainCharacter(values)
     const messages = { refusalText: '操作失败', noReplyText: '网络错误，请稍后重试' }
     const checkDone = () => residents.checkRoleSaved(role, title)
@@ -33,5 +33,5 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     return true
   }
 
-  return { checking: moderating, saving, busy, save }
+  return { moderating, saving, busy, save }
 }

@@ -9,7 +9,7 @@ export const maxAttendants = 10
 /** Characters from different sources can have the same id. */
 export const keyOf = ({ source, id }: StoryCharacter) => `${source}:${id}`
 export const isMain = ({ role_type }: StoryCastMember) => role_type === 'main'
-export const identityOf = ({ identity, source }: StoryCharacter) =>
+export const occupationOrSource = ({ identity, source }: StoryCharacter) =>
   labelFor(occupationLabels, identity) || sourceLabels[source]
 
 /** A story needs a main character, and a character from its world. One character can be both. */

@@ -17,7 +17,7 @@ const defaultPortrait = '/default-avatar.png'
  * Returns the portrait that AI uses for the cover. Each suggested title is recommended by one of the characters. If
  * the user has chosen such a title, the cover shows this character, otherwise the first main character.
  */
-function referenceImageFor(plan: StoryPlan) {
+function referenceImageField(plan: StoryPlan) {
   const lead = plan.cast.find(isMain)
   const portrait =
     portraitByName(allMembers(plan), recommenderOf(plan)) ||
@@ -44,7 +44,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
   return runCreationRequest(drawer, {
     requestName: 'cover',
     ...(kind === 'ai' && {
-      paidRequest: { kind: 'story_cover', subject: plan.quest.task_id },
+      paidRequestOptions: { kind: 'story_cover', subject: plan.quest.task_id },
       price: aiPrice,
     }),
     question,
@@ -58,7 +58,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
         category: context.worldName || (gender === 2 ? '言情' : '玄幻'),
         gender,
         objectives: JSON.stringify(plan.quest.story_quest),
-        ...(kind === 'ai' && referenceImageFor(plan)),
+        ...(kind === 'ai' && referenceImageField(plan)),
       })
     },
     applyResult({ image_url, cover_url }) {

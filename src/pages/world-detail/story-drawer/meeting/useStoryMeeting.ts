@@ -9,7 +9,7 @@ import { showTextToast } from '@/platform/dialogs'
 import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
-import { castKey, parseQuest, stepNumbers } from '../plan'
+import { meetingSubject, parseQuest, stepNumbers } from '../plan'
 import { seatingMessages } from './seating-messages'
 
 const meetingPrice = 2000
@@ -75,13 +75,13 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (count < minAttendants || count > maxAttendants)
       return showTextToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
     drawer.step = stepNumbers.meeting
-    const currentCastKey = castKey(plan)
+    const currentSubject = meetingSubject(plan)
     if (kind === 'continuation')
-      plan.continued = { task_id: String(sharedMeeting.taskId.value), cast: currentCastKey }
-    const refusal = await (drawer.meetingRequest = sharedMeeting.begin(kind, currentCastKey))
+      plan.continued = { task_id: String(sharedMeeting.taskId.value), cast: currentSubject }
+    const refusal = await (drawer.meetingRequest = sharedMeeting.begin(kind, currentSubject))
     if (!isOpen()) return
     if (refusal) reportRefusal(kind, refusal)
-    else plan.met = { task_id: String(sharedMeeting.taskId.value), cast: currentCastKey }
+    else plan.met = { task_id: String(sharedMeeting.taskId.value), cast: currentSubject }
   }
 
   /**
@@ -99,7 +99,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (plan.met.task_id === task_id) return
     if (payload.gender) plan.form.gender = Number(payload.gender) === 2 ? 2 : 1
     plan.cast = cast
-    plan.met = { task_id, cast: castKey(plan) }
+    plan.met = { task_id, cast: meetingSubject(plan) }
   }
 
   function applyQuest(task_id: string, result: MeetingResult) {
@@ -145,7 +145,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   async function restoreLastDiscussion() {
     if (sharedMeeting.discussion.value.length) return
     const { task_id, cast } = plan.continued
-    const task = task_id && cast === castKey(plan) ? await sharedMeeting.loadDiscussion(task_id) : undefined
+    const task =
+      task_id && cast === meetingSubject(plan) ? await sharedMeeting.loadDiscussion(task_id) : undefined
     if (!task) return
     plan.met = { task_id, cast }
     applyQuest(task_id, recordOrEmpty(task.result))
@@ -158,7 +159,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     running: computed(() => Boolean(sharedMeeting.running.value)),
     discussion: sharedMeeting.discussion,
     cost: sharedMeeting.cost,
-    discussedCastKey: computed(() => (sharedMeeting.hasCharacterMessages.value ? plan.met.cast : '')),
+    discussedSubject: computed(() => (sharedMeeting.hasCharacterMessages.value ? plan.met.cast : '')),
     confirmRetry: () => sharedMeeting.confirmRetry(showEarlierMeeting),
     start: () => start('opening'),
     continueDiscussion: () => start('continuation'),

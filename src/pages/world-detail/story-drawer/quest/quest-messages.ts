@@ -14,11 +14,11 @@ const femaleReaderTemplates = {
 }
 
 /** Messages that entertain the user while AI writes the quest (what the story is about). */
-export const questMessages = (attendants: readonly Speaker[], gender: 1 | 2): WaitingMessage[] => [
+export const questMessages = (attendants: readonly Speaker[], readerGender: 1 | 2): WaitingMessage[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attendants[0] },
   { text: '正在从讨论里寻找故事方向…', speaker: attendants.at(-1) },
   { text: '任务目标正在慢慢成形…' },
   { text: '潜在危机也还在整理中…' },
   { text: '别急，编辑正在划重点…' },
-  ...waitingMessagesAbout(attendants, gender === 2 ? femaleReaderTemplates : maleReaderTemplates),
+  ...waitingMessagesAbout(attendants, readerGender === 2 ? femaleReaderTemplates : maleReaderTemplates),
 ]

@@ -5,7 +5,7 @@ import { requestQuest } from '@/components/world/creation/quest'
 import { showTextToast } from '@/platform/dialogs'
 import { mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { castKey, parseQuest, stepNumbers } from '../plan'
+import { meetingSubject, parseQuest, stepNumbers } from '../plan'
 
 /**
  * Whether AI has already written the quest (what the new story is about) from the characters' latest discussion. If
@@ -22,7 +22,7 @@ export async function openOrRequestQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
   // The user may have changed the characters after their discussion. A quest (what the story is about) written from
   // this discussion would leave out the new characters, so do not charge the user for it.
-  if (drawer.meeting.discussedCastKey !== castKey(plan)) {
+  if (drawer.meeting.discussedSubject !== meetingSubject(plan)) {
     showTextToast('出场角色已更改，请先重新开会')
     return void (drawer.step = stepNumbers.cast)
   }

@@ -1,4 +1,4 @@
 import { showAlert } from '@/shell/dialogs'
 
 /** Tells the user why a tap has no effect. Another tap anywhere closes the message. */
-export const showBriefAlert = (text: string) => void showAlert(text, { closesOnOutsideTap: true })
+export const showDismissibleAlert = (text: string) => void showAlert(text, { closesOnOutsideTap: true })
