@@ -71,8 +71,8 @@ export function useCast(
 export const deleteLatestMemory = (character_id: Id, showMessage: OutcomeOptions['showMessage']) =>
   reportOutcome(api.deleteLatestMemory({ character_id }), {
     refusalText: '删除失败',
-    // The service always deletes the latest memory. If the reply was lost, a second attempt could therefore delete an
-    // older memory too, so the user is told not to try again.
+    // Each call deletes the newest event that AI remembers about the character. If the reply was lost, the event may
+    // be deleted already, and another call would delete the event before it. So the user is told not to try again.
     checkDone: async () => undefined,
     unknownOutcomeText: '网络中断，最新记忆可能已删除，请勿重复操作',
     showMessage,

@@ -13,7 +13,7 @@ export interface TextWithIntel<Intel> {
   intel: Intel | null
   /**
    * Story details from a "sync": the user pays AI to look for new characters and plot lines in the text. To save
-   * these details, pass them to `textToSave`.
+   * these details, pass them to `dataToSave`.
    */
   synced?: Intel | null
 }
@@ -165,7 +165,9 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     return () => void (savedText.value = stored)
   }
 
-  /** Empties the editor for users who want to write the text themselves from the start. */
+  /**
+   * Empties the editor and closes its text field. The page then lets the user choose again between writing and AI.
+   */
   function clearForWriting() {
     keepAsReplaced()
     editorText.value = ''

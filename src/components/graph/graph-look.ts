@@ -3,7 +3,10 @@ import { labelOf } from './name-label'
 import type { GraphLine, GraphNode } from './relation-graph.vue'
 import { isFromTo, type Person, type Relation } from './useRelations'
 
-/** How people and relations are drawn in a graph. Novels and short stories use `novelGraphLook`, worlds show portraits. */
+/**
+ * How people and relations are drawn in a graph. Novels and short stories use `novelGraphLook`. Worlds use
+ * `worldLook`, which shows portraits.
+ */
 export interface GraphLook {
   nodeOf: (person: Person) => GraphNode
   /**
@@ -60,9 +63,9 @@ export function separateParallelLines(
   )
   if (parallelRelations.length < 2) return {}
   const offset = parallelRelations.indexOf(relation) - (parallelRelations.length - 1) / 2
-  // The library bends a line to the left or right, as seen from its start. Two lines between the same people may run
-  // in opposite directions, A → B and B → A, so that the left of one is the right of the other. The sign is therefore
-  // reversed for one of them. Otherwise they would cover each other.
+  // The library bends a line to the left or right, as seen from its start. A line that runs in the opposite direction
+  // (B → A instead of A → B) has left and right swapped, so its `bend` gets the opposite sign. Otherwise both lines
+  // would be drawn on the same side and cover each other.
   const bend = offset * parallelLines.bend * (isFromTo(parallelRelations[0]!, source, target) ? 1 : -1)
   const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
   return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: parallelLines.length }
@@ -121,8 +124,8 @@ export const previewOptions: Options = {
 
 const maxSmallGraphPeople = 8
 /**
- * The maximum number of times that a node is moved during the layout, summed over all nodes. Without it, a phone
- * would need about 15 seconds for a large graph.
+ * The layout is calculated in rounds, and each round moves every node once. This limit allows 240 rounds for 100
+ * nodes. Without it, a phone would need about 15 seconds for a large graph.
  */
 const maxNodeMoves = 24_000
 

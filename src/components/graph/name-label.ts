@@ -14,8 +14,8 @@ function beginningOf(text: string, width: number) {
 }
 
 /**
- * Splits a long name into two lines and shortens it, since the circle grows with its text. The graph's tooltip
- * contains the whole name.
+ * Splits a long name into two lines and shortens it. People without a portrait are drawn as a circle around their
+ * name, and a long name would make this circle too large. The graph's tooltip contains the whole name.
  */
 export function labelOf(name: string) {
   const width = widthOf(name)

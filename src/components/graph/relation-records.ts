@@ -1,8 +1,8 @@
 import type { Person, Relation } from './useRelations'
 
 /**
- * Reads a character from a reply. A character without a name is called 未命名 on the screen. This text is not saved,
- * because relations are saved with ids.
+ * Reads a character from a reply. A character without a name is called 未命名 on the screen. The service never receives
+ * this text: when relations are saved, only the ids of their characters are sent.
  */
 export const readPerson = (record: Person): Person => ({
   ...record,

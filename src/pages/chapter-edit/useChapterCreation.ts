@@ -14,8 +14,9 @@ export function useChapterCreation(
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
-   * Call this at the first save, not when the page opens. Before the first save, the user may restore a draft. This
-   * also restores `pendingCreation`, a request that may already have created the chapter.
+   * Call this at the first save, not when the page opens. `createOnceSender` reads `pendingCreation` (an earlier
+   * request that may already have created the chapter) only once. When the page opens, the user has not restored it
+   * from the draft yet.
    */
   const createSender = () =>
     createOnceSender<ChapterFields, NovelChapter>({

@@ -19,9 +19,9 @@ export function useDraft(
   prompt: Ref<string>,
 ) {
   /**
-   * The request that creates the chapter, while its result is unknown. It is only restored together with the draft.
-   * Otherwise, if the user wrote another chapter with the same title, saving it would be mistaken for a retry of this
-   * request.
+   * The request that creates the chapter, while its result is unknown. The next save with the same title counts as a
+   * retry of it. So it is only restored together with the draft: a user who discards the draft may write another
+   * chapter with this title.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {

@@ -8,12 +8,15 @@ import { showToast } from '@/platform/dialogs'
 import { hideKeyboard } from '@/platform/system'
 import { reportPaidFailure } from '@/shell/report-paid-failure'
 
-/** Lets AI write a text, which is added to the text in the editor when it is complete. */
+/**
+ * Lets AI write a text, and adds it to the end of the chapter. If AI stops too early, the part that has arrived is
+ * added.
+ */
 export function useGeneration(chapterKey: () => string, append: (text: string) => void) {
   const isWanted = useStillWanted()
   const { running: generating, sendPaid } = usePaidRequest(isWanted)
 
-  /** Returns whether the whole text has arrived. If only a part has arrived, that part is added to the editor. */
+  /** Resolves with true if AI has written the whole text. */
   async function generate(chapterRequest: ChapterTextRequest): Promise<boolean> {
     let text = ''
     const outcome = await sendPaid({

@@ -16,9 +16,9 @@ export function useNovel(novelId: string) {
   /** Whether the service may have a newer version of the novel. */
   let isOutdated = false
   /**
-   * Call this after the novel was changed without `saveNovel`. The next `saveNovel` also sends fields that the user
-   * has not changed, so it loads the novel first and does not overwrite newer texts. The page shows `savedChanges` at
-   * once.
+   * Call this after the novel was changed without `saveNovelInfo`, for example by the outline wizard. The next
+   * `saveNovelInfo` then loads the novel before it saves. Otherwise it would overwrite the new texts, because it
+   * always sends title, idea and outline together. The page shows `savedChanges` at once.
    */
   function markOutdated(savedChanges?: Partial<Novel>) {
     isOutdated = true

@@ -34,15 +34,17 @@ function createWorkspace() {
   const timeline = useTimeline(novelId, plotLines)
   const characters = useCharacters(novelId, novel)
 
-  /** Reloads the novel after a change that was not made with `saveNovel`, such as a new outline from the wizard. */
+  /**
+   * Reloads the novel after a change that was not made with `saveNovelInfo`, such as a new outline from the wizard.
+   */
   function reloadAfterChange(savedChanges?: Partial<Novel>) {
     markOutdated(savedChanges)
     return loadNovelDetail()
   }
 
   /**
-   * Called whenever the page is shown. The user may have written a chapter on another page, which also changes
-   * foreshadows, plot lines and characters.
+   * Called whenever the page is shown. The user may have written a chapter on another page. That also changes the
+   * characters, the plot lines and the foreshadows (伏笔, hints that a later chapter resolves).
    */
   function refresh() {
     if (!novelId) return

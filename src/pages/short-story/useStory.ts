@@ -16,7 +16,6 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
    */
   const plannedCast = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
   const loading = ref(false)
-  /** The reason why the story could not be loaded, or an empty text. */
   const failure = ref('')
   const isWanted = useStillWanted()
 

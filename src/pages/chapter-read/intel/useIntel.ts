@@ -29,10 +29,7 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
   const isWanted = useStillWanted()
 
   watch(intelFromSync, (found) => found && (findings.value = findingsOf(found)))
-  /**
-   * When the text in the editor is replaced, the 情报 window shows what AI has found in the new text. The window is
-   * emptied if AI has not analysed the new text, and stays unchanged if the analysis found nothing.
-   */
+  /** Updates the 情报 window (what AI has found in the chapter) when the whole text in the editor is replaced. */
   watch(replacementCount, () => {
     const unsavedIntel = intelFromSync.value ?? intelFromWriting.value
     const found = findingsOf(unsavedIntel)

@@ -52,9 +52,9 @@ export function useSaving(
   }
 
   /**
-   * Asks the user to confirm, and saves the text. `intel` is what AI has found in the text (characters and plot)
-   * after a tap on 同步进展. If `intel` is missing, the save contains what AI has sent along with a text that it wrote
-   * itself.
+   * Asks the user to confirm, and saves the text together with `intel`: the characters and plot that AI has found in
+   * it after a tap on 同步进展. Without `intel`, the findings that AI has sent with its own text are saved, if there are
+   * any.
    */
   async function confirmAndSave(intel?: IntelParts | null) {
     if (!chapter.value) return void (leaveAfterSave = false)

@@ -7,7 +7,6 @@ import { saveOpenableFile } from '@/platform/files'
 import { ensureLogin } from '@/shell/ensure-login'
 import { downloadWithProgress, reportAndOpenFile } from '@/shell/file-download'
 
-/** Downloads the whole novel as a text file and saves it on the device. */
 export async function exportTxt(novel: Novel | null) {
   if (!novel?.id) return showToast('小说信息加载失败')
   const file = await downloadWithProgress(

@@ -49,11 +49,12 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   })
 
   const { isEditorOpen, saving, saveAndReport } = useEditing(reload)
-  /**
-   * The foreshadow (伏笔, a hint that a later chapter resolves) as it was when its editor opened. A new one has no id.
-   */
+  /** The hint at later events (伏笔) in the editor, as it was when the editor opened. A new one has no id. */
   const openedForeshadow = ref<Partial<Foreshadow>>({})
-  /** The foreshadow (伏笔) in the editor with its newest stored values. They can change while the editor is open. */
+  /**
+   * The hint at later events (伏笔) in the editor, with its newest stored values. They can change while the editor is
+   * open.
+   */
   const editedForeshadow = computed(
     () => rows.value.find(({ id }) => isSameId(id, openedForeshadow.value.id)) ?? openedForeshadow.value,
   )
@@ -80,8 +81,8 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   }
 
   /**
-   * Waits until the foreshadows (伏笔) on this page are up to date. Saving one of them also sends the fields that the
-   * user has not changed, and outdated values would overwrite newer ones.
+   * Waits until the hints at later events (伏笔) on this page are up to date. Saving one of them also sends the fields
+   * that the user has not changed, and outdated values would overwrite newer ones.
    */
   async function ensureReloaded() {
     await lastReload

@@ -29,19 +29,21 @@ export interface ChapterPlan {
    * according to the previous chapter.
    */
   characterIds: string[] | null
+  // Whether AI may bring new characters into the story.
   allowAddCharacters: boolean
+  // Whether AI may let characters leave the story.
   allowRemoveCharacters: boolean
   foreshadowIds: Id[]
   autoSelectForeshadows: boolean
   /** The plot that the user expects of the chapter (期望剧情). */
   wish: string
-  /** The length that the chapter should have. */
+  /** The number of words that the new chapter should have. */
   words: number | string
   title: string
   outline: string
   /**
-   * Set if the request that creates the chapter got no reply. Before a retry, the app uses it to check whether the
-   * chapter exists.
+   * The request that creates the chapter, while its reply is missing. Before a retry, the app uses it to check
+   * whether the chapter exists.
    */
   unanswered: PendingCreation | null
 }

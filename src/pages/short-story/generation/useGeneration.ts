@@ -51,8 +51,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   const isWanted = useStillWanted()
 
   /**
-   * Set for ten seconds after the user has started a run, or until the run ends. While it is set, further taps on the
-   * button are refused.
+   * Set when the user lets AI write, until AI has finished, but for at most ten seconds. While it is set, further
+   * taps on the button are refused.
    */
   let tapGuard: ReturnType<typeof setTimeout> | undefined
   function releaseTapGuard() {
@@ -77,7 +77,10 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     }
   }
 
-  /** A story that the user has begun by hand has no target length yet. Opens the form in which it can be entered. */
+  /**
+   * AI cannot write without a target length, and a story that the user has begun by hand has none. Opens the form for
+   * it.
+   */
   function openLengthField() {
     showStoryToast('小说信息加载失败', 'error')
     workspace.infoTab.value = 'basic'

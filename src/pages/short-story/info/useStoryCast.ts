@@ -33,11 +33,11 @@ export function useStoryCast() {
     await loadStoryCharacters()
   }
 
-  async function removeLatestMemory(character_id: Id, done: () => void) {
+  async function removeLatestMemory(character_id: Id, closeSheet: () => void) {
     const dialogOptions = { title: '确认删除', confirmText: '确定删除' }
     if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', dialogOptions))) return
     if (!(await deleteLatestMemory(character_id, showFailure))) return
-    done()
+    closeSheet()
     showStoryToast('删除成功')
     await loadStoryCharacters()
   }

@@ -22,7 +22,6 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   members: StoryMember[]
   /** The characters that appear in the new chapter, in the order of `members`. */
   appearingMembers: StoryMember[]
-  /** The characters that take part in the meeting. */
   attendingMembers: StoryMember[]
   /**
    * The meeting in which the characters discuss the new chapter. This object is created each time the drawer opens,

@@ -14,7 +14,7 @@ export interface OutlinePlan {
   chapterCount: number | ''
   background: string
   cast: PlannedCast
-  /** What the user has typed about a character without saving it. */
+  /** What the user has typed into the forms of characters and not saved yet, by character. */
   typed: Record<string, SheetDraft>
   plot: string
   /** The plot before the AI began to write a new one. It is restored if the AI fails. */

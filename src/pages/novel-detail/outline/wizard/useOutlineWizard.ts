@@ -11,7 +11,7 @@ import { savePlan } from './save-plan'
 import { useOutlineRuns } from './useOutlineRuns'
 
 interface OutlineAction extends NextAction {
-  /** The message for users who want to skip the AI before the step is complete. If missing, `problem` is shown. */
+  /** Shown if the user wants to go on without AI, but has not filled in this step. By default, `problem` is shown. */
   skipProblem?: string
 }
 
@@ -43,8 +43,9 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   })
 
   /**
-   * Asks the user whether the existing outline and characters may be replaced. The question also appears if the
-   * wizard is closed, but only on the novel page. If the user has left this page, nothing is replaced.
+   * Asks the user whether the existing outline and characters may be replaced. If the user closes the wizard during a
+   * save, the save goes on, and the question appears on the novel page. If the user has left this page, nothing is
+   * replaced.
    */
   const confirmReplacement = async (question: string) =>
     isPageOpen() && (await showPageConfirm('提示', question, '确定替换'))

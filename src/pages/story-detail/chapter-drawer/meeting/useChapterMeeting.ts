@@ -36,8 +36,9 @@ const taskOptions: TaskOptions = {
 }
 
 /**
- * Treats a reply that contains the id of the meeting as a success, even if it also has an error code. A reply about
- * missing credits remains an error.
+ * Finds out whether the service has started a meeting (a discussion of the characters). If the reply contains the id
+ * of a meeting, it has, even if the reply also has an error code. Only a reply about missing credits remains an
+ * error.
  *
  * If the user continues an earlier meeting, a successful reply may contain no id. The meeting then keeps its old id,
  * `continuedTaskId`.
