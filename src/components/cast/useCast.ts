@@ -51,7 +51,7 @@ export function useCast(
     return (loaded.value = true)
   }
 
-  const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
+  const loadedCharacters = () => (loaded.value ? everyoneIn(cast.value) : null)
 
   /** Resolves with undefined if the character was not deleted. The user has then been told why. */
   const deleteCharacter = (character_id: Id, outcomeOptions: OutcomeOptions) =>
@@ -61,7 +61,7 @@ export function useCast(
         (await reload()) && everyoneIn(cast.value).every(({ id }) => !isSameId(id, character_id)),
     })
 
-  return { cast, everyone, loaded, loading, failure, reload, deleteCharacter }
+  return { cast, loadedCharacters, loaded, loading, failure, reload, deleteCharacter }
 }
 
 /**

@@ -10,12 +10,12 @@ import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface CastAccess {
   /** Returns null if the characters are not loaded. */
-  everyone: () => NovelCharacter[] | null
+  loadedCharacters: () => NovelCharacter[] | null
   reload: () => unknown
 }
 
 /** Creates and edits the characters of a novel or story. `character-sheet.vue` shows the fields. */
-export function useCharacterForm(workId: string, { everyone, reload }: CastAccess) {
+export function useCharacterForm(workId: string, { loadedCharacters, reload }: CastAccess) {
   const isSheetOpen = ref(false)
   const editedMember = ref<{ role: CastRole; character: Partial<NovelCharacter> }>({
     role: 'supporting',
@@ -24,7 +24,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: CastAcces
 
   const create = createOnceSender<NewCharacter, NovelCharacter>({
     send: api.createNovelCharacter,
-    existingRows: everyone,
+    existingRows: loadedCharacters,
     async loadRows() {
       const reply = await api.getCharacters(workId)
       return { ...reply, data: everyoneIn(castIn(reply.data)) }
@@ -52,7 +52,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: CastAcces
       showMessage: (text) => showNotice(text, 'error'),
     })
     if (!isSaved) return
-    const stored = everyone()?.find((other) => isSameId(other.id, id))
+    const stored = loadedCharacters()?.find((other) => isSameId(other.id, id))
     if (id !== null) updateRow(stored, changes)
     showNotice(id === null ? '创建成功' : '更新成功')
     void reload()

@@ -123,7 +123,7 @@ it.each<[string, (chapter: EditorText<object>) => void]>([
   ['a version from the history', (chapter) => chapter.restoreFromHistory('新文')],
   ['a version that the service has already stored', (chapter) => chapter.restoreStoredVersion('新文')],
   ['a restored draft', (chapter) => chapter.restoreText({ text: '新文', intel: null })],
-  ['an empty page', (chapter) => chapter.clearForWriting()],
+  ['an empty page', (chapter) => chapter.clearAndClose()],
 ])(
   'when a saved text in the editor is replaced by %s, the editor keeps a copy of the old text',
   (_what, replace) => {

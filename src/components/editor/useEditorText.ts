@@ -18,7 +18,7 @@ export interface TextWithIntel<Intel> {
   synced?: Intel | null
 }
 
-interface TextToSave<Intel> extends TextWithIntel<Intel> {
+interface DataToSave<Intel> extends TextWithIntel<Intel> {
   /**
    * The value of `intelFromWriting` (story details that AI has found) when the save began. AI may find new details before
    * the save has ended. `markSaved` then sees that the value has changed, and keeps the new details.
@@ -35,7 +35,7 @@ const maxReplacedTexts = 5
  * characters. These details belong to the text: if an earlier text is restored, its details return with it.
  * `hasFindings` tells whether the result of a sync contains anything worth saving.
  */
-export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boolean = () => true) {
+export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolean = () => true) {
   const editorText = ref('')
   const savedText = ref('')
   /** Story details found by AI, such as new characters, which the next save sends with the text. */
@@ -76,7 +76,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   /**
    * Whether there are unsaved story details from a "sync", in which the user pays AI to look for them in the text.
    */
-  const hasUnsavedSync = computed(() => intelFromSync.value !== null && hasFindings(intelFromSync.value))
+  const hasUnsavedSync = computed(() => intelFromSync.value !== null && hasIntel(intelFromSync.value))
   const wordCount = computed(() => countWords(editorText.value))
 
   const currentText = (): TextWithIntel<Intel> => ({
@@ -168,7 +168,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
   /**
    * Empties the editor and closes its text field. The page then lets the user choose again between writing and AI.
    */
-  function clearForWriting() {
+  function clearAndClose() {
     keepAsReplaced()
     editorText.value = ''
     editorOpen.value = false
@@ -225,7 +225,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * Returns the text to save, and the story details that AI has found in it. Returns null while AI has emptied the
    * editor and no new text has arrived.
    */
-  const textToSave = (intel = intelFromWriting.value): TextToSave<Intel> | null =>
+  const textToSave = (intel = intelFromWriting.value): DataToSave<Intel> | null =>
     isAiBusy.value && isBlank(editorText.value)
       ? null
       : { text: editorText.value, intel, writingIntelAtSave: intelFromWriting.value }
@@ -234,7 +234,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
    * Call this when the service has saved the text. If AI has found new story details after the save began, they were
    * not sent. They stay unsaved until the next save.
    */
-  function markSaved({ text, intel: sentIntel, writingIntelAtSave }: TextToSave<Intel>) {
+  function markSaved({ text, intel: sentIntel, writingIntelAtSave }: DataToSave<Intel>) {
     savedText.value = text
     if (intelFromWriting.value === writingIntelAtSave) intelFromWriting.value = null
     if (intelFromSync.value === sentIntel) intelFromSync.value = null
@@ -264,7 +264,7 @@ export function useEditorText<Intel = object>(hasFindings: (found: Intel) => boo
     restoreFromHistory,
     restoreStoredVersion,
     treatAsUnsaved,
-    clearForWriting,
+    clearAndClose,
     beginRun,
     textToSave,
     markSaved,

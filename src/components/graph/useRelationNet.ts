@@ -46,8 +46,8 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     relations.setStored(listOrEmpty(relationships ?? edges).map(readRelation))
     if (loaded.value) return
     loaded.value = true
-    const storedChanges = unsavedBackup.read()
-    if (storedChanges) relations.restoreChanges(storedChanges)
+    const unsavedChanges = unsavedBackup.read()
+    if (unsavedChanges) relations.restoreChanges(unsavedChanges)
     unsavedBackup.start()
   }
   onAppEvent('loginSuccess', () => {

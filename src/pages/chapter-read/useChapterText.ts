@@ -1,6 +1,6 @@
 import type { IntelParts } from '@/api/records/chapter-intel'
 import { useEditorText } from '@/components/editor/useEditorText'
-import { findingsOf, hasFindings } from './intel/findings'
+import { parseIntel, hasIntel } from './intel/parse-intel'
 
-export const useChapterText = () => useEditorText<IntelParts>((found) => hasFindings(findingsOf(found)))
+export const useChapterText = () => useEditorText<IntelParts>((found) => hasIntel(parseIntel(found)))
 export type ChapterText = ReturnType<typeof useChapterText>

@@ -10,7 +10,7 @@ import { isHttpStatusText } from '@/api/replies'
 import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { showPageAlert } from './page-dialogs'
 
-interface OpenWizard {
+interface WizardHandle {
   isWanted: IsWanted
   /** Closes the wizard. Called when the user is asked to buy credits or a membership. */
   close: () => void
@@ -24,7 +24,7 @@ export const readableMessage = (message: string, fallback: string) =>
  * Tells the user why the AI could not write a text for a wizard. If credits or a membership are missing, the user is
  * offered to buy them.
  */
-export async function reportFailedGeneration(message: string, { isWanted, close }: OpenWizard) {
+export async function reportFailedGeneration(message: string, { isWanted, close }: WizardHandle) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkKeywords)
   const reportedAs = await reportPaidFailure({
     message: isNetwork ? networkText : message,

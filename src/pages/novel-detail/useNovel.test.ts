@@ -19,12 +19,12 @@ it('the new title of a novel is not overwritten by the next save, even if the re
       Object.assign(stored, changes)
       return { code: 200 }
     })
-  const { reloadNovel, renameNovel, saveNovel } = effectScope().run(() => useNovel('1'))!
+  const { reloadNovel, renameNovel, saveNovelInfo } = effectScope().run(() => useNovel('1'))!
   await reloadNovel()
 
   detail.mockRejectedValueOnce(lost)
   expect(await renameNovel('雾城钟声')).toBe(lost)
-  await saveNovel(() => ({ outline: '新情节' }))
+  await saveNovelInfo(() => ({ outline: '新情节' }))
   expect(stored).toMatchObject({ title: '雾城钟声', outline: '新情节' })
 })
 

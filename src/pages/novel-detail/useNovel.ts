@@ -55,7 +55,7 @@ export function useNovel(novelId: string) {
    * Saves changes and shows them on the page. If the reply was lost, loads the novel to find out whether they were
    * saved.
    */
-  async function update(changes: Partial<Novel>, sentFields = changes): Promise<ApiReply> {
+  async function saveChanges(changes: Partial<Novel>, sentFields = changes): Promise<ApiReply> {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sentFields }))
     const isSaved = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await reloadAndCheckSaved(changes)))
     if (isSaved) novel.value = { ...novel.value!, ...changes }
@@ -63,24 +63,24 @@ export function useNovel(novelId: string) {
     return isSaved ? { code: 200 } : outcome
   }
 
-  const renameNovel = (title: string) => update({ title })
+  const renameNovel = (title: string) => saveChanges({ title })
 
   /**
    * The service always saves title, idea and outline together. If they may be outdated, the novel is loaded first, so
    * that the save does not overwrite newer texts.
    */
-  async function saveNovel(getChanges: () => Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
+  async function saveNovelInfo(getChanges: () => Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
     if (isOutdated) await reloadNovel()
     if (isOutdated) throw new Error()
     const { title, idea, outline } = novel.value!
     const changes = getChanges()
-    return update(changes, { title, idea: idea ?? '', outline: outline ?? '', ...changes })
+    return saveChanges(changes, { title, idea: idea ?? '', outline: outline ?? '', ...changes })
   }
 
-  return { novel, markOutdated, reloadNovel, renameNovel, saveNovel }
+  return { novel, markOutdated, reloadNovel, renameNovel, saveNovelInfo }
 }
 
 /** The data and functions with which the outline and settings tabs edit the novel. */
-export type NovelAccess = Pick<ReturnType<typeof useNovel>, 'novel' | 'saveNovel'> & {
-  loadNovelDetail: (showsFailure?: boolean) => Promise<void>
+export type NovelAccess = Pick<ReturnType<typeof useNovel>, 'novel' | 'saveNovelInfo'> & {
+  loadNovelAndChapters: (showsFailure?: boolean) => Promise<void>
 }

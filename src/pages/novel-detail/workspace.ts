@@ -21,14 +21,14 @@ function createWorkspace() {
   const { id = '' } = usePage().query
   const novelId = /^\d+$/.test(id) ? id : ''
 
-  const { novel, markOutdated, reloadNovel, renameNovel, saveNovel } = useNovel(novelId)
+  const { novel, markOutdated, reloadNovel, renameNovel, saveNovelInfo } = useNovel(novelId)
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
   const novelLoad = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
-  const { loadNovelDetail } = novelLoad
+  const { loadNovelAndChapters } = novelLoad
 
-  const outline = useOutline({ novel, saveNovel, loadNovelDetail })
-  const settings = useTemplateSettings({ novel, saveNovel, loadNovelDetail })
+  const outline = useOutline({ novel, saveNovelInfo, loadNovelAndChapters })
+  const settings = useTemplateSettings({ novel, saveNovelInfo, loadNovelAndChapters })
   const foreshadows = useForeshadows(novel)
   const plotLines = usePlotLines(novelId)
   const timeline = useTimeline(novelId, plotLines)
@@ -39,7 +39,7 @@ function createWorkspace() {
    */
   function reloadAfterChange(savedChanges?: Partial<Novel>) {
     markOutdated(savedChanges)
-    return loadNovelDetail()
+    return loadNovelAndChapters()
   }
 
   /**

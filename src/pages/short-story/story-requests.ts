@@ -16,7 +16,7 @@ import { ensureLogin } from '@/shell/ensure-login'
  * Sends a request about a short story, such as `novel.php?action=detail`. These requests are not part of `api`, but
  * need the same login. Rejects with a message for the user, which is `refusalText` if the service gives no reason.
  */
-export async function requestStory<T = any>(
+export async function sendStoryRequest<T = any>(
   address: string,
   payload: Pick<HttpRequest, 'params' | 'data'>,
   refusalText: string,

@@ -4,7 +4,7 @@ import type { EditorText } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { friendlyShortStoryError, requestStory } from './story-requests'
+import { friendlyShortStoryError, sendStoryRequest } from './story-requests'
 
 export function useSaving(storyId: string, story: Ref<ShortStory | null>, editor: EditorText) {
   const saving = ref(false)
@@ -24,7 +24,7 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, editor
     saving.value = true
     try {
       const data = { novel_id: storyId, content: toSave.text }
-      await requestStory('novel.php?action=update_short_story_content', { data }, '保存失败')
+      await sendStoryRequest('novel.php?action=update_short_story_content', { data }, '保存失败')
       editor.markSaved(toSave)
       if (isWanted()) showNotice('保存成功')
       return true

@@ -4,7 +4,7 @@ import { nonEmptyRecord, listOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { friendlyShortStoryError, requestStory } from './story-requests'
+import { friendlyShortStoryError, sendStoryRequest } from './story-requests'
 
 /** The short story as it is stored on the service. */
 export function useStory(storyId: string, onLoaded: (text: string) => void) {
@@ -21,7 +21,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
 
   async function requestRecord() {
     const payload = { params: { id: storyId } }
-    const { data } = await requestStory<ShortStory>('novel.php?action=detail', payload, '加载失败')
+    const { data } = await sendStoryRequest<ShortStory>('novel.php?action=detail', payload, '加载失败')
     const record = nonEmptyRecord(data)
     if (!record) throw new Error('加载失败')
     return record
@@ -45,10 +45,10 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   }
 
   /** Updates only the cover, so that unsaved changes to the text and the details are kept. */
-  const reloadCover = async () => changeStory({ cover_image: (await requestRecord()).cover_image })
+  const reloadCover = async () => updateShownStory({ cover_image: (await requestRecord()).cover_image })
 
   /** Updates the story on the screen. Call this when the service has saved `changes`. */
-  const changeStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
+  const updateShownStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
-  return { story, plannedCast, loading, failure, loadShortStory, reloadCover, changeStory }
+  return { story, plannedCast, loading, failure, loadShortStory, reloadCover, updateShownStory }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { chapterStatusBadge } from './chapters/chapter-state'
+import { chapterStatusBadge } from './chapters/chapter-texts'
 import { formatStoryCount } from './header/counts'
 
 it.each([

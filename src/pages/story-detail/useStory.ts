@@ -53,12 +53,12 @@ export function useStory(id: number) {
   }
 
   /** Updates some fields of the story on the page. Call it with values that the service has confirmed. */
-  const updateStory = (changes: Partial<StoryDetail>) => (story.value = { ...story.value!, ...changes })
+  const updateShownStory = (changes: Partial<StoryDetail>) => (story.value = { ...story.value!, ...changes })
 
   // If the story failed to load because the login had expired, load it again after the next login.
   onAppEvent('loginSuccess', () => {
     if (!loading.value && !story.value) void load()
   })
 
-  return reactive({ id, story, loading, loadFailure, load, updateStory })
+  return reactive({ id, story, loading, loadFailure, load, updateShownStory })
 }

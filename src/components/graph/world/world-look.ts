@@ -3,7 +3,7 @@ import { circleNodeOptions, separateParallelLines, type GraphLook } from '../gra
 import { labelOf } from '../name-label'
 import type { Person } from '../useRelations'
 
-export interface Resident extends Person {
+export interface WorldPerson extends Person {
   occupation?: string
   is_main?: boolean | number
   portrait_thumb_url?: string
@@ -18,17 +18,17 @@ const nodeStyles = {
 /** Shown in place of a portrait until it has loaded. */
 const placeholderColor = '#F1F2F4'
 
-const isMain = ({ type, is_main }: Resident) =>
+const isMain = ({ type, is_main }: WorldPerson) =>
   type === 'protagonist' || type === 'main' || is_main === true || Number(is_main) === 1
 
-function nodeOf(resident: Resident, isPreview: boolean) {
-  const { id, name = '', identity, occupation } = resident
-  const { background, border, portraitSize } = nodeStyles[isMain(resident) ? 'main' : 'other']
-  const portrait = resident.portrait_thumb_url || resident.portrait_url || resident.avatar
+function nodeOf(person: WorldPerson, isPreview: boolean) {
+  const { id, name = '', identity, occupation } = person
+  const { background, border, portraitSize } = nodeStyles[isMain(person) ? 'main' : 'other']
+  const portrait = person.portrait_thumb_url || person.portrait_url || person.avatar
   const title = [name, identity || occupation].filter(Boolean).join('\n')
   if (!portrait)
     return {
-      ...circleNodeOptions(name, isMain(resident)),
+      ...circleNodeOptions(name, isMain(person)),
       id,
       title,
       color: { background, border },
@@ -51,7 +51,7 @@ function nodeOf(resident: Resident, isPreview: boolean) {
 }
 
 export const worldLook = (isPreview: boolean): GraphLook => ({
-  nodeOf: (resident) => nodeOf(resident, isPreview),
+  nodeOf: (person) => nodeOf(person, isPreview),
   lineOf: (relation, all) => ({
     ...separateParallelLines(relation, all),
     from: relation.source,

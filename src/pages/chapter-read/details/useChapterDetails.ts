@@ -25,27 +25,27 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
    * Sends a change, and returns whether the service has accepted it. Does nothing while another change is being
    * saved.
    */
-  async function send(call: () => Promise<ApiReply>, change: OutcomeOptions): Promise<boolean> {
+  async function send(call: () => Promise<ApiReply>, outcomeOptions: OutcomeOptions): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const isDone = Boolean(await reportOutcome(call(), { noReplyText: change.refusalText, ...change }))
+    const isDone = Boolean(await reportOutcome(call(), { noReplyText: outcomeOptions.refusalText, ...outcomeOptions }))
     saving.value = false
     return isDone
   }
 
-  const loadStored = () => outcomeOf(api.getChapter(chapter.value!.id))
-  async function isStored(facts: Partial<NovelChapter>) {
-    const { data } = await loadStored()
-    const fields = Object.keys(facts) as (keyof NovelChapter)[]
-    return fields.every((field) => isSameTitle(`${data?.[field]}`, `${facts[field]}`))
+  const requestChapter = () => outcomeOf(api.getChapter(chapter.value!.id))
+  async function isStored(changes: Partial<NovelChapter>) {
+    const { data } = await requestChapter()
+    const fields = Object.keys(changes) as (keyof NovelChapter)[]
+    return fields.every((field) => isSameTitle(`${data?.[field]}`, `${changes[field]}`))
   }
 
   async function saveTitle(title: string) {
     if (!title.trim()) return showToast('章节标题不能为空')
     const { id } = chapter.value!
-    const facts = { chapter_title: title }
-    const call = () => api.updateChapterTitle({ chapter_id: id, ...facts })
-    const checkDone = () => isStored(facts)
+    const changes = { chapter_title: title }
+    const call = () => api.updateChapterTitle({ chapter_id: id, ...changes })
+    const checkDone = () => isStored(changes)
     if (!(await send(call, { successText: '保存成功', refusalText: '保存失败', checkDone }))) return
     close('title')
     chapter.value!.chapter_title = title
@@ -60,11 +60,11 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
       return false
     }
     const { id, chapter_title } = chapter.value!
-    const facts = { chapter_outline: outline, max_words: newLength }
-    const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...facts }), {
+    const changes = { chapter_outline: outline, max_words: newLength }
+    const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...changes }), {
       successText: '章节信息更新成功！',
       refusalText: '更新失败，请稍后重试',
-      checkDone: () => isStored(facts),
+      checkDone: () => isStored(changes),
       showMessage: alertRefusal,
     })
     if (!isSaved) return false
@@ -77,7 +77,7 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
     const isGone = await send(() => api.deleteChapter(chapter.value!.id), {
       successText: '删除成功',
       refusalText: '删除失败',
-      checkDone: async () => isForbiddenOrGone(await loadStored()),
+      checkDone: async () => isForbiddenOrGone(await requestChapter()),
     })
     if (isGone) close('removal')
     return isGone

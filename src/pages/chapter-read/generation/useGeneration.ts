@@ -11,7 +11,7 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { reportPaidFailure } from '@/shell/report-paid-failure'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
-import { pickIntel } from '../intel/findings'
+import { pickIntel } from '../intel/parse-intel'
 import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
@@ -47,15 +47,15 @@ export function useGeneration(
   const isWanted = useStillWanted()
 
   async function pickMaterialsAndConfirm(advice: string) {
-    const selection = await options.pickMaterials()
-    if (!selection) return null
+    const materials = await options.pickMaterials()
+    if (!materials) return null
     const lines = advice ? [adviceNote, ...warning] : warning
     const { confirm } = await showModal({
       title: '提示',
       content: lines.join('\n\n'),
       closesOnOutsideTap: true,
     })
-    return confirm ? selection : null
+    return confirm ? materials : null
   }
 
   async function requestGeneration(selectedAdvice?: unknown) {
@@ -65,8 +65,8 @@ export function useGeneration(
     preparing = true
     try {
       const paidRequest = createPaidRequest({ kind: 'chapter_text', subject: chapter.value.id, isWanted })
-      const selection = (await paidRequest.confirmRetry()) && (await pickMaterialsAndConfirm(advice))
-      if (selection) void runGeneration(selection, advice, paidRequest)
+      const materials = (await paidRequest.confirmRetry()) && (await pickMaterialsAndConfirm(advice))
+      if (materials) void runGeneration(materials, advice, paidRequest)
     } catch (error: any) {
       showToast(error?.message || '暂时无法打开生成设置，请重试')
     } finally {
@@ -74,12 +74,12 @@ export function useGeneration(
     }
   }
 
-  async function runGeneration(selection: LibraryEntries, advice: string, paidRequest: PaidRequest) {
+  async function runGeneration(materials: LibraryEntries, advice: string, paidRequest: PaidRequest) {
     const body = {
       chapter_id: chapter.value!.id,
       timeline_ids: listOrEmpty(chapter.value!.timeline_ids),
-      private_library: selection,
-      public_library_ids: publicIdsOf(selection),
+      private_library: materials,
+      public_library_ids: publicIdsOf(materials),
       ...(advice && { assistant_advice: advice }),
     }
     const request = {

@@ -9,7 +9,7 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
-import { findingsOf, hasFindings, pickIntel, storedFindings, type Findings } from './findings'
+import { parseIntel, hasIntel, pickIntel, parseStoredIntel, type ParsedIntel } from './parse-intel'
 
 /**
  * The 情报 window, which shows what AI has found in the chapter: characters, foreshadowing and plot lines. It opens
@@ -18,28 +18,28 @@ import { findingsOf, hasFindings, pickIntel, storedFindings, type Findings } fro
  */
 export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
   const { replacementCount, intelFromWriting, intelFromSync, hasUnsavedSync } = chapterText
-  const findings = shallowRef<Findings>(findingsOf(null))
+  const shownIntel = shallowRef<ParsedIntel>(parseIntel(null))
   const intelVisible = ref(false)
   /**
    * True if the user has opened the 情报 window (what AI has found in the chapter) by tapping 情报. This costs nothing,
    * so the window shows no charged credits.
    */
-  const intelViewOnly = ref(false)
+  const isOpenedByUser = ref(false)
   const consumedCredits = ref(0)
   const isWanted = useStillWanted()
 
-  watch(intelFromSync, (found) => found && (findings.value = findingsOf(found)))
+  watch(intelFromSync, (found) => found && (shownIntel.value = parseIntel(found)))
   /** Updates the 情报 window (what AI has found in the chapter) when the whole text in the editor is replaced. */
   watch(replacementCount, () => {
     const unsavedIntel = intelFromSync.value ?? intelFromWriting.value
-    const found = findingsOf(unsavedIntel)
-    if (!unsavedIntel || hasFindings(found)) findings.value = found
+    const found = parseIntel(unsavedIntel)
+    if (!unsavedIntel || hasIntel(found)) shownIntel.value = found
   })
 
   function showIntelFromWriting(event: StreamEvent, credits: number) {
-    findings.value = findingsOf(event)
+    shownIntel.value = parseIntel(event)
     consumedCredits.value = credits
-    intelViewOnly.value = false
+    isOpenedByUser.value = false
     intelVisible.value = true
   }
 
@@ -48,7 +48,7 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
     intelFromSync.value = pickIntel(event)
   }
 
-  const replaceFindings = (found: Findings) => void (findings.value = found)
+  const replaceShownIntel = (found: ParsedIntel) => void (shownIntel.value = found)
 
   async function loadStoredIntel(): Promise<boolean> {
     if (!chapter.value?.id) {
@@ -58,18 +58,18 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
     showLoading('加载中...')
     const reply = await outcomeOf(api.getChapter(chapter.value.id))
     hideLoading()
-    const stored = isSuccess(reply) && reply.data ? storedFindings(reply.data) : undefined
+    const stored = isSuccess(reply) && reply.data ? parseStoredIntel(reply.data) : undefined
     if (stored) {
       intelFromSync.value = null
-      replaceFindings(stored)
+      replaceShownIntel(stored)
     } else if (isWanted() && hasLoginToken())
       showToast(stored === null ? '暂无章节情报' : describeLoadFailure(reply).reason || '加载失败')
     return Boolean(stored)
   }
 
   async function showChapterIntel() {
-    intelViewOnly.value = true
-    if (hasFindings(findings.value) || (await loadStoredIntel())) intelVisible.value = true
+    isOpenedByUser.value = true
+    if (hasIntel(shownIntel.value) || (await loadStoredIntel())) intelVisible.value = true
   }
 
   const hide = () => void (intelVisible.value = false)
@@ -80,14 +80,14 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
   }
 
   return {
-    findings,
+    shownIntel,
     intelVisible,
-    intelViewOnly,
+    isOpenedByUser,
     consumedCredits,
-    syncedIntel: intelFromSync,
+    intelFromSync,
     showIntelFromWriting,
     showIntelFromSync,
-    replaceFindings,
+    replaceShownIntel,
     showChapterIntel,
     hide,
     close,

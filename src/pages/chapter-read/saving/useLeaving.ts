@@ -43,7 +43,7 @@ export function useLeaving(
   }
 
   /** Leaves after a moment, so that the user can read that the chapter was deleted. */
-  function leaveDeleted() {
+  function leaveAfterDeletion() {
     isDeleted = true
     setTimeout(leavePage, 1500)
   }
@@ -60,5 +60,5 @@ export function useLeaving(
     return isDeleted || isLeavingPanelOpen.value
   })
 
-  return { isLeavingPanelOpen, leavePage, leaveDeleted, leaveOrAsk }
+  return { isLeavingPanelOpen, leavePage, leaveAfterDeletion, leaveOrAsk }
 }

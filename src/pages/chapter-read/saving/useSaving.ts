@@ -34,21 +34,21 @@ export function useSaving(
   let isTextSaving = false
   const isWanted = useStillWanted()
   /** Whether the page closes after the next save. Set to false if the user cancels, or if the save cannot begin. */
-  let leaveAfterSave = false
+  let leavesAfterSave = false
   /**
    * The last save whose reply was lost. The service may have saved its `text` and its `intel` (what AI has found in
    * the text, such as new characters).
    */
-  let saveWithoutReply: { intel: IntelParts | null; text: string } | undefined
+  let unansweredSave: { intel: IntelParts | null; text: string } | undefined
 
   /**
    * Whether the service has carried out the save whose reply was lost. If so, `intel` must not be sent again, because
    * the service would add the same characters and events to the novel twice.
    */
   async function isAlreadySaved(intel: IntelParts | null): Promise<boolean> {
-    if (!intel || intel !== saveWithoutReply?.intel) return false
+    if (!intel || intel !== unansweredSave?.intel) return false
     const reply = await api.getChapter(chapter.value!.id).catch(() => null)
-    return isSuccess(reply) && reply?.data?.content === saveWithoutReply.text
+    return isSuccess(reply) && reply?.data?.content === unansweredSave.text
   }
 
   /**
@@ -57,7 +57,7 @@ export function useSaving(
    * any.
    */
   async function confirmAndSave(intel?: IntelParts | null) {
-    if (!chapter.value) return void (leaveAfterSave = false)
+    if (!chapter.value) return void (leavesAfterSave = false)
     // If another save is already running, no second one begins. If the user wants to leave, the page closes when the
     // running save has succeeded.
     if (saving.value) return
@@ -67,12 +67,12 @@ export function useSaving(
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
       closesOnOutsideTap: true,
     })
-    if (!confirm) return void (leaveAfterSave = false)
+    if (!confirm) return void (leavesAfterSave = false)
     if (saving.value) return
     saving.value = isTextSaving = true
     // A user who has left in the meantime is not asked for a volume.
     const volumeId = (await volumes.mayHaveVolumes()) && isWanted() ? await options.pickVolume() : null
-    if (volumeId === undefined) leaveAfterSave = false
+    if (volumeId === undefined) leavesAfterSave = false
     else await saveChapter(volumeId, intel)
     saving.value = isTextSaving = false
   }
@@ -92,23 +92,23 @@ export function useSaving(
       if (isInVolume) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
-      if (isOutcomeUnknown(reply) && toSave.text !== chapterText.savedText.value) saveWithoutReply = toSave
+      if (isOutcomeUnknown(reply) && toSave.text !== chapterText.savedText.value) unansweredSave = toSave
       // If the login has expired, the login page already tells the user.
       if (hasLoginToken()) showToast(refusalReason(reply, '保存失败'))
     }
-    if (isSuccess(reply) && leaveAfterSave && !chapterText.hasUnsavedChanges.value) options.leavePage()
+    if (isSuccess(reply) && leavesAfterSave && !chapterText.hasUnsavedChanges.value) options.leavePage()
   }
 
   const addToVolume = async (chapter_id: Id, volume_id: Id) =>
     isNotRefused(await outcomeOf(api.addChapterToVolumeInBackground({ chapter_id, volume_id })))
 
   function refuseSave() {
-    leaveAfterSave = false
+    leavesAfterSave = false
     showToast('正文还在生成，请稍候再保存')
   }
 
   async function saveAndLeave(intel?: IntelParts) {
-    leaveAfterSave = true
+    leavesAfterSave = true
     // If only the title or the outline is being saved, wait for that, and then save the text.
     if (!isTextSaving) await until(saving).toBe(false)
     if (isWanted()) await confirmAndSave(intel)

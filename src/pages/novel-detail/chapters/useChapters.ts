@@ -36,10 +36,10 @@ export function useChapters(novelId: string) {
    * If a chapter was moved while a request was running, the reply may still contain its old volume. That volume is
    * ignored, so that the chapter does not jump back.
    */
-  const lastMoves = new Map<string, number>()
+  const lastMoveNumbers = new Map<string, number>()
   let moveCount = 0
   const hasMovedSince = (moveNumber: number, { id }: NovelChapter) =>
-    (lastMoves.get(String(id)) ?? 0) > moveNumber
+    (lastMoveNumbers.get(String(id)) ?? 0) > moveNumber
 
   function setVolumeIds(volumeIdOf: (chapter: NovelChapter) => VolumeId) {
     const updated = all.value.map((chapter) => {
@@ -51,7 +51,7 @@ export function useChapters(novelId: string) {
 
   /** Resolves with the error text if the chapters could not be loaded. The old list stays in that case. */
   async function reload(): Promise<string | undefined> {
-    const movesBefore = moveCount
+    const moveCountBefore = moveCount
     const reply = await newest(tryThreeTimes(() => api.getChapters(novelId)))
     if (reply === undefined) return
     const rows = listOrEmpty<NovelChapter>(reply?.data)
@@ -60,7 +60,7 @@ export function useChapters(novelId: string) {
     all.value = rows
     loaded.value = true
     setVolumeIds((chapter) =>
-      chapter.volume_id === undefined || hasMovedSince(movesBefore, chapter)
+      chapter.volume_id === undefined || hasMovedSince(moveCountBefore, chapter)
         ? volumeIds.get(String(chapter.id))
         : chapter.volume_id,
     )
@@ -71,14 +71,14 @@ export function useChapters(novelId: string) {
    * Loads the chapters of a volume, and updates the `volume_id` of every chapter accordingly. A failed request
    * changes nothing.
    */
-  async function reloadVolume(volumeId: Id) {
-    const movesBefore = moveCount
+  async function reloadChaptersIn(volumeId: Id) {
+    const moveCountBefore = moveCount
     const reply = await api.getVolumeChapters({ volume_id: volumeId }).catch(() => null)
     const volumeChapters = isSuccess(reply) && parseList<NovelChapter>(reply?.data)
     if (!volumeChapters) return
     const ids = new Set(volumeChapters.map(({ id }) => String(id)))
     setVolumeIds((chapter) => {
-      if (hasMovedSince(movesBefore, chapter)) return chapter.volume_id
+      if (hasMovedSince(moveCountBefore, chapter)) return chapter.volume_id
       if (ids.has(String(chapter.id))) return volumeId
       return isSameId(chapter.volume_id, volumeId) ? null : chapter.volume_id
     })
@@ -86,7 +86,7 @@ export function useChapters(novelId: string) {
 
   /** Updates the list after the service has added a chapter to a volume, or removed it from its volume (null). */
   function applyMove(moved: NovelChapter, volumeId: Id | null) {
-    lastMoves.set(String(moved.id), ++moveCount)
+    lastMoveNumbers.set(String(moved.id), ++moveCount)
     setVolumeIds((chapter) => (isSameId(chapter.id, moved.id) ? volumeId : chapter.volume_id))
   }
 
@@ -95,7 +95,7 @@ export function useChapters(novelId: string) {
     return navigateTo('/pages/chapter-read/chapter-read', { novelId, chapterId: id })
   }
 
-  return { all, loaded, ...search, latestChapter, totalWords, reload, reloadVolume, applyMove, open }
+  return { all, loaded, ...search, latestChapter, totalWords, reload, reloadChaptersIn, applyMove, open }
 }
 
 export type Chapters = ReturnType<typeof useChapters>

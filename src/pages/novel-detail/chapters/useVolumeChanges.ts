@@ -119,7 +119,7 @@ export function useVolumeChanges(
    * move was lost.
    */
   async function isInVolume(volume: NovelVolume, { id }: NovelChapter) {
-    await chapters.reloadVolume(volume.id)
+    await chapters.reloadChaptersIn(volume.id)
     return isSameId(chapters.all.value.find((chapter) => isSameId(chapter.id, id))?.volume_id, volume.id)
   }
 

@@ -81,7 +81,7 @@ test('a reply that was requested before a chapter was moved does not move it bac
   const answersLate = (data: any) => () => new Promise<any>((resolve) => late.push(() => resolve(ok(data))))
   vi.mocked(api.getVolumeChapters).mockImplementation(answersLate([first, second]))
   vi.mocked(api.getChapters).mockImplementation(answersLate([first, second, third]))
-  void chapters.reloadVolume(3)
+  void chapters.reloadChaptersIn(3)
   void chapters.reload()
 
   chapters.applyMove(first!, null)
@@ -93,7 +93,7 @@ test('a reply that was requested before a chapter was moved does not move it bac
   }
 
   vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first]))
-  await chapters.reloadVolume(3)
+  await chapters.reloadChaptersIn(3)
   expect(places()).toEqual({ inside: [1], loose: [3, 2] })
 })
 
@@ -108,8 +108,8 @@ test('chapters that load later than the volumes appear in their volume', async (
   const unplaced = [first, second, third].map((chapter) => ({ ...chapter, volume_id: undefined }))
   let answer = () => {}
   vi.mocked(api.getChapters).mockReturnValue(new Promise((come) => (answer = () => come(ok(unplaced)))))
-  const { volumes, areChaptersLoaded, loadNovelDetail } = createLists()
-  void loadNovelDetail()
+  const { volumes, areChaptersLoaded, loadNovelAndChapters } = createLists()
+  void loadNovelAndChapters()
   await flushPromises()
   expect(api.getVolumes).toHaveBeenCalled()
   expect(areChaptersLoaded.value).toBe(false)

@@ -11,7 +11,7 @@ import { useVolumeChanges } from './useVolumeChanges'
 
 /** The volumes of a novel, the newest first, and the chapters in each of them. */
 export function useVolumes(novelId: string, chapters: Chapters) {
-  const { sortedChapters, reloadVolume } = chapters
+  const { sortedChapters, reloadChaptersIn } = chapters
   const {
     rows,
     status,
@@ -51,7 +51,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     await chaptersLoad
     if (loading.value || error.value) return
     if (!sortedVolumes.value.some(isExpanded)) expandedVolumeId.value = sortedVolumes.value[0]?.id
-    void reloadVolumeChapters()
+    void reloadAllVolumeChapters()
   }
 
   let newestReload = 0
@@ -61,19 +61,19 @@ export function useVolumes(novelId: string, chapters: Chapters) {
    * Loads the chapters of each volume, one volume after another. Until the reply for a volume arrives, the volume
    * shows the chapters that have its `volume_id` in the chapter list.
    */
-  async function reloadVolumeChapters() {
+  async function reloadAllVolumeChapters() {
     const thisReload = ++newestReload
     // Wait until the chapters are on the screen. Processing the replies earlier would delay that.
     await new Promise<void>((resolve) => afterNextPaint(resolve))
     for (const { id } of sortedVolumes.value) {
       if (thisReload !== newestReload) return
-      await reloadVolume(id)
+      await reloadChaptersIn(id)
     }
   }
 
   function toggle(volume: NovelVolume) {
     expandedVolumeId.value = isExpanded(volume) ? undefined : volume.id
-    if (isExpanded(volume)) void reloadVolume(volume.id)
+    if (isExpanded(volume)) void reloadChaptersIn(volume.id)
   }
 
   return {

@@ -12,7 +12,7 @@ export const stepTitles = [
   '第五步：生成章节大纲',
   '最后一步：确认并创建',
 ]
-export const steps = { lines: 0, cast: 1, foreshadows: 2, wish: 3, outline: 4, confirm: 5 }
+export const stepNumbers = { plotLines: 0, cast: 1, foreshadows: 2, wish: 3, outline: 4, confirm: 5 }
 
 /** The user's input in the wizard for a new chapter. It is stored on the device until the chapter is created. */
 export interface ChapterPlan {
@@ -49,7 +49,7 @@ export interface ChapterPlan {
 }
 
 export const emptyPlan = (): ChapterPlan => ({
-  step: steps.lines,
+  step: stepNumbers.plotLines,
   lineIds: [],
   recommendations: [],
   characterIds: null,

@@ -9,16 +9,16 @@ import { parseOutline, replaceSection, type OutlineSection } from './outline-tex
 
 /** The sections in the order in which the page shows them. In the text of the outline, 亮点 comes last. */
 export const sectionCards = [
-  { section: 'highlights', title: '亮点&简介', limit: 500 },
-  { section: 'background', title: '故事背景设定', limit: 2000 },
-  { section: 'plot', title: '故事主要情节', limit: 5000 },
-] as const satisfies { section: OutlineSection; title: string; limit: number }[]
+  { key: 'highlights', title: '亮点&简介', limit: 500 },
+  { key: 'background', title: '故事背景设定', limit: 2000 },
+  { key: 'plot', title: '故事主要情节', limit: 5000 },
+] as const satisfies { key: OutlineSection; title: string; limit: number }[]
 export type SectionCard = (typeof sectionCards)[number]
 
-export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
+export function useOutline({ novel, saveNovelInfo, loadNovelAndChapters }: NovelAccess) {
   const sectionTexts = computed(() => parseOutline(novel.value?.outline ?? ''))
   const editedSection = ref<SectionCard>(sectionCards[0])
-  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelDetail)
+  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelAndChapters)
 
   function openEditor(chosen: SectionCard) {
     editedSection.value = chosen
@@ -26,12 +26,12 @@ export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
   }
 
   async function save(text: string) {
-    const { section, limit } = editedSection.value
+    const { key: section, limit } = editedSection.value
     if (!text.trim()) return void showPageAlert('内容不能为空')
     if (containsSensitiveText(text)) return void showPageAlert('大纲内容包含敏感词汇，请重新输入')
     if (text.length > limit) return void showPageAlert(`内容不能超过${limit}字`)
     return saveAndReport(() =>
-      saveNovel(() => ({ outline: replaceSection(novel.value!.outline ?? '', section, text) })),
+      saveNovelInfo(() => ({ outline: replaceSection(novel.value!.outline ?? '', section, text) })),
     )
   }
 

@@ -10,14 +10,14 @@ interface Settings {
 }
 
 /** Edits the idea and the template data from which the novel was created. */
-export function useTemplateSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
+export function useTemplateSettings({ novel, saveNovelInfo, loadNovelAndChapters }: NovelAccess) {
   const templateData = computed(() => readTemplateData(novel.value?.template_data))
-  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelDetail)
+  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelAndChapters)
 
   async function save(typed: Settings, getMergedForm: () => Settings) {
     if (!typed.idea) return void showPageAlert('创作思路不能为空')
     return saveAndReport(() =>
-      saveNovel(() => {
+      saveNovelInfo(() => {
         const { idea, data: fields } = getMergedForm()
         // If the stored template data cannot be parsed, the form does not contain it. Do not send the form's template
         // data then, because it would overwrite the stored data.

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import type { PlotLineKind } from '@/api/records/plot-line'
 import { allKinds } from '../plot-lines/line-kinds'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
-import { useLineEvents, type LineEvents } from './useLineEvents'
+import { useLineTimeline, type LineTimeline } from './useLineTimeline'
 import { useTimelineUpgrade } from './useTimelineUpgrade'
 
 /**
@@ -12,15 +12,15 @@ import { useTimelineUpgrade } from './useTimelineUpgrade'
 export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlotLines>) {
   const loading = ref(false)
   const currentKind = ref<PlotLineKind>('main')
-  const eventsByKind = Object.fromEntries(
-    allKinds.map((kind) => [kind, useLineEvents(kind, plotLines)]),
-  ) as Record<PlotLineKind, LineEvents>
+  const timelineByKind = Object.fromEntries(
+    allKinds.map((kind) => [kind, useLineTimeline(kind, plotLines)]),
+  ) as Record<PlotLineKind, LineTimeline>
 
   async function loadLines() {
     loading.value = true
     await plotLines.reload()
     loading.value = false
-    void eventsByKind[currentKind.value].load()
+    void timelineByKind[currentKind.value].load()
   }
   const upgrade = useTimelineUpgrade(novelId, loadLines)
 
@@ -33,8 +33,8 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
   function openKind(next: PlotLineKind) {
     if (next === currentKind.value) return
     currentKind.value = next
-    void eventsByKind[next].load()
+    void timelineByKind[next].load()
   }
 
-  return { loading, currentKind, eventsByKind, upgrade, reload, openKind }
+  return { loading, currentKind, timelineByKind, upgrade, reload, openKind }
 }

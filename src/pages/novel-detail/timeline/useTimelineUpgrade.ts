@@ -25,15 +25,15 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
   const reprocessesAll = ref(true)
   const starting = ref(false)
   /** The number of progress requests that have failed in a row. */
-  const failedChecks = ref(0)
+  const failedCheckCount = ref(0)
 
   async function loadStatus() {
     const newStatus = nestedReplyData(await outcomeOf(api.getTimelineUpgradeProgress(novelId)))
     if (!newStatus.upgrade_status) {
-      failedChecks.value++
+      failedCheckCount.value++
       throw new Error()
     }
-    failedChecks.value = 0
+    failedCheckCount.value = 0
     return (status.value = newStatus)
   }
 
@@ -83,5 +83,5 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
     () => Number(status.value.needs_upgrade) === 1 && status.value.upgrade_status === 'pending',
   )
 
-  return { status, reprocessesAll, offersReprocessing, isNeeded, failedChecks, refresh, start }
+  return { status, reprocessesAll, offersReprocessing, isNeeded, failedCheckCount, refresh, start }
 }

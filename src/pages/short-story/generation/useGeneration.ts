@@ -25,7 +25,7 @@ import type { StoryWorkspace } from '../workspace'
 const tapGuardMs = 10_000
 const purchaseDelayMs = 1500
 const maybeWrittenText = '如果服务端已开始写作，写好的正文会出现在“历史”中。'
-const replacedText = '生成前的正文可在“历史”中找到'
+const oldTextHint = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {
   pickMaterials: () => Promise<LibraryEntries | null>
@@ -68,9 +68,9 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     tapGuard = setTimeout(releaseTapGuard, tapGuardMs)
     try {
       const paidRequest = createPaidRequest({ kind: 'short_story_text', subject: storyId, isWanted })
-      const selection = (await paidRequest.confirmRetry()) && (await options.pickMaterials())
-      if (!selection) return releaseTapGuard()
-      if ((await options.confirm()) && isWanted()) await runGeneration(selection, paidRequest)
+      const materials = (await paidRequest.confirmRetry()) && (await options.pickMaterials())
+      if (!materials) return releaseTapGuard()
+      if ((await options.confirm()) && isWanted()) await runGeneration(materials, paidRequest)
     } catch {
       releaseTapGuard()
       showStoryToast(interruptedText, 'error')
@@ -87,7 +87,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     workspace.isInfoOpen.value = true
   }
 
-  function requestFor(selection: LibraryEntries): StreamRequest {
+  function requestFor(materials: LibraryEntries): StreamRequest {
     const { target_words, story_background, main_plot, category } = story.value!
     const body = {
       novel_id: storyId,
@@ -96,15 +96,15 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       main_plot: main_plot || '',
       ...plannedCast.value,
       category,
-      private_library: selection,
-      public_library_ids: publicIdsOf(selection),
+      private_library: materials,
+      public_library_ids: publicIdsOf(materials),
     }
     return { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
   }
 
-  async function runGeneration(selection: LibraryEntries, paidRequest: PaidRequest) {
+  async function runGeneration(materials: LibraryEntries, paidRequest: PaidRequest) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
-    const request = requestFor(selection)
+    const request = requestFor(materials)
     const run = editor.beginRun()
     run.startWriting()
     paidRequest.markSent()
@@ -122,12 +122,12 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       run.finish(result)
       setWordCount(Number(outcome.finalEvent.word_count) || storyText.value.length)
       evaluation.value = outcome.finalEvent.ai_evaluation
-      if (run.hasReplacedText()) showStoryToast(replacedText, 'info')
+      if (run.hasReplacedText()) showStoryToast(oldTextHint, 'info')
       return
     }
     const isPartial = run.fail({ restoresOldText: false })
     if (isPartial) setWordCount(storyText.value.length)
-    const replacedNote = isPartial && run.hasReplacedText() ? `\n${replacedText}` : ''
+    const replacedNote = isPartial && run.hasReplacedText() ? `\n${oldTextHint}` : ''
     const failure = 'failure' in outcome ? outcome.failure : incompleteResultText
     if (paidRequest.isPending()) reportFailure(`${failure}\n\n${maybeWrittenText}`, replacedNote, showAlert)
     else reportFailure(failure, replacedNote)

@@ -3,7 +3,7 @@ import type { ShortStory } from '@/api/records/novel'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { hasLoginToken } from '@/shell/login-gates'
-import { friendlyShortStoryError, requestStory } from '../story-requests'
+import { friendlyShortStoryError, sendStoryRequest } from '../story-requests'
 import { useStoryWorkspace } from '../workspace'
 
 const infoOf = ({ title, author_name, category, target_words, ...texts }: Partial<ShortStory>) => ({
@@ -22,7 +22,7 @@ type Info = ReturnType<typeof infoOf>
  * visit.
  */
 export function useStoryInfo() {
-  const { storyId, story, wordCount, changeStory, showStoryToast } = useStoryWorkspace()
+  const { storyId, story, wordCount, updateShownStory, showStoryToast } = useStoryWorkspace()
   const savedInfo = computed(() => infoOf(story.value ?? {}))
   const form = ref<Info>({ ...savedInfo.value })
   const saving = ref(false)
@@ -30,8 +30,8 @@ export function useStoryInfo() {
 
   function changedFields() {
     const fields = Object.keys(form.value) as (keyof Info)[]
-    const typed = fields.filter((field) => form.value[field] !== savedInfo.value[field])
-    return typed.length ? Object.fromEntries(typed.map((field) => [field, form.value[field]])) : null
+    const changedNames = fields.filter((field) => form.value[field] !== savedInfo.value[field])
+    return changedNames.length ? Object.fromEntries(changedNames.map((field) => [field, form.value[field]])) : null
   }
   const backup = useUnsavedBackup<Partial<Info>>('story_info', storyId, changedFields)
   /** What the user has typed on an earlier visit and not saved. */
@@ -58,8 +58,8 @@ export function useStoryInfo() {
     const info = { ...form.value }
     const data = { novel_id: storyId, ...info, actual_word_count: wordCount.value }
     try {
-      await requestStory('novel.php?action=update_short_story', { data }, '保存失败')
-      changeStory(info)
+      await sendStoryRequest('novel.php?action=update_short_story', { data }, '保存失败')
+      updateShownStory(info)
       hasRestoredFields.value = false
       if (isWanted()) showStoryToast('保存成功')
     } catch (failure: any) {

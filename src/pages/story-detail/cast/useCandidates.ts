@@ -36,5 +36,5 @@ export function useCandidates(story: () => StoryDetail) {
     showSource('world_main')
   }
 
-  return reactive({ source, text: typedText, list, search, showSource, reset })
+  return reactive({ source, typedText, list, search, showSource, reset })
 }

@@ -37,7 +37,7 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
    * True if the meeting cannot continue, because too few of the characters that took part are still in the story. The
    * user then has to choose characters for a new meeting, and the old one is not shown again.
    */
-  needsNewAttendants?: boolean
+  needsNewAttendees?: boolean
   /** The id of the new chapter once it has been created. 0 if the reply did not contain it. */
   chapterId?: Id
   /** Closes the drawer, and opens the page of the new chapter if `andOpenChapter` is true. */

@@ -38,14 +38,14 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
   const saving = ref(false)
   const { running: generatingCover, sendPaid } = usePaidRequest(isVisible)
 
-  function discardChanges() {
+  function resetAndClose() {
     changes.value = {}
     close()
   }
 
   /** Discards the edits. If a paid cover would be lost with them, the user has to confirm it first. */
-  async function discardAndClose() {
-    if (!changes.value.cover || (await confirmPaidCoverRemoval())) discardChanges()
+  async function confirmAndDiscard() {
+    if (!changes.value.cover || (await confirmPaidCoverRemoval())) resetAndClose()
   }
 
   async function generateCover({ title, description }: StoryProperties) {
@@ -97,7 +97,7 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
     })
     saving.value = false
     if (!reply) return
-    discardChanges()
+    resetAndClose()
     return { title, description, cover: recordOrEmpty(reply.data).cover_image || cover_image || edited.cover }
   }
 
@@ -111,7 +111,7 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
     generatingCover,
     open,
     close,
-    discardAndClose,
+    confirmAndDiscard,
     generateCover,
     save,
   }

@@ -35,7 +35,7 @@ export function useRecommendation(
   recommendation: RecommendationState,
   chooseLine: (kind: PlotLineKind, line: PlotLine) => void,
 ) {
-  const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
+  const { novelId, chapters, loadNovelAndChapters, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const { sendPaid } = usePaidRequest(isWanted)
   const isSheetOpen = ref(false)
@@ -46,7 +46,7 @@ export function useRecommendation(
     if (recommendation.running) return
     // The AI needs the number of the next chapter. If the chapters are not loaded, that number would be 1, and the
     // user would pay for useless advice.
-    if (!chapters.loaded.value) await loadNovelDetail()
+    if (!chapters.loaded.value) await loadNovelAndChapters()
     if (!chapters.loaded.value) return
     const current_chapter_number = chapters.all.value.length + 1
     const sentRequest = sendPaid({

@@ -2,7 +2,7 @@ import { emptyCast, hasCharacters, type PlannedCast } from '@/components/creatio
 import type { SheetDraft } from '@/composables/useSheetDraft'
 
 export const stepNames = ['章节', '背景', '角色', '情节', '亮点']
-export const steps = { chapters: 0, background: 1, cast: 2, plot: 3, highlights: 4, done: 5 }
+export const stepNumbers = { chapters: 0, background: 1, cast: 2, plot: 3, highlights: 4, done: 5 }
 
 /**
  * The user's input in the outline wizard, and the texts of the AI. It is stored on the device until the outline is
@@ -28,7 +28,7 @@ export interface OutlinePlan {
 }
 
 export const emptyPlan = (): OutlinePlan => ({
-  step: steps.chapters,
+  step: stepNumbers.chapters,
   chapterCount: 200,
   background: '',
   cast: emptyCast(),

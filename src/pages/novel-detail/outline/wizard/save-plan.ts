@@ -5,14 +5,14 @@ import type { PlannedCharacter } from '@/api/records/character'
 import { isSuccess, replyText } from '@/api/replies'
 import { readableMessage } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
-import { loadStoredPlan, replacementQuestion, findByName } from './stored-plan'
+import { loadExistingPlan, replacementQuestion, findByName } from './existing-plan'
 
 /**
  * Returns true if the outline on the service contains all `texts`. Used when the reply to saving the outline was
  * lost.
  */
 const isOutlineSaved = (novelId: string, texts: string[]) =>
-  loadStoredPlan(novelId).then(
+  loadExistingPlan(novelId).then(
     ({ outline }) => texts.every((text) => outline.includes(text.trim())),
     () => false,
   )
@@ -65,13 +65,13 @@ async function savePlanOrThrow(
     ...cast.supportings.map(toCharacterRecord('supporting')),
   ].filter((character) => !savedCharacters.includes(JSON.stringify(character)))
 
-  const stored = await loadStoredPlan(novel_id)
-  const question = replacementQuestion(stored, characters)
+  const existingPlan = await loadExistingPlan(novel_id)
+  const question = replacementQuestion(existingPlan, characters)
   if (question && !(await confirmReplacement(question))) return null
 
   if (characters.length) {
     const completedCharacters = characters.map((character) =>
-      fillEmptyFields(findByName(stored, character), character),
+      fillEmptyFields(findByName(existingPlan, character), character),
     )
     const reply = await api.saveCharacters({ novel_id, characters: completedCharacters })
     if (!isSuccess(reply)) return `保存角色失败：${replyText(reply, '未知错误')}`

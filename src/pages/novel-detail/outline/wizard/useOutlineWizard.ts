@@ -6,9 +6,9 @@ import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { trackLoginExpiry } from '@/shell/login-gates'
 import { showPageConfirm, showPageAlert } from '../../page-dialogs'
-import { emptyPlan, hasContent, isChapterCount, steps, type OutlinePlan } from './plan'
+import { emptyPlan, hasContent, isChapterCount, stepNumbers, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
-import { useOutlineRuns } from './useOutlineRuns'
+import { useOutlineGeneration } from './useOutlineGeneration'
 
 interface OutlineAction extends NextAction {
   /** Shown if the user wants to go on without AI, but has not filled in this step. By default, `problem` is shown. */
@@ -24,15 +24,15 @@ const isFilled = (text: string) => text.trim() !== ''
 export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
   const plan = reactive(fillMissingFields(emptyPlan(), draft))
   const { isOpened, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
-  const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
-  const runs = useOutlineRuns(novelId, plan, { isPageOpen, isVisible, close })
-  const { liveTexts, generatingCast, isCastByAi } = runs
+  const isOver = computed(() => isGivenUp.value || plan.step === stepNumbers.done)
+  const generation = useOutlineGeneration(novelId, plan, { isPageOpen, isVisible, close })
+  const { liveTexts, generatingCast, isCastByAi } = generation
   const saving = ref(false)
-  const busy = computed(() => runs.isAnyRunning.value || saving.value)
+  const busy = computed(() => generation.isAnyRunning.value || saving.value)
 
   /** The data to store on the device; null if the user has nothing to lose. */
   const unsavedDraft = computed<OutlinePlan | null>(() => {
-    if (isOver.value || !(runs.isAnyRunning.value || hasContent(plan))) return null
+    if (isOver.value || !(generation.isAnyRunning.value || hasContent(plan))) return null
     const { background, plot, highlights } = liveTexts
     return {
       ...plan,
@@ -61,7 +61,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       return
     }
     if (!isVisible()) showToast('大纲已创建完成')
-    plan.step = steps.done
+    plan.step = stepNumbers.done
   }
 
   const nextActions: OutlineAction[] = [
@@ -70,8 +70,8 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => isChapterCount(plan.chapterCount),
       problem: '请输入有效的章节数（10-10000）',
       priceQuestion: 'AI生成故事背景将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFactory('background'),
-      run: runs.writeBackground,
+      newPaidRequest: generation.paidRequestFactory('background'),
+      run: generation.writeBackground,
     },
     {
       label: '下一步：生成角色',
@@ -79,16 +79,16 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事背景设定',
       skipProblem: '请填写故事背景设定',
       priceQuestion: 'AI生成角色设定将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFactory('cast'),
-      run: runs.generateCast,
+      newPaidRequest: generation.paidRequestFactory('cast'),
+      run: generation.generateCast,
     },
     {
       label: '下一步：生成情节',
       isReady: () => plan.cast.protagonists.length > 0,
       problem: '必须至少有一个主角才能进入下一步',
       priceQuestion: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFactory('plot'),
-      run: runs.writePlot,
+      newPaidRequest: generation.paidRequestFactory('plot'),
+      run: generation.writePlot,
     },
     {
       label: '下一步：生成亮点',
@@ -96,8 +96,8 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事情节',
       skipProblem: '请填写故事情节',
       priceQuestion: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
-      newPaidRequest: runs.paidRequestFactory('highlights'),
-      run: runs.writeHighlights,
+      newPaidRequest: generation.paidRequestFactory('highlights'),
+      run: generation.writeHighlights,
     },
     { label: '完成', isReady: () => isFilled(plan.highlights), problem: '请填写主题亮点', run: save },
   ]

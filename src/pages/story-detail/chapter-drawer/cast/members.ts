@@ -1,8 +1,8 @@
 import type { StoryDetail, StoryMember } from '@/api/records/world'
 import { isSameId } from '@/api/replies'
 
-export const maxAttendants = 10
-export const minAttendants = 2
+export const maxAttendees = 10
+export const minAttendees = 2
 
 export const isMain = ({ role_type }: StoryMember) => role_type === 'main'
 export const idOf = ({ id }: StoryMember) => String(id)

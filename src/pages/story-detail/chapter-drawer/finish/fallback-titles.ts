@@ -1,5 +1,5 @@
 import type { ChapterQuest, TitleSuggestion } from '@/api/records/world-story'
-import { crisesIn, nodesIn } from '../quest/quest'
+import { crisesIn, keyEventsIn } from '../quest/quest'
 
 const maxLength = 20
 const maxTitles = 5
@@ -41,7 +41,7 @@ export function buildFallbackTitles(
     ...titlesFrom(opening_hook, (start) => [start(12), `从${start(8)}开始`]),
     ...titlesFrom(direction, (start) => [start(12), `向着${start(8)}`]),
     ...titlesFrom(emotional_arc, (start) => [start(12), `那一刻的${start(8)}`]),
-    ...nodesIn(quest).flatMap(({ name, desc }, index) =>
+    ...keyEventsIn(quest).flatMap(({ name, desc }, index) =>
       titlesFrom(name || desc, (start) => [start(12), `节点${index + 1}：${start(10)}`]),
     ),
     ...titlesFrom(background, (start) => [start(12), `在${start(8)}`]),

@@ -16,10 +16,10 @@ import { isPaymentRequired, serviceReplyOr } from '@/components/world/creation/r
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
 import { reportPaidFailure } from '@/shell/report-paid-failure'
-import { minAttendants, idOf, idsAsJson } from '../cast/members'
+import { minAttendees, idOf, idsAsJson } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { emptyPlan, hasQuest, stepNumbers, meetingSubject } from '../plan'
-import { seatingMessages } from './waiting-lines'
+import { seatingMessages } from './waiting-messages'
 
 const failedText = '创建会议任务失败'
 
@@ -92,7 +92,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     return reply
   }
 
-  const sharedMeeting = useMeeting({
+  const baseMeeting = useMeeting({
     paidRequest: { kind: 'chapter_meeting', subject: drawer.story.id },
     calls: {
       start: requestStart,
@@ -130,7 +130,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   async function startDiscussion(kind: DiscussionKind, attendingIds: string[]) {
     invitedIds = attendingIds
     drawer.step = stepNumbers.meeting
-    const refusal = await (drawer.meetingRequest = sharedMeeting.begin(kind, meetingSubject(plan)))
+    const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind, meetingSubject(plan)))
     if (refusal) reportRefusal(kind, refusal)
   }
 
@@ -139,9 +139,9 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
    * in which the user chooses characters for a new discussion.
    */
   async function confirmContinuation() {
-    if (drawer.attendingMembers.length >= minAttendants) return sharedMeeting.confirmRetry()
+    if (drawer.attendingMembers.length >= minAttendees) return baseMeeting.confirmRetry()
     drawer.step = stepNumbers.cast
-    drawer.needsNewAttendants = true
+    drawer.needsNewAttendees = true
     void showAlert('请选择2-10个参会角色')
     return false
   }
@@ -153,7 +153,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   async function resume() {
     await drawer.meetingRequest
     if (!isOpen()) return
-    sharedMeeting.waitIfRunning()
+    baseMeeting.waitIfRunning()
     // The quest (what the new chapter is about) may not have arrived, and its step would be empty. Go back to the
     // meeting, where a button looks for the quest or requests it again.
     if (drawer.step === stepNumbers.quest && !hasQuest(plan) && !drawer.requests.quest.running)
@@ -166,8 +166,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   return {
-    sharedMeeting,
-    confirmRetry: () => sharedMeeting.confirmRetry(),
+    baseMeeting,
+    confirmRetry: () => baseMeeting.confirmRetry(),
     start: (attendingIds: string[]) => startDiscussion('opening', attendingIds),
     confirmContinuation,
     continueDiscussion: () => startDiscussion('continuation', drawer.attendingMembers.map(idOf)),

@@ -49,7 +49,7 @@ export const crisesIn = ({ crisis_points }: ChapterQuest): string[] =>
     (crisis) => crisis.description || crisis.desc || crisis.crisis_type || textOf(crisis),
   )
 
-export const nodesIn = ({ key_nodes }: ChapterQuest): { name?: string; desc?: string }[] =>
+export const keyEventsIn = ({ key_nodes }: ChapterQuest): { name?: string; desc?: string }[] =>
   listOrEmpty(key_nodes).map((node) =>
     typeof node === 'object'
       ? { name: node.name, desc: node.description || node.desc }

@@ -10,7 +10,7 @@ import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { showToast } from '@/platform/dialogs'
 import { reportFailedGeneration, readableMessage } from '../../failed-generation'
-import { steps, type OutlinePlan } from './plan'
+import { stepNumbers, type OutlinePlan } from './plan'
 import type { WrittenStep } from './step-texts'
 
 const maxSilenceMs = 60_000
@@ -27,7 +27,7 @@ interface WizardVisibility {
  * Lets the AI write the background, the characters, the plot and the highlights of an outline. Each function opens
  * the step in which its result appears.
  */
-export function useOutlineRuns(
+export function useOutlineGeneration(
   novel_id: string,
   plan: OutlinePlan,
   { isPageOpen, isVisible, close }: WizardVisibility,
@@ -61,7 +61,7 @@ export function useOutlineRuns(
     })
 
   async function write(step: WrittenStep, body: object, fallback: string) {
-    plan.step = steps[step]
+    plan.step = stepNumbers[step]
     const path = `novel.php?action=generate_${step}&stream=1`
     const result = await liveTexts[step].write(path, { novel_id, ...body })
     if (result && 'failure' in result) void reportFailure(result.failure, fallback)
@@ -72,7 +72,7 @@ export function useOutlineRuns(
     write('background', { chapter_count: plan.chapterCount }, '生成背景失败，请稍后重试')
 
   async function generateCast() {
-    plan.step = steps.cast
+    plan.step = stepNumbers.cast
     generatingCast.value = true
     try {
       const send = (paidRequest: TrackedRequest) =>
@@ -94,8 +94,8 @@ export function useOutlineRuns(
   async function writePlot() {
     const { chapterCount: chapter_count, background, cast } = plan
     const body = { chapter_count, background, ...withoutRelations(cast) }
-    const done = await write('plot', body, '生成情节失败，请稍后重试')
-    if (done) plan.cast = withRelations(plan.cast, done.relationships)
+    const finalEvent = await write('plot', body, '生成情节失败，请稍后重试')
+    if (finalEvent) plan.cast = withRelations(plan.cast, finalEvent.relationships)
   }
 
   function writeHighlights() {

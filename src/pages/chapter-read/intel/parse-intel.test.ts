@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NovelChapter } from '@/api/records/novel'
-import { pickIntel, storedFindings } from './findings'
+import { pickIntel, parseStoredIntel } from './parse-intel'
 
 const none = { characters: {}, foreshadows: {}, plotLines: {} }
 const clue = { new: [{ name: '铜钱', content: '缺口' }] }
@@ -27,7 +27,7 @@ it.each<[string, Partial<NovelChapter>, object | null]>([
     { ...none, foreshadows: clue },
   ],
 ])('what AI has found about the characters and plot of a chapter: %s', (_, chapter, findings) =>
-  expect(storedFindings({ id: 1, ...chapter })).toEqual(findings),
+  expect(parseStoredIntel({ id: 1, ...chapter })).toEqual(findings),
 )
 
 it('saving what AI has found about a chapter sends only the findings that exist', () =>

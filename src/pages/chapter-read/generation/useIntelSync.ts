@@ -16,20 +16,20 @@ import type { ChapterText } from '../useChapterText'
  * Lets AI find the characters, foreshadowing and plot lines in the current text (同步进展). The text itself does not
  * change.
  */
-export function useProgressSync(
+export function useIntelSync(
   { chapter }: ChapterState,
   { editorText, aiActivity, isAiBusy }: ChapterText,
-  onFinished: (event: StreamEvent, words: number) => void,
+  onFinished: (event: StreamEvent, wordCount: number) => void,
 ) {
   const syncing = computed(() => aiActivity.value === 'analysing')
   const isWanted = useStillWanted()
   const { sendPaid } = usePaidRequest(isWanted)
 
-  async function confirmPrice(words: number) {
+  async function confirmPrice(wordCount: number) {
     const { confirm } = await showModal({
       title: '提示',
       content: [
-        `本次同步进展将消耗 ${words} 字数`,
+        `本次同步进展将消耗 ${wordCount} 字数`,
         '同步过程中，AI将根据当前章节内容提取情报信息（角色、伏笔、剧情线等）',
         '⚠ 警告：同步进展仅针对对于修改后的文章或者续写文章同步进展，正常生成的章节正文不需要进行同步进展',
         '确认消耗字数并继续吗？',
@@ -41,15 +41,15 @@ export function useProgressSync(
 
   async function requestSync() {
     const content = editorText.value
-    const words = countWords(content)
+    const wordCount = countWords(content)
     if (!chapter.value || isAiBusy.value) return
-    if (!words) return showToast('章节内容为空，无法同步进展')
+    if (!wordCount) return showToast('章节内容为空，无法同步进展')
     const { id: chapter_id, timeline_ids } = chapter.value
     const body = { chapter_id, timeline_ids: listOrEmpty(timeline_ids), private_library: null, content }
     const outcome = await sendPaid({
       kind: 'chapter_sync',
       subject: chapter_id,
-      confirmPrice: () => confirmPrice(words),
+      confirmPrice: () => confirmPrice(wordCount),
       send(paidRequest) {
         aiActivity.value = 'analysing'
         return runAiOnChapter({ ...body, extract_mode: true }, paidRequest).finally(
@@ -58,7 +58,7 @@ export function useProgressSync(
       },
     }).catch((failure) => failure as Error)
     if (!outcome || !isWanted()) return
-    if (!(outcome instanceof Error)) return onFinished(outcome.data!, words)
+    if (!(outcome instanceof Error)) return onFinished(outcome.data!, wordCount)
     const { message } = outcome
     void reportPaidFailure({
       message,

@@ -25,7 +25,7 @@ function lineToShow(kind: PlotLineKind, lines: PlotLine[], chosen: Id | undefine
  * The events of one plot line. A novel can have several plot lines of the same `kind`, but only one of them is shown
  * at a time.
  */
-export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof usePlotLines>) {
+export function useLineTimeline(kind: PlotLineKind, { lines }: ReturnType<typeof usePlotLines>) {
   const chosenLineId = ref<Id>()
   const line = computed(() => lineToShow(kind, lines.value[kind], chosenLineId.value))
   let loadedLineId: Id | undefined
@@ -57,4 +57,4 @@ export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof u
   return { line, list, load, chooseLine }
 }
 
-export type LineEvents = ReturnType<typeof useLineEvents>
+export type LineTimeline = ReturnType<typeof useLineTimeline>

@@ -4,7 +4,7 @@ import { isSuccess, recordOrEmpty } from '@/api/replies'
 import { castIn, everyoneIn } from '@/components/cast/useCast'
 
 /** The outline and the characters that the novel already has. Saving a new outline replaces them. */
-export interface StoredPlan {
+export interface ExistingPlan {
   outline: string
   characters: NovelCharacter[]
 }
@@ -13,7 +13,7 @@ export interface StoredPlan {
  * Loads the existing outline and characters. Rejects if either cannot be loaded, because the app would otherwise
  * replace them without asking the user.
  */
-export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
+export async function loadExistingPlan(novelId: string): Promise<ExistingPlan> {
   const [novelReply, castReply] = await Promise.all([
     api.getNovelDetail({ id: novelId }),
     api.getCharacters(novelId),
@@ -27,14 +27,14 @@ export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
   }
 }
 
-export const findByName = ({ characters }: StoredPlan, { name }: PlannedCharacter) =>
+export const findByName = ({ characters }: ExistingPlan, { name }: PlannedCharacter) =>
   characters.find((stored) => stored.name === name)
 
 /** Returns a question that lists what would be replaced, or an empty string if the novel has nothing to replace. */
-export function replacementQuestion(stored: StoredPlan, characters: PlannedCharacter[]) {
-  const names = characters.filter((character) => findByName(stored, character)).map(({ name }) => `“${name}”`)
+export function replacementQuestion(existingPlan: ExistingPlan, characters: PlannedCharacter[]) {
+  const names = characters.filter((character) => findByName(existingPlan, character)).map(({ name }) => `“${name}”`)
   const replacements = [
-    stored.outline.trim() && '现有大纲将被新大纲替换',
+    existingPlan.outline.trim() && '现有大纲将被新大纲替换',
     names.length && `同名角色${names.join('、')}将更新为新填写的内容，未填写的保持不变`,
   ].filter(Boolean)
   return replacements.length ? `${replacements.join('；')}。确定继续吗？` : ''

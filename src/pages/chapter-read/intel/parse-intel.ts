@@ -22,7 +22,7 @@ export function pickIntel(record: Record<string, unknown> | null | undefined): I
 }
 
 /** What AI has found in a chapter, as the 情报 window shows it. */
-export interface Findings {
+export interface ParsedIntel {
   characters: CharacterFindings
   foreshadows: ForeshadowFindings
   plotLines: PlotLineFindings
@@ -37,7 +37,7 @@ const readPart = (part: unknown): object =>
     Object.entries(recordOrEmpty(part)).map(([name, value]) => [name, parseList(value) ?? value]),
   )
 
-export const findingsOf = (record: Record<string, any> | null): Findings => ({
+export const parseIntel = (record: Record<string, any> | null): ParsedIntel => ({
   characters: readPart(record?.character_result),
   foreshadows: readPart(record?.foreshadow_result),
   plotLines: readPart(record?.plot_line_result),
@@ -49,7 +49,7 @@ function readStoredPart(value: unknown): object | null {
   return parseRecord(value) ? readPart(value) : {}
 }
 
-export function storedFindings(chapter: NovelChapter): Findings | null {
+export function parseStoredIntel(chapter: NovelChapter): ParsedIntel | null {
   const parts = [chapter.final_characters_data, chapter.foreshadow_result, chapter.plot_line_result].map(
     readStoredPart,
   )
@@ -60,7 +60,7 @@ export function storedFindings(chapter: NovelChapter): Findings | null {
 
 const isNonEmptyList = (list: unknown) => Array.isArray(list) && list.length > 0
 
-export const hasFindings = ({ characters, foreshadows, plotLines }: Findings) =>
+export const hasIntel = ({ characters, foreshadows, plotLines }: ParsedIntel) =>
   [
     characters.added_characters,
     characters.removed_characters,

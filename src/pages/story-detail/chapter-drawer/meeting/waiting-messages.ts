@@ -13,13 +13,13 @@ const seatingTemplates = {
 }
 
 /** Messages that entertain the user while AI writes the characters' discussion. */
-export const seatingMessages = (attendants: readonly Speaker[]): WaitingMessage[] =>
-  attendants.length
+export const seatingMessages = (attendees: readonly Speaker[]): WaitingMessage[] =>
+  attendees.length
     ? [
-        { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
-        { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
+        { text: '众人正心怀鬼胎地落座…', speaker: attendees[0] },
+        { text: '还有人没到，空气里已经开始较劲…', speaker: attendees.at(-1) },
         { text: '最后一个位置空着，所有人都在猜谁会来' },
-        ...waitingMessagesAbout(attendants, seatingTemplates),
+        ...waitingMessagesAbout(attendees, seatingTemplates),
       ]
     : [{ text: '角色们正在集合中…' }]
 
@@ -30,11 +30,11 @@ const questTemplates = {
 }
 
 /** Messages that entertain the user while AI writes the quest (what the new chapter is about). */
-export const questMessages = (attendants: readonly Speaker[]): WaitingMessage[] => [
-  { text: 'AI 编辑正在翻阅会议记录…', speaker: attendants[0] },
-  { text: '正在从讨论里寻找本章方向…', speaker: attendants.at(-1) },
+export const questMessages = (attendees: readonly Speaker[]): WaitingMessage[] => [
+  { text: 'AI 编辑正在翻阅会议记录…', speaker: attendees[0] },
+  { text: '正在从讨论里寻找本章方向…', speaker: attendees.at(-1) },
   { text: '任务目标正在慢慢成形…' },
   { text: '潜在危机也还在整理中…' },
   { text: '别急，编辑正在划重点…' },
-  ...waitingMessagesAbout(attendants, questTemplates),
+  ...waitingMessagesAbout(attendees, questTemplates),
 ]

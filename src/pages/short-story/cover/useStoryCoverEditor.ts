@@ -5,8 +5,8 @@ import { useStoryWorkspace } from '../workspace'
 import { storyCoverRules } from './cover-rules'
 
 /** The cover editor of a short story. When the new cover is saved, the page shows it. */
-export function useStoryCover() {
-  const { storyId, reloadCover, changeStory } = useStoryWorkspace()
+export function useStoryCoverEditor() {
+  const { storyId, reloadCover, updateShownStory } = useStoryWorkspace()
   const {
     wizard: editor,
     wizardKey,
@@ -17,11 +17,11 @@ export function useStoryCover() {
     () => editor.value?.isOver.value,
     (isOver) => {
       const { image } = editor.value?.cover.value ?? {}
-      if (isOver) reloadCover().catch(() => changeStory({ cover_image: image }))
+      if (isOver) reloadCover().catch(() => updateShownStory({ cover_image: image }))
     },
   )
 
   return { editor, wizardKey, open, saving: computed(() => Boolean(editor.value?.saving.value)) }
 }
 
-export type StoryCover = ReturnType<typeof useStoryCover>
+export type StoryCoverEditor = ReturnType<typeof useStoryCoverEditor>
