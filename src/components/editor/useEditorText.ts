@@ -33,7 +33,7 @@ const maxReplacedTexts = 5
  *
  * In a "run", AI writes the text anew. In a "sync", AI only analyses the text and returns story details, such as new
  * characters. These details belong to the text: if an earlier text is restored, its details return with it.
- * `hasFindings` tells whether the result of a sync contains anything worth saving.
+ * `hasIntel` tells whether the result of a sync contains anything worth saving.
  */
 export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolean = () => true) {
   const editorText = ref('')

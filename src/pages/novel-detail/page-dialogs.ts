@@ -7,18 +7,12 @@ export const showPageAlert = (content: string) =>
 export const showPageConfirm = async (title: string, content: string, confirmText = '确定') =>
   (await showModal({ title, content, confirmText, closesOnOutsideTap: true })).confirm
 
-export async function runIfConfirmed(
-  title: string,
-  content: string,
-  confirmText: string | undefined,
-  action: () => unknown,
-) {
-  if (await showPageConfirm(title, content, confirmText)) await action()
-}
-
-export const confirmAndRun = (question: {
+export async function runIfConfirmed(question: {
   title: string
   content: string
   confirmText?: string
   onConfirm: () => unknown
-}) => runIfConfirmed(question.title, question.content, question.confirmText, question.onConfirm)
+}) {
+  const { title, content, confirmText, onConfirm } = question
+  if (await showPageConfirm(title, content, confirmText)) await onConfirm()
+}

@@ -28,7 +28,9 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
   async function send(call: () => Promise<ApiReply>, outcomeOptions: OutcomeOptions): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const isDone = Boolean(await reportOutcome(call(), { noReplyText: outcomeOptions.refusalText, ...outcomeOptions }))
+    const isDone = Boolean(
+      await reportOutcome(call(), { noReplyText: outcomeOptions.refusalText, ...outcomeOptions }),
+    )
     saving.value = false
     return isDone
   }

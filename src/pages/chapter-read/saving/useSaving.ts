@@ -53,8 +53,7 @@ export function useSaving(
 
   /**
    * Asks the user to confirm, and saves the text together with `intel`: the characters and plot that AI has found in
-   * it after a tap on 同步进展. Without `intel`, the findings that AI has sent with its own text are saved, if there are
-   * any.
+   * it after a tap on 同步进展. Without `intel`, the save contains what AI has found while it was writing the text.
    */
   async function confirmAndSave(intel?: IntelParts | null) {
     if (!chapter.value) return void (leavesAfterSave = false)

@@ -8,7 +8,7 @@ import { readListPage } from '@/composables/list-page'
 import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
-import { confirmAndRun } from '../page-dialogs'
+import { runIfConfirmed } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
 /**
@@ -91,7 +91,7 @@ export function useVolumeChanges(
   }
 
   const confirmAndDelete = (volume: NovelVolume) =>
-    confirmAndRun({
+    runIfConfirmed({
       title: '确认删除',
       content: '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。',
       async onConfirm() {

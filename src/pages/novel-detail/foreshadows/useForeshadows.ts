@@ -8,7 +8,7 @@ import { readListPage } from '@/composables/list-page'
 import { isSameTitle, createOnceSender } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { reportOutcome } from '@/shell/report-outcome'
-import { confirmAndRun, showPageAlert } from '../page-dialogs'
+import { runIfConfirmed, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 
 type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
@@ -91,7 +91,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   }
 
   const confirmAndDelete = (item: Foreshadow) =>
-    confirmAndRun({
+    runIfConfirmed({
       title: '确认删除',
       content: '确定要删除这个伏笔吗？',
       async onConfirm() {

@@ -29,9 +29,9 @@ export interface ChapterPlan {
    * according to the previous chapter.
    */
   characterIds: string[] | null
-  // Whether AI may bring new characters into the story.
+  /** Whether AI may bring new characters into the story. */
   allowAddCharacters: boolean
-  // Whether AI may let characters leave the story.
+  /** Whether AI may let characters leave the story. */
   allowRemoveCharacters: boolean
   foreshadowIds: Id[]
   autoSelectForeshadows: boolean

@@ -78,8 +78,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   }
 
   /**
-   * AI cannot write without a target length, and a story that the user has begun by hand has none. Opens the form for
-   * it.
+   * Opens the form for the target length. AI cannot write without it, and a story that the user has begun by hand has
+   * none.
    */
   function openLengthField() {
     showStoryToast('小说信息加载失败', 'error')

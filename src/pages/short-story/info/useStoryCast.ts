@@ -33,7 +33,7 @@ export function useStoryCast() {
     await loadStoryCharacters()
   }
 
-  async function removeLatestMemory(character_id: Id, closeSheet: ()  => void) {
+  async function removeLatestMemory(character_id: Id, closeSheet: () => void) {
     const dialogOptions = { title: '确认删除', confirmText: '确定删除' }
     if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', dialogOptions))) return
     if (!(await deleteLatestMemory(character_id, showFailure))) return
@@ -47,7 +47,10 @@ export function useStoryCast() {
     loadStoryCharacters,
     remove,
     removeLatestMemory,
-    form: useCharacterForm(storyId, { loadedCharacters: castState.loadedCharacters, reload: loadStoryCharacters }),
+    form: useCharacterForm(storyId, {
+      loadedCharacters: castState.loadedCharacters,
+      reload: loadStoryCharacters,
+    }),
   }
 }
 

@@ -31,7 +31,9 @@ export function useStoryInfo() {
   function changedFields() {
     const fields = Object.keys(form.value) as (keyof Info)[]
     const changedNames = fields.filter((field) => form.value[field] !== savedInfo.value[field])
-    return changedNames.length ? Object.fromEntries(changedNames.map((field) => [field, form.value[field]])) : null
+    return changedNames.length
+      ? Object.fromEntries(changedNames.map((field) => [field, form.value[field]]))
+      : null
   }
   const backup = useUnsavedBackup<Partial<Info>>('story_info', storyId, changedFields)
   /** What the user has typed on an earlier visit and not saved. */

@@ -10,7 +10,10 @@ const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } :
 /**
  * The like and favourite buttons of a story. Both also raise its heat (热度), so the new value is taken from the reply.
  */
-export function useReactions(story: () => StoryDetail, updateStory: (changes: Partial<StoryDetail>) => void) {
+export function useReactions(
+  story: () => StoryDetail,
+  updateShownStory: (changes: Partial<StoryDetail>) => void,
+) {
   const common = {
     subject: story,
     load: () => loadStory(story().id),
@@ -23,7 +26,7 @@ export function useReactions(story: () => StoryDetail, updateStory: (changes: Pa
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleStoryLike({ story_id: story().id }),
     update: ({ is_liked, like_count = 0, ...data }) =>
-      updateStory({ is_liked: Boolean(is_liked), like_count, ...heatIn(data) }),
+      updateShownStory({ is_liked: Boolean(is_liked), like_count, ...heatIn(data) }),
     failedText: '点赞失败，请稍后重试',
   })
   const favorite = useToggle({
@@ -36,7 +39,7 @@ export function useReactions(story: () => StoryDetail, updateStory: (changes: Pa
       is_favorited = is_favorite,
       favorite_count = 0,
       ...data
-    }) => updateStory({ is_favorited: Boolean(is_favorited), favorite_count, ...heatIn(data) }),
+    }) => updateShownStory({ is_favorited: Boolean(is_favorited), favorite_count, ...heatIn(data) }),
     failedText: '收藏失败，请稍后重试',
   })
   return { like, favorite }

@@ -32,7 +32,9 @@ export const findByName = ({ characters }: ExistingPlan, { name }: PlannedCharac
 
 /** Returns a question that lists what would be replaced, or an empty string if the novel has nothing to replace. */
 export function replacementQuestion(existingPlan: ExistingPlan, characters: PlannedCharacter[]) {
-  const names = characters.filter((character) => findByName(existingPlan, character)).map(({ name }) => `“${name}”`)
+  const names = characters
+    .filter((character) => findByName(existingPlan, character))
+    .map(({ name }) => `“${name}”`)
   const replacements = [
     existingPlan.outline.trim() && '现有大纲将被新大纲替换',
     names.length && `同名角色${names.join('、')}将更新为新填写的内容，未填写的保持不变`,
