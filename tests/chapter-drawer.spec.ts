@@ -26,7 +26,10 @@ async function openStory(page: Page, service: Service, id = 42) {
 }
 const openDrawer = (page: Page) => button(page, '+ 创建章节').tap()
 
-/** Chooses the first three characters and starts a meeting, up to the question about its price. */
+/**
+ * Chooses three characters and starts a meeting, in which they discuss the new chapter. Stops at the question about
+ * the price.
+ */
 async function callMeeting(page: Page) {
   await openDrawer(page)
   await button(page, '下一步').tap()
@@ -429,8 +432,8 @@ test('a chapter whose creation got no reply is not created again after a restart
   await button(page, '下一步').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
 
-  // The service has created the chapter, but the app could not load the list of chapters to find it. The next chapter
-  // can only be created when this one has a text, so add a text, as if the user had written it.
+  // The service has created the chapter. Another chapter can only be created if the last one has a text, so add a
+  // text to it, as if the user had written it.
   const { id } = Object.values<{ id: number }>(await service.get('worldChapters')).at(-1)!
   await service.set(`worldChapters.${id}.actual_word_count`, 3000)
   await page.reload()

@@ -6,7 +6,7 @@ export const titlesIn = (page: Page) => page.locator('article h3').allTextConten
 export const retry = (page: Page) => page.getByRole('button', { name: '重试' })
 
 /**
- * Waits until all lists of the feed have loaded. Before that, rows which have not been read yet can still change
+ * Waits until all lists of the feed have loaded. Before that, rows that the user has not seen yet can still change
  * their order.
  */
 export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()

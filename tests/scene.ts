@@ -147,5 +147,7 @@ const matchers = expect.extend({
     message: () => `${sent}, not ${number}`,
   }),
 })
-/** Matches a number in an expected record, even if it was sent as text. */
+/**
+ * Use this for a number in an expected request if the app may also send it as text: `numeric(4)` matches 4 and '4'.
+ */
 export const numeric = (number: number): any => (matchers as any).numeric(number)

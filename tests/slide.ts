@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
 
-/** Drags the knob of the slide check. `share` is the part of the track that it covers: 1 is the whole track. */
+/**
+ * Drags the knob of the slider that users have to move before they log in. `share` says how far: 1 is the whole
+ * track.
+ */
 export async function slide(page: Page, share: number, finger = false) {
   const knob = page.getByRole('slider').filter({ visible: true })
   // After an earlier slide that was too short, the knob may still be moving back. Wait until it has stopped.

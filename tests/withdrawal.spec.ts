@@ -71,8 +71,8 @@ test('a withdrawal whose reply was lost is not sent again if the service has cre
   await expect(page.getByText(unknownResult)).toBeVisible()
   await button(page, '确定').click()
 
-  // The reply to the first withdrawal was lost, so the app looks for it in the list of withdrawals. While this list
-  // fails to load, the app does not send a second withdrawal.
+  // The app does not know whether the service has created the first withdrawal. It loads the list of withdrawals to
+  // find out, but this fails, too. So the app must not send a second withdrawal.
   await service.setNextReply({ file: 'wallet.php', action: 'withdrawals', drop: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknownResult)).toBeVisible()
@@ -184,8 +184,8 @@ test('a user who returns while a withdrawal is being sent sees its result and ca
   await expect(page).toHaveURL(/withdraw-records$/)
   expect(await countWithdrawals(service)).toBe(1)
 
-  // This time the service creates the withdrawal before the user comes back to the page. The app still says that it
-  // was submitted.
+  // This time the service creates the withdrawal while the user is on another page. The user learns this after
+  // opening the withdrawal page again.
   await page.goBack()
   await amount(page).fill('20')
   await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', held: true })

@@ -1,7 +1,10 @@
 import { logIn } from './log-in'
 import { expireLogin, expect, signIn, test } from './scene'
 
-/** Matches the + tile at the end of the showcase, but not the 新建 button of the header. */
+/**
+ * The name of the last tile in the showcase (a row of up to five works) is +新建. The + distinguishes this tile from
+ * the button 新建 in the header.
+ */
 const create = /\+/
 const names = ['更多', '编辑', create]
 

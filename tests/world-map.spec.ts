@@ -116,7 +116,8 @@ test('a map that takes too long is fetched later, without paying again', async (
   const late = page.getByText('地图生成出错: timeout')
   await passTime(page, late)
 
-  // After 30 minutes the user may pay for another map, but not while the state of the first one is unknown.
+  // After 30 minutes the user may pay for another map. But first the app asks the service whether the first map is
+  // finished. This request fails here, so the app does not offer another map yet.
   await page.clock.fastForward(1_800_000)
   await expect(late).toBeHidden()
   await service.setNextReply({ ...status, drop: true, held: true })

@@ -147,7 +147,8 @@ test('an unfinished manuscript and an unfinished topic are restored after a rest
   await compose(page, 'topic')
   await field(page, '正文').fill('写到一半')
   await button(page, '退出编辑').tap()
-  // The link proposes a title for a topic. The app opens the topic that the user has begun above, and adds the title.
+  // This link proposes a title for a new topic. The user already has an unfinished topic, so the app opens that one
+  // and adds the title.
   await compose(page, 'proposedTopic')
   await expect(field(page, '话题标题')).toHaveValue('镇上的钟')
   await field(page, '话题标题').fill('怎么写')

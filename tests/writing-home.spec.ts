@@ -126,7 +126,8 @@ test('a slow swipe changes the banner like a quick one', async ({ page }) => {
   await open(page)
   const shown = page.getByRole('button', { name: /^第 \d 张$/ }).and(page.locator('.on'))
   await shown.waitFor()
-  // The banner changes by itself every four seconds. The clock stops right after such a change.
+  // The banner also changes by itself, every four seconds. Stop the clock right after such a change, so that the next
+  // change can only come from the swipe.
   await page.clock.pauseAt(start + 600_000)
   await page.clock.runFor(500)
   const { x, y } = (await shown.boundingBox())!

@@ -76,7 +76,8 @@ test('a gift is charged once, even if its reply was lost and it is sent again af
   await sendGift()
   await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
 
-  // These replies to a second attempt do not tell whether the first gift was sent.
+  // The reply to the first gift was lost, so the user sends it again. These replies are errors that do not tell
+  // whether the first gift has arrived.
   for (const reply of [
     { status: 429, body: { code: 429, msg: '操作太快了' } },
     { status: 403, body: '<h1>请先登录此无线网络</h1>' },

@@ -135,7 +135,6 @@ const isOneOf =
   (...tools: string[]) =>
   (tool: string) =>
     tools.includes(tool)
-/** These tools correct or rewrite the selected text. */
 export const revises = isOneOf('proofread', 'rewrite')
 /** These tools only work if the user has selected some text. */
 export const needsSelection = isOneOf('proofread', 'rewrite', 'selection_review')

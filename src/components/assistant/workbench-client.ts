@@ -106,7 +106,10 @@ export async function workbenchRequest<T = any>(
   return replyDataOrThrow(reply)
 }
 
-/** Loads the earlier results for a text, and its old drafts. */
+/**
+ * Loads what the assistant has written for a chapter or short story before, and the earlier drafts of the text
+ * itself.
+ */
 export async function loadHistory(scope: AssistantScope, timeout?: number): Promise<AssistantHistory> {
   const reply = recordOrEmpty(await workbenchRequest('chapter', scope, undefined, timeout))
   return { ...reply, history: listOrEmpty(reply.history), versions: listOrEmpty(reply.versions) }

@@ -16,7 +16,10 @@ interface RunOptions {
 
 const stepTransitionMs = 300
 
-/** Generates the template and the title of a new work, after the user has agreed to the price. */
+/**
+ * Lets AI write the title of a new work, and its template: a form with details of the story, which AI selects and
+ * fills in. Both cost credits, so the user is asked first.
+ */
 export function useCreationRuns(
   form: CreationForm,
   { isWanted, onError, dialogTitles, confirmText }: RunOptions,

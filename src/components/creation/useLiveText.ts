@@ -25,8 +25,8 @@ interface LiveTextOptions {
 }
 
 /**
- * Makes all streams look alike. If the last event contains text, the text is also passed on as an event of its own.
- * If a stream ends without a last event, one is added.
+ * Makes all streams look alike. Some send text together with `done`, in their last event: this text is first passed
+ * on as an event of its own. Others end without an event that contains `done`: this event is added.
  */
 const normalizeEvents = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
   onChunk(event) {
@@ -85,18 +85,18 @@ export function useLiveText(
 
   /**
    * Lets AI write a new version. Resolves with an object that contains one of these:
-   * - `done`: the last event of the stream.
-   * - `failure`: the reason why AI failed. It is empty if AI has written nothing.
+   * - `finalEvent`: the last event of the stream.
+   * - `failure`: the error message. It is empty if AI has ended without an error, but also without a text.
    *
    * Resolves with undefined in two cases: `write` was called again in the meantime, or AI failed after a long
    * silence, during which the user was already allowed to edit the text.
    */
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
-    /** The version that `previousText` contains before this call of `write` replaces it. */
+    /** The content of `previousText` before this call of `write`. It may be put back if AI fails. */
     let olderVersion = { text: '', byAi: false }
-    // Store the text of the editor in `previousText`, so that it can return if AI fails. But if the editor only shows
-    // the unfinished text of an earlier failure, `previousText` keeps the version from before that failure.
+    // Keep the current text in `previousText`, so that it can return if AI fails. But do not keep a text that AI has
+    // left unfinished: `previousText` then still contains the complete text from before.
     if (!previousText.value.trim() || text.value !== unfinishedText) {
       olderVersion = { text: previousText.value, byAi: isPreviousByAi }
       previousText.value = text.value
@@ -105,8 +105,8 @@ export function useLiveText(
     let writtenText = text.value
     let receivedText = ''
     /**
-     * Returns the ref that contains the text written by this call. Usually this is `text`. If the user has switched
-     * versions, it is `previousText`. Returns undefined if the user has edited the text, or if `write` was called
+     * Returns the ref that contains the text of AI. Usually this is `text`, but `previousText` if the user has tapped
+     * 换成另一版 (`swapVersions`). Returns undefined if the user has edited the text of AI, or if `write` was called
      * again.
      */
     function findTarget() {
@@ -154,8 +154,9 @@ export function useLiveText(
       } else if (target) isPreviousByAi = true
       return result
     }
-    // AI has failed, so the previous version replaces the unfinished text. Exception: after a long silence of the
-    // service, the user could already edit the unfinished text. It then stays, unless it is blank.
+    // AI has failed, so the previous version replaces the unfinished text. If AI was silent for a long time before,
+    // `wasWriting` is false: the user may have begun to edit the unfinished text, so it is only replaced if it is
+    // blank.
     if (
       isMainText(target) &&
       receivedText &&

@@ -87,7 +87,10 @@ export const hasEntries = ({ public_libraries, private_libraries }: LibraryPrese
 export const selectionOf = (pickedIds: PickedEntryIds, entries: LibraryEntries): LibraryEntries =>
   recordByKind((kind) => entries[kind].filter((entry) => includesId(pickedIds[kind], entry.id)))
 
-/** Returns the ids of the selected public libraries. Requests list them separately from the private entries. */
+/**
+ * Returns the ids of the selected public libraries, which all users can join. Requests to AI have a field of their own
+ * for them.
+ */
 export const publicIdsOf = (selection: LibraryEntries): Id[] =>
   libraryTabs
     .flatMap(({ kind }) => selection[kind])

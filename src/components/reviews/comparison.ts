@@ -37,6 +37,7 @@ function readRecommendation(value: unknown) {
 const readFields = (record: Record<string, unknown>) => ({
   verdict: readVerdict(record.智选结论),
   radar: readRadar(record.六维评分, { 版本A: versionNames.a, 版本B: versionNames.b }),
+  /** The reviews of version A and version B. */
   cards: undefinedIfEmpty({ a: readVersionReview(record.版本A点评), b: readVersionReview(record.版本B点评) }),
   differences: textsIn(record.关键差异),
   recommendation: readRecommendation(record.最终推荐),

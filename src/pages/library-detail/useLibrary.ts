@@ -66,7 +66,7 @@ export function useLibrary(id: string) {
     joining.value = false
   }
 
-  /** Stores the library as the selected one, and leaves for the tab with the novels. */
+  /** For the button 立即使用 (use now): remembers this library, and opens the tab where the user writes. */
   function select() {
     setStorage('selected_public_library_id', id)
     void switchTab('/pages/novels/novels')

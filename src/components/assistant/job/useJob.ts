@@ -146,8 +146,9 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // Decide before the request whether it is the last one, and not after the pause. If the phone sleeps during the
-      // pause and wakes up after `deadline`, the app then still asks for the result once more.
+      // The phone may sleep during the pause at the end of this loop, and wake up after `deadline`. The result may be
+      // ready by then, so the app loads the status once more. Therefore do not check the deadline right after the
+      // pause.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sendOutcome || !isLast))) return

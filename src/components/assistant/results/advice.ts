@@ -11,8 +11,8 @@ export interface Review {
 }
 
 /**
- * Divides the review of a selected passage into a verdict and advice for single sentences. `areServerCards` is true
- * if the cards come from the service, and false if the app has made them from the text.
+ * Divides AI's review of a selected passage into a verdict and advice for single sentences. `cards` are the parts of
+ * the review, each with a title. `areServerCards` is false if the app itself has divided the text into cards.
  */
 export function readReview(cards: AssistantCard[], text: string, areServerCards: boolean): Review {
   const [first, ...others] = cards
@@ -42,7 +42,9 @@ export function mainPointOf({ paragraphs }: AssistantCard) {
     : characters.join('')
 }
 
-/** Returns the advice as plain text. The user can copy it, or have the chapter written again with it. */
+/**
+ * Returns the cards with AI's advice as plain text. The user can copy it, or have the chapter written again with it.
+ */
 export const cardsAsText = (cards: AssistantCard[]) =>
   cards
     .map(({ title, paragraphs }) =>

@@ -62,10 +62,11 @@ export function replaceCharacter(
 }
 
 /**
- * Adds the relations that were generated with the plot to the characters, which are found by name.
+ * Adds relations to the characters. AI has generated these relations together with the plot, and lists them by the
+ * names of the characters.
  *
- * AI may list relations under a name that no character has. They go to the first protagonist, unless that one has
- * relations already. `extraFields` are added to each relation.
+ * AI may use a name that no character has. The relations under this name go to the first protagonist, unless that one
+ * has relations already. `extraFields` are added to each relation.
  */
 export function withRelations(
   cast: PlannedCast,

@@ -13,8 +13,8 @@ export interface NextAction {
   /** Text of the dialog in which the user agrees to the price. Missing if `run` costs nothing. */
   priceQuestion?: string
   /**
-   * Creates a paid request of the same kind as the one that `run` sends. If an earlier request of this kind has no
-   * reply yet, the user is warned before they pay again.
+   * Returns the paid request that generates the next step's content. It is only used to find out whether an earlier
+   * one is still without a reply: the user is then warned before they pay again. `run` creates its own.
    */
   newPaidRequest?: () => PaidRequest
   run: () => unknown
@@ -41,8 +41,8 @@ export function useNextAction({
     const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
     if (!isReady()) return showProblem(problem)
     if (!priceQuestion) return run()
-    // `confirmAndRun` ignores taps on the button until its callback has ended. The callback does not wait for `run`,
-    // because in some wizards the user can go on with this button when the service has stopped answering.
+    // Do not wait for `run` here. While `confirmAndRun` waits for its callback, it ignores taps on the button. But in
+    // some wizards this button has to work again if AI has sent nothing for a while.
     return confirmAndRun(
       { title: '提示', text: priceQuestion, confirmText, paidRequest: newPaidRequest?.() },
       async () => void run(),

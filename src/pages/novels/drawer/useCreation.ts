@@ -88,8 +88,8 @@ export function useCreation(draft: Partial<Draft> | null) {
   )
 
   /**
-   * If the credits were not enough for a template, the user may have left to buy more, and the template step is still
-   * empty. The wizard then opens the idea step, where the template can be generated.
+   * Opens the drawer. The template step may still be empty: AI could not fill in the template because the user had
+   * too few credits, and the user left to buy some. The idea step then opens instead, where the user can try again.
    */
   function openDrawer(isPageOpen: IsWanted) {
     const isStuck =
@@ -136,8 +136,8 @@ export function useCreation(draft: Partial<Draft> | null) {
   /** The data to store on the device; null if there is nothing to lose. */
   const unsavedDraft = computed<Draft | null>(() => {
     if (isOver.value || !isWorthKeeping(creationForm, shortStory.shortStoryForm)) return null
-    // The user is waiting for a cover. A restart of the app ends this request, so store the step before, where the
-    // user can request the cover again.
+    // After a restart of the app, a cover that was still being drawn would not arrive. The wizard then opens on the
+    // step where the user can request it again.
     const isWaiting = creationStep.value === 'result' && !cover.chosenUrl.value
     return {
       creationType: creationType.value,

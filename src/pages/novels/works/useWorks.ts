@@ -23,7 +23,10 @@ function readUserCache<T>(key: string): T | null {
   return cache.get('owner') === String(readUser()?.id) ? cache.get<T>(key) : null
 }
 
-/** The user's works, those in the showcase, and the current one, which is shown on the large card. */
+/**
+ * The user's works, the showcase (up to five works that the user wants to see first), and the current work, which is
+ * shown on the large card.
+ */
 export function useWorks() {
   const user = ref(readUser())
   const works = shallowRef<Novel[]>([])

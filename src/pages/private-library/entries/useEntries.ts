@@ -64,7 +64,10 @@ export function useEntries() {
     return Boolean(isGone)
   }
 
-  /** Asks the user for confirmation, then removes a joined public library from the private library. */
+  /**
+   * Lets the user leave a public library, after a question. All users can join such a library. It is then listed among
+   * their own entries.
+   */
   async function leavePublicLibrary(kind: LibraryKind, library: LibraryEntry) {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
     if (!(await showConfirm(question, { title: '确认移出' }))) return

@@ -7,8 +7,8 @@ import { readUser } from '@/shell/session'
 interface SentAnalysis {
   at: number
   /**
-   * "scene" for a scene. For a book, "full" followed by its title. The history of the service contains these, but not
-   * the analysed text. So it does not tell which of two scenes a result belongs to.
+   * "scene" for a scene. For a book, "full" followed by its title. The service lists its results with the same kind
+   * and title, but without the analysed text.
    */
   kind: string
   /** A digest of the request. It differs for each analysed text or book. */
