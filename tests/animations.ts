@@ -2,8 +2,10 @@ import { selectors, type BrowserContext, type Page } from '@playwright/test'
 
 /**
  * Runs in the browser. Pages, sheets and dialogs ignore taps while they appear or disappear, so this function ends
- * their animations at once. Returns an element if the page is not ready for taps yet: the app still has to react to
- * the end of an animation, or a text field is still rendering its text.
+ * their animations at once.
+ *
+ * Returns null if the page is ready for taps. Otherwise returns an element that is not ready: it is still appearing
+ * or disappearing, or it is a text field that is still rendering its text.
  */
 function finishAnimations() {
   document.dispatchEvent(new Event('scene-acts'))
@@ -22,11 +24,11 @@ function finishAnimations() {
 }
 
 /**
- * Lets Playwright wait until the page is ready for taps. Playwright calls `queryAll` before each action of a test. If
- * this returns an element, Playwright runs `arrival` (see below), which waits, and then continues with the action.
+ * Makes Playwright wait until the page is ready for taps. Before each action of a test, Playwright calls `queryAll`.
+ * If this returns an element, Playwright first runs `arrival` (see below), which waits until the page is ready.
  *
- * While one action waits, `queryAll` returns nothing. Otherwise a second action could begin to wait as well, and
- * Playwright would forget the first one.
+ * While `arrival` is waiting, `queryAll` returns nothing. Otherwise Playwright would run `arrival` for another action
+ * as well, and forget the first action.
  */
 function reportOnce(find: typeof finishAnimations) {
   let isTold = false
@@ -72,8 +74,8 @@ export const speedUpAnimations = async (context: BrowserContext) => {
 }
 
 /**
- * Keeps short notices visible for some more frames, or until the next notice. On a busy machine, a test may look for
- * a notice after it has disappeared.
+ * Keeps short messages of the app visible for some more frames, or until the next message. On a busy machine, a test
+ * may look for a message after it has disappeared.
  */
 export const keepNotices = (context: BrowserContext) =>
   context.addInitScript(() => {
@@ -87,7 +89,7 @@ export const keepNotices = (context: BrowserContext) =>
     Node.prototype.removeChild = function <T extends Node>(node: T) {
       if (!isNotice(node)) return removeChild.call(this, node) as T
       gone = node
-      // Keep the notice for 120 frames instead of a fixed time, because a busy machine draws only few frames in a
+      // Keep the message for 120 frames instead of a fixed time, because a busy machine draws only few frames in a
       // second.
       let frames = 120
       const fade = () => (frames-- ? requestAnimationFrame(fade) : node.remove())
