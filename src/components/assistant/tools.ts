@@ -123,7 +123,7 @@ export const tasksFor = (isShortStory: boolean) => (isShortStory ? shortStoryTas
  * Returns the tasks that the assistant offers when it opens. If the text is still empty, 试写开头 (AI writes a beginning)
  * is one of them. A short story with some text also gets tasks for which AI reads the whole story.
  */
-export const startTaskKeys = (isShortStory: boolean, isBlank: boolean): TaskKey[] => [
+export const homeTaskKeys = (isShortStory: boolean, isBlank: boolean): TaskKey[] => [
   ...(isBlank ? (['opening'] as const) : []),
   'options',
   ...(isShortStory

@@ -3,7 +3,7 @@ import { onAppEvent } from '@/platform/events'
 import { hideKeyboard } from '@/platform/system'
 import { useJob } from './job/useJob'
 import { earlierVersionTool, useResult, type ShownResult } from './results/useResult'
-import { isForShortStory, lengthOf, scopeOf, useTask, type Subject } from './task/useTask'
+import { isForShortStory, lengthOf, scopeOf, useTaskForm, type Subject } from './task/useTaskForm'
 import { readsChapters, type TaskKey } from './tools'
 import { useRequestRunner } from './useRequestRunner'
 import { loadHistory, workbenchRequest, type AssistantHistory, type AssistantQuote } from './workbench-client'
@@ -25,7 +25,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const view = ref<'home' | 'task' | 'result' | 'history'>('home')
   const requestRunner = useRequestRunner()
   const { busy, message } = requestRunner
-  const taskForm = useTask(subject)
+  const taskForm = useTaskForm(subject)
   const result = useResult(subject)
   const loadedHistory = shallowRef<AssistantHistory>()
   const lastApply = shallowRef<{ before: string; after: string } | null>(null)
@@ -39,7 +39,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
 
   const job = useJob(scopeOf(subject), requestRunner, (received, { task: key, tool, anchor }) => {
     taskForm.taskKey.value = key
-    showResult({ ...received, text: received.text ?? '', tool, task: key, anchor, fromHistory: false })
+    showResult({ ...received, text: received.text ?? '', tool, taskKey: key, anchor, fromHistory: false })
   })
 
   function showResult(shown: ShownResult) {
@@ -85,9 +85,9 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   function requestQuote() {
-    if (job.quotedJob.value || job.pending.value || !taskForm.isReady.value) return
+    if (job.quotedJob.value || job.pendingJob.value || !taskForm.isReady.value) return
     return requestRunner.run(async () => {
-      const anchor = taskForm.requirePosition()
+      const anchor = taskForm.requireSelection()
       const quote = await workbenchRequest<AssistantQuote>('quote', {}, taskForm.quoteBody())
       if (!quote?.key) throw new Error()
       taskForm.checkQuote(quote)
@@ -116,7 +116,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   function openHistoryResult({ operation, result_text, ...past }: AssistantHistory['history'][number]) {
     const key = taskForm.tasks.value[operation as TaskKey] && (operation as TaskKey)
     if (key) taskForm.taskKey.value = key
-    showResult({ ...past, text: result_text, tool: operation, task: key, anchor: null, fromHistory: true })
+    showResult({ ...past, text: result_text, tool: operation, taskKey: key, anchor: null, fromHistory: true })
   }
 
   const openEarlierVersion = (id: string | number) =>
@@ -151,10 +151,10 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     requestClose()
   }
 
-  async function regenerate(all = false) {
+  async function regenerate(usesAllAdvice = false) {
     if (busy.value || hasRequestedRegeneration || !result.offersRegeneration.value) return
-    if (all && !readsChapters(result.tool.value)) return
-    const advice = result.adviceText(all)
+    if (usesAllAdvice && !readsChapters(result.tool.value)) return
+    const advice = result.asText(usesAllAdvice)
     if (!advice) return
     if (lengthOf(advice) > maxAdviceLength) {
       message.value = '建议超过 12,000 字。可以选择一条，或复制后整理再使用。'

@@ -50,7 +50,7 @@ export function useLiveText(
   /** While this is true, the user cannot edit the text. */
   const writing = ref(false)
   const hasTextArrived = ref(false)
-  const byAi = useMadeByAi(() => text.value.trim() !== '')
+  const isWrittenByAi = useMadeByAi(() => text.value.trim() !== '')
   /**
    * The text to store on the device. While AI is writing, this is the previous version, because the new one is
    * incomplete.
@@ -68,7 +68,7 @@ export function useLiveText(
   )
   function swapVersions() {
     ;[text.value, previousText.value] = [previousText.value, text.value]
-    ;[byAi.value, isPreviousByAi] = [isPreviousByAi, byAi.value]
+    ;[isWrittenByAi.value, isPreviousByAi] = [isPreviousByAi, isWrittenByAi.value]
   }
 
   const { start: restartSilenceTimer, stop: stopSilenceTimer } = useTimeoutFn(
@@ -94,13 +94,13 @@ export function useLiveText(
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
     /** The content of `previousText` before this call of `write`. It may be put back if AI fails. */
-    let olderVersion = { text: '', byAi: false }
+    let olderVersion = { text: '', isWrittenByAi: false }
     // Keep the current text in `previousText`, so that it can return if AI fails. But do not keep a text that AI has
     // left unfinished: `previousText` then still contains the complete text from before.
     if (!previousText.value.trim() || text.value !== unfinishedText) {
-      olderVersion = { text: previousText.value, byAi: isPreviousByAi }
+      olderVersion = { text: previousText.value, isWrittenByAi: isPreviousByAi }
       previousText.value = text.value
-      isPreviousByAi = byAi.value
+      isPreviousByAi = isWrittenByAi.value
     }
     let writtenText = text.value
     let receivedText = ''
@@ -132,7 +132,7 @@ export function useLiveText(
         const target = findTarget()
         if (!target) return
         noteActivity()
-        if (isMainText(target)) byAi.value = false
+        if (isMainText(target)) isWrittenByAi.value = false
         else isPreviousByAi = false
         target.value = writtenText = unfinishedText = receivedText
         hasTextArrived.value = true
@@ -150,7 +150,7 @@ export function useLiveText(
       unfinishedText = ''
       if (isMainText(target)) {
         previousText.value = ''
-        byAi.value = true
+        isWrittenByAi.value = true
       } else if (target) isPreviousByAi = true
       return result
     }
@@ -164,16 +164,16 @@ export function useLiveText(
       (wasWriting || !receivedText.trim())
     ) {
       text.value = previousText.value
-      byAi.value = isPreviousByAi
+      isWrittenByAi.value = isPreviousByAi
     }
     // After a failure, `text` and `previousText` may both contain the old text. The user then has no other version to
     // switch to, so `previousText` gets back the version that it contained before this call.
     if (previousText.value === text.value)
-      [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.byAi]
+      [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.isWrittenByAi]
     return wasWriting ? result : undefined
   }
 
-  return { writing, hasTextArrived, byAi, textToStore, hasOtherVersion, swapVersions, write }
+  return { writing, hasTextArrived, isWrittenByAi, textToStore, hasOtherVersion, swapVersions, write }
 }
 
 export type LiveText = ReturnType<typeof useLiveText>

@@ -5,7 +5,7 @@ import { ref, watch } from 'vue'
  * is filled in afterwards may be the user's own.
  */
 export function useMadeByAi(hasContent: () => boolean) {
-  const byAi = ref(false)
-  watch(hasContent, (hasContentNow) => hasContentNow || (byAi.value = false), { flush: 'sync' })
-  return byAi
+  const isMadeByAi = ref(false)
+  watch(hasContent, (hasContentNow) => hasContentNow || (isMadeByAi.value = false), { flush: 'sync' })
+  return isMadeByAi
 }

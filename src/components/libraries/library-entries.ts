@@ -20,7 +20,7 @@ export const libraryTabs = [
 
 export type PickedEntryIds = Record<LibraryKind, Id[]>
 
-export const recordByKind = <T>(make: (kind: LibraryKind) => T) =>
+export const buildByKind = <T>(make: (kind: LibraryKind) => T) =>
   Object.fromEntries(libraryTabs.map(({ kind }) => [kind, make(kind)])) as Record<LibraryKind, T>
 
 export const kindOf = (category: string): LibraryKind | undefined =>
@@ -56,7 +56,7 @@ export function buildEntries(
   const libraries = new Map(
     joinedLibraries.map((library) => [String(library.library_id ?? library.id), library]),
   )
-  return recordByKind((kind) => [
+  return buildByKind((kind) => [
     ...[...libraries.values()]
       .filter((library) => kindOf(library.category) === kind)
       .map((library) => publicEntry(library, (library.library_id ?? library.id)!)),
@@ -85,7 +85,7 @@ export const hasEntries = ({ public_libraries, private_libraries }: LibraryPrese
   [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listOrEmpty(list).length)
 
 export const selectionOf = (pickedIds: PickedEntryIds, entries: LibraryEntries): LibraryEntries =>
-  recordByKind((kind) => entries[kind].filter((entry) => includesId(pickedIds[kind], entry.id)))
+  buildByKind((kind) => entries[kind].filter((entry) => includesId(pickedIds[kind], entry.id)))
 
 /**
  * Returns the ids of the selected public libraries, which all users can join. Requests to AI have a field of their own

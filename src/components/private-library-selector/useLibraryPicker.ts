@@ -24,7 +24,7 @@ import { onAppEvent } from '@/platform/events'
 import {
   pickPresetEntries,
   buildEntries,
-  recordByKind,
+  buildByKind,
   hasEntries,
   libraryTabs,
   selectionOf,
@@ -43,8 +43,8 @@ export function useLibraryPicker() {
   /** Why some of the entries could not be loaded. */
   const failure = ref('')
   const activeKind = ref<LibraryKind>('scenarios')
-  const entries = reactive<LibraryEntries>(recordByKind(() => []))
-  const pickedIds = reactive<PickedEntryIds>(recordByKind(() => []))
+  const entries = reactive<LibraryEntries>(buildByKind(() => []))
+  const pickedIds = reactive<PickedEntryIds>(buildByKind(() => []))
   const selection = computed(() => selectionOf(pickedIds, entries))
   const presets = ref<LibraryPreset[]>([])
   const newest = useNewestRequest()
@@ -63,7 +63,7 @@ export function useLibraryPicker() {
   const clearLists = (lists: PickedEntryIds | LibraryEntries) =>
     Object.assign(
       lists,
-      recordByKind(() => []),
+      buildByKind(() => []),
     )
 
   function pickFromConfig(config: LibraryPresetConfig) {
@@ -97,7 +97,7 @@ export function useLibraryPicker() {
     const joinedLibraries = recordOrEmpty(isSuccess(joinedReply) && joinedReply.data)
     missingLists = { own: !isSuccess(ownReply), joined: !isSuccess(joinedReply) }
     const loadedEntries = buildEntries(
-      recordByKind((kind) => listOrEmpty(ownLists[kind])),
+      buildByKind((kind) => listOrEmpty(ownLists[kind])),
       rowsOrEmpty(joinedLibraries),
     )
     // If a list could not be loaded again, its old entries stay.
@@ -196,7 +196,7 @@ export function useLibraryPicker() {
     applyPreset,
     addJoined,
     close: () => finish(null),
-    skip: () => finish(recordByKind(() => [])),
+    skip: () => finish(buildByKind(() => [])),
     confirm: () => {
       if (loading.value || !resolveChoice) return
       if (pendingPreset && hasEntries(pendingPreset)) showToast(failure.value)

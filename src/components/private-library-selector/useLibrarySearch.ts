@@ -22,7 +22,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   const results = ref<PublicLibrary[]>([])
   const searching = ref(false)
   const hasSearched = ref(false)
-  const failure = ref('')
+  const failureText = ref('')
   const expandedId = ref<Id>()
   const joiningIds = reactive(new Set<Id>())
   const joinedIds = reactive(new Set<Id>())
@@ -32,7 +32,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     keyword.value = ''
     results.value = []
     searching.value = hasSearched.value = false
-    failure.value = ''
+    failureText.value = ''
     // A search that was started before the sheet was closed may still be running. Its results are ignored.
     void newest(Promise.resolve())
     expandedId.value = undefined
@@ -43,12 +43,12 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     const text = keyword.value.trim()
     if (!text) return
     searching.value = hasSearched.value = true
-    failure.value = ''
+    failureText.value = ''
     const reply = await newest(
       outcomeOf(api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 })),
     )
     if (reply === undefined) return
-    if (!isSuccess(reply)) failure.value = refusalReason(reply, '搜索失败')
+    if (!isSuccess(reply)) failureText.value = refusalReason(reply, '搜索失败')
     results.value = isSuccess(reply) ? rowsOrEmpty(reply?.data) : []
     searching.value = false
   }
@@ -83,7 +83,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     results,
     searching,
     hasSearched,
-    failure,
+    failureText,
     expandedId,
     joiningIds,
     joinedIds,

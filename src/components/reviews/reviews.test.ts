@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { readComparison } from './comparison'
-import { paidJudgements } from './paid-judgements'
+import { judgementStore } from './judgement-store'
 import { radarPoints } from './radar'
 import { readReview } from './review'
 
@@ -89,8 +89,8 @@ test('an AI comparison of two versions may be plain text, and leaves out the fie
 test('a paid review is found again only for exactly the same text, and that text is not stored with it', () => {
   const subject = { endpointFile: 'chapter.php', idFields: () => ({ chapter_id: 7 }) }
   const text = '潮水'.repeat(50_000)
-  paidJudgements(subject).store([text], '可以发布')
-  const { find } = paidJudgements(subject)
+  judgementStore(subject).store([text], '可以发布')
+  const { find } = judgementStore(subject)
   expect([find([text]), find([`${text}。`])]).toEqual(['可以发布', undefined])
   expect(JSON.stringify(localStorage).length).toBeLessThan(500)
 })

@@ -4,7 +4,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { requestJudgement } from './request-judgement'
-import { paidJudgements } from './paid-judgements'
+import { judgementStore } from './judgement-store'
 import { readReview, type AiReviewResult } from './review'
 import type { VersionedTextRules } from './versioned-text'
 
@@ -17,16 +17,16 @@ const confirmPrice = () =>
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
 /** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
-export function useAiReview(textRules: VersionedTextRules, text: () => string) {
+export function useAiReview(textOptions: VersionedTextRules, text: () => string) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
-  const storedReviews = paidJudgements<AiReviewResult>(textRules)
-  const resultVisible = ref(false)
+  const storedReviews = judgementStore<AiReviewResult>(textOptions)
+  const isResultSheetOpen = ref(false)
   const result = shallowRef<AiReviewResult>()
 
   function showResult(found: AiReviewResult) {
     result.value = found
-    resultVisible.value = true
+    isResultSheetOpen.value = true
   }
 
   function openAiReview() {
@@ -40,7 +40,7 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
     const content = text()
     const found = await requestJudgement({
       kind: '审稿',
-      textRules,
+      textOptions,
       action: 'ai_review',
       fields: { content },
       read: (reply) => readReview(reply.data?.review ?? reply.review ?? reply.data),
@@ -55,8 +55,8 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
 
   function closeReviewResult() {
     if (running.value) showToast(leavingWarning)
-    else resultVisible.value = false
+    else isResultSheetOpen.value = false
   }
 
-  return { running, resultVisible, result, openAiReview, closeReviewResult }
+  return { running, isResultSheetOpen, result, openAiReview, closeReviewResult }
 }

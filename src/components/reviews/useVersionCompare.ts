@@ -7,7 +7,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { requestJudgement } from './request-judgement'
 import { readComparison, versionKeys, type VersionKey, type VersionCompareResult } from './comparison'
-import { paidJudgements } from './paid-judgements'
+import { judgementStore } from './judgement-store'
 import type { VersionedTextRules } from './versioned-text'
 
 type Versions = Record<VersionKey, GenerationHistoryItem>
@@ -26,15 +26,15 @@ export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHis
   one !== undefined && isSameId(one.id, other?.id)
 
 /** Lets AI compare two versions of a text (智选). The user can then adopt the better one. */
-export function useVersionCompare(textRules: VersionedTextRules, history: () => GenerationHistoryItem[]) {
+export function useVersionCompare(textOptions: VersionedTextRules, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
-  const pickerVisible = ref(false)
-  const resultVisible = ref(false)
+  const isPickerOpen = ref(false)
+  const isResultSheetOpen = ref(false)
   const pickedVersions = ref<Partial<Versions>>({})
   const shownComparison = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
   const selectedSide = ref<VersionKey>()
-  const storedComparisons = paidJudgements<Comparison>(textRules)
+  const storedComparisons = judgementStore<Comparison>(textOptions)
 
   const completedVersions = computed(() => history().filter(({ status }) => status === 'completed'))
   /**
@@ -53,7 +53,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
         completedVersions.value.some((item) => isSameVersion(item, lastVersions[side])),
       )
     pickedVersions.value = isListed ? { ...lastVersions } : {}
-    pickerVisible.value = true
+    isPickerOpen.value = true
   }
 
   function showResult({ result, a: versionAId }: Comparison, { a, b }: Versions) {
@@ -61,8 +61,8 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
     if (!versionKeys.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
       selectedSide.value = undefined
     shownComparison.value = { versions, result }
-    pickerVisible.value = false
-    resultVisible.value = true
+    isPickerOpen.value = false
+    isResultSheetOpen.value = true
   }
 
   async function runVersionCompare() {
@@ -72,14 +72,14 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
     const comparedIds = pickedIds()
     const result = await requestJudgement({
       kind: '智选',
-      textRules,
-      action: textRules.actions.compare,
+      textOptions,
+      action: textOptions.actions.compare,
       fields: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
       read: (reply) => readComparison(reply.data?.comparison ?? reply.data?.compare ?? reply.data),
       sendPaid,
       async confirmPrice() {
         // No further question is needed: the button that the user has tapped shows the price.
-        pickerVisible.value = false
+        isPickerOpen.value = false
         return true
       },
       isWanted,
@@ -92,19 +92,19 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
 
   function closeCompareResult() {
     if (running.value) showToast(leavingWarning)
-    else resultVisible.value = false
+    else isResultSheetOpen.value = false
   }
 
   function takeSelectedVersion(): GenerationHistoryItem | undefined {
     if (!selectedSide.value) return void showToast('请先选择一个版本')
-    resultVisible.value = false
+    isResultSheetOpen.value = false
     return shownComparison.value!.versions[selectedSide.value]
   }
 
   return {
     running,
-    pickerVisible,
-    resultVisible,
+    isPickerOpen,
+    isResultSheetOpen,
     pickedVersions,
     completedVersions,
     shownComparison,

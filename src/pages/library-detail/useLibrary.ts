@@ -67,7 +67,7 @@ export function useLibrary(id: string) {
   }
 
   /** For the button 立即使用 (use now): remembers this library, and opens the tab where the user writes. */
-  function select() {
+  function goWrite() {
     setStorage('selected_public_library_id', id)
     void switchTab('/pages/novels/novels')
   }
@@ -88,5 +88,5 @@ export function useLibrary(id: string) {
     return true
   }
 
-  return { library, relatedLibraries, failed, failure: failureDetails, load, join, select, rate }
+  return { library, relatedLibraries, failed, failure: failureDetails, load, join, goWrite, rate }
 }

@@ -43,7 +43,7 @@ export function useNovelCover(options: CoverContext) {
     ...namingChecks(form),
   ]
 
-  function confirmCoverChoice() {
+  function goOnOrMakeCover() {
     if (coverState.chosenUrl.value) showStep('result')
     else makeCover()
   }
@@ -101,7 +101,7 @@ export function useNovelCover(options: CoverContext) {
     isCropped,
     needsPickOrCrop,
     makeCover,
-    confirmCoverChoice,
+    goOnOrMakeCover,
     pickCoverImage,
     cropCover,
     removePicture,

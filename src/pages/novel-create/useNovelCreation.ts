@@ -11,7 +11,7 @@ import {
   type CreationForm,
   type TemplateChoice,
 } from '@/components/creation/creation-form'
-import { useCreationRuns } from '@/components/creation/useCreationRuns'
+import { useTemplateAndTitle } from '@/components/creation/useTemplateAndTitle'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { showToast } from '@/platform/dialogs'
@@ -29,7 +29,7 @@ export interface Draft {
   step: Step
 }
 
-function creationFailureText(failure: any) {
+function newWorkFailureText(failure: any) {
   const message = String(convertToFriendlyMessage(failure?.message) || '')
   return isHttpStatusText(message) || !message ? '创建失败，请重试' : `创建失败:${message}`
 }
@@ -63,7 +63,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
       offerPurchase: (purchase) => redirectToPurchase(purchase, isWanted),
     })
 
-  const runs = useCreationRuns(novelCreateForm, {
+  const templateAndTitle = useTemplateAndTitle(novelCreateForm, {
     isWanted,
     onError: handleNovelCreateError,
     dialogTitles: { template: '提示', workTitle: '提示' },
@@ -75,16 +75,16 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     onError: handleNovelCreateError,
     isWanted,
   })
-  const { creating, createdId, create } = useNewWork(creationFailureText)
+  const { creating, createdId, create } = useNewWork(newWorkFailureText)
 
   function confirmType() {
     if (workType.value === 'long') step.value = 'audience'
     else void navigateTo('/pages/short-story-create/short-story-create')
   }
 
-  function confirmIdea() {
+  function buyTemplate() {
     if (!checkOrToast([sensitiveTextCheck('创作思路', novelCreateForm.idea)])) return
-    runs.generateTemplate(() => {
+    templateAndTitle.generateTemplate(() => {
       isTemplateManual.value = false
       step.value = 'template'
     })
@@ -140,15 +140,15 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     createdId,
     isOver,
     unsavedDraft,
-    ...runs,
+    ...templateAndTitle,
     cover,
     open,
     giveUp: () => void (isGivenUp.value = true),
     confirmType,
-    confirmIdea,
+    buyTemplate,
     openTemplateChoice,
     applyTemplate,
-    generateTitle: () => runs.generateWorkTitle(() => (hasGeneratedTitle.value = true)),
+    generateTitle: () => templateAndTitle.generateWorkTitle(() => (hasGeneratedTitle.value = true)),
     createWork,
   }
 }

@@ -19,7 +19,7 @@ export function useWorkList() {
   const searchText = ref('')
   const loading = ref(false)
   /** Why the works could not be loaded. Shown instead of the works, so that users do not read that they have none. */
-  const failure = ref('')
+  const failureText = ref('')
   /**
    * Whether the list is filtered by `searchText`. False after the works were loaded again: the user then sees all of
    * them, even if the search field is not empty. The next change of the search text filters them again.
@@ -48,27 +48,29 @@ export function useWorkList() {
       const reply = await newest(api.getNovels())
       if (reply === undefined) return false
       works.value = isSuccess(reply) ? listOrEmpty(reply.data) : []
-      failure.value = isSuccess(reply) ? '' : replyText(reply, '加载失败')
+      failureText.value = isSuccess(reply) ? '' : replyText(reply, '加载失败')
       isFilterActive.value = false
       visibleCount.value = pageSize
     } catch (reason) {
       // If the login has expired, the works are kept: the user returns to the same list after the login.
       if (hasLoginToken()) works.value = []
-      failure.value = hasLoginToken() ? refusalReason(reason as ApiError, '网络错误，请稍后重试') : '请先登录'
+      failureText.value = hasLoginToken()
+        ? refusalReason(reason as ApiError, '网络错误，请稍后重试')
+        : '请先登录'
     }
     loading.value = false
-    if (failure.value && hasLoginToken()) showToast(failure.value)
-    return !failure.value
+    if (failureText.value && hasLoginToken()) showToast(failureText.value)
+    return !failureText.value
   }
 
   /** Called when the user returns to the page. Updates the works, but does not scroll the list back to its start. */
-  async function refresh() {
+  async function refreshInPlace() {
     if (loading.value || !hasLoginToken()) return
     if (!works.value.length) return void load()
     const reply = await newest(api.getNovels()).catch(() => null)
     if (!isSuccess(reply)) return
     works.value = listOrEmpty(reply?.data)
-    failure.value = ''
+    failureText.value = ''
   }
 
   function search(text: string) {
@@ -89,9 +91,9 @@ export function useWorkList() {
     areAllRendered,
     hasMore,
     loading,
-    failure,
+    failureText,
     load,
-    refresh,
+    refreshInPlace,
     search,
     showMore,
   }

@@ -48,7 +48,7 @@ function confirmJob(newReplies: typeof replies) {
     quote: { key: 'k', billing: '', price_words: 500, balance: 900 },
     job: confirmedJob,
   }
-  void job.confirm()
+  void job.startQuotedJob()
   return { job, work, show }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
@@ -170,7 +170,7 @@ test.each<[string, typeof replies, string, boolean]>([
   expect([work.busy.value, job.isAwaitingResult.value, job.quotedJob.value]).toEqual([false, false, null])
   expect(work.message.value).toContain(message)
   expect(show.mock.calls.map(([{ text }]) => text)).toEqual(message ? [] : ['雨停了。'])
-  expect(job.pending.value !== null).toBe(stays)
+  expect(job.pendingJob.value !== null).toBe(stays)
 })
 
 test('a job of the writing assistant that never started is sent again without asking the user about the price again', async () => {
@@ -186,11 +186,11 @@ test('a pending job of the writing assistant survives a restart of the app, unti
   confirmJob({ generate: [() => new Promise(() => {})], job_status: [busy, ready] })
   const show = vi.fn()
   const reopened = () => useJob({ chapter_id: 3 }, useRequestRunner(), show)
-  expect(useJob({ short_novel_id: 3 }, useRequestRunner(), show).pending.value).toBeNull()
+  expect(useJob({ short_novel_id: 3 }, useRequestRunner(), show).pendingJob.value).toBeNull()
   void reopened().resume()
   await later(4)
   expect(show).toHaveBeenCalledWith(result, expect.objectContaining({ key: 'k', task: 'opening' }))
-  expect(reopened().pending.value).toBeNull()
+  expect(reopened().pendingJob.value).toBeNull()
 })
 
 test('if the phone has slept while the writing assistant was working, the app asks for the result once more', async () => {

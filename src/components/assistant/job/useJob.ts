@@ -76,13 +76,13 @@ export function useJob(
       snapshot: () => ({ ...job, anchor: null }),
     })
   let paidRequest = newPaidRequest()
-  const pending = shallowRef<AssistantJob | null>(
+  const pendingJob = shallowRef<AssistantJob | null>(
     (paidRequest.oldestPending()?.known as AssistantJob) ?? null,
   )
   const isAwaitingResult = ref(false)
 
   function clearJob() {
-    pending.value = null
+    pendingJob.value = null
     paidRequest.clearPending()
   }
 
@@ -178,7 +178,7 @@ export function useJob(
     throw new Error('暂时未收到本次结果。点「查看上次提交的结果」继续查询。')
   }
 
-  async function runWhileWaiting(run: () => Promise<void>, progress: string) {
+  async function runWithWaitScreen(run: () => Promise<void>, progress: string) {
     if (requestRunner.busy.value) return
     isAwaitingResult.value = true
     await requestRunner.run(run, progress)
@@ -186,21 +186,21 @@ export function useJob(
     isAwaitingResult.value = false
   }
 
-  function confirm() {
+  function startQuotedJob() {
     if (!quotedJob.value || requestRunner.busy.value) return
     const { job } = quotedJob.value
-    pending.value = job
+    pendingJob.value = job
     paidRequest = newPaidRequest(job)
     paidRequest.markSent()
     const progress = job.tool === 'research' ? '正在检索网页并整理资料…' : '正在生成候选内容…'
-    return runWhileWaiting(() => send(job), progress)
+    return runWithWaitScreen(() => send(job), progress)
   }
 
   function resume() {
-    const job = pending.value
+    const job = pendingJob.value
     if (job)
-      return runWhileWaiting(() => (job.isUnstarted ? send(job) : poll(job)), '正在查询本次提交的结果…')
+      return runWithWaitScreen(() => (job.isUnstarted ? send(job) : poll(job)), '正在查询本次提交的结果…')
   }
 
-  return { quotedJob, pending, isAwaitingResult, confirm, resume }
+  return { quotedJob, pendingJob, isAwaitingResult, startQuotedJob, resume }
 }

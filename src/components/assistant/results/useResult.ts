@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { isExplicitlyFalse, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
-import { isForShortStory, type Subject } from '../task/useTask'
+import { isForShortStory, type Subject } from '../task/useTaskForm'
 import { givesAdvice, givesAdviceList, revises, readsChapters, type TaskKey } from '../tools'
 import type { AssistantBilling, AssistantResult } from '../workbench-client'
 import { cardsAsText, readReview } from './advice'
@@ -24,7 +24,7 @@ export interface ShownResult extends AssistantResult {
    * Missing if the user has opened an earlier version of the chapter, or an old result of a tool that no longer
    * exists.
    */
-  task?: TaskKey
+  taskKey?: TaskKey
   anchor: EditorPosition | null
   fromHistory: boolean
 }
@@ -81,11 +81,11 @@ export function useResult(subject: Subject) {
 
   /** How the result can be put into the text. Undefined if that is not possible. */
   const applyMode = computed(() => {
-    const { anchor, task, fromHistory } = shownResult.value
+    const { anchor, taskKey, fromHistory } = shownResult.value
     if (revises(tool.value)) return anchor && !isUnchanged.value ? 'replace' : undefined
     if (tool.value !== 'continue') return undefined
     if (anchor) return 'insert'
-    return task === 'opening' && !fromHistory ? 'append' : undefined
+    return taskKey === 'opening' && !fromHistory ? 'append' : undefined
   })
 
   const offersRegeneration = computed(() => {
@@ -99,9 +99,9 @@ export function useResult(subject: Subject) {
     openCardIndex.value = null
   }
 
-  const adviceText = (all: boolean) =>
+  const asText = (usesAllAdvice: boolean) =>
     givesAdvice(tool.value)
-      ? cardsAsText(all ? cards.value : shownCards.value)
+      ? cardsAsText(usesAllAdvice ? cards.value : shownCards.value)
       : shownResult.value.text.trim()
 
   /**
@@ -122,7 +122,7 @@ export function useResult(subject: Subject) {
    * Removes `anchor` (the place in the text for the result) and `task`, so that the user cannot put the result into
    * the text a second time.
    */
-  const markApplied = () => (shownResult.value = { ...shownResult.value, anchor: null, task: undefined })
+  const markApplied = () => (shownResult.value = { ...shownResult.value, anchor: null, taskKey: undefined })
 
   return {
     shownResult,
@@ -139,7 +139,7 @@ export function useResult(subject: Subject) {
     applyMode,
     offersRegeneration,
     show,
-    adviceText,
+    asText,
     textWithResult,
     markApplied,
   }

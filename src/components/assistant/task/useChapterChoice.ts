@@ -10,7 +10,7 @@ export interface ChapterRow {
   chapter_num: number | string
   title: string
 }
-interface ChapterScope {
+interface ChapterChoices {
   current: ChapterRow
   previous: ChapterRow[]
 }
@@ -23,7 +23,7 @@ export const chapterName = ({ chapter_num, title }: ChapterRow) => `第 ${chapte
 
 /** The earlier chapters that AI reads for an analysis of the current one. */
 export function useChapterChoice(chapterId: () => Id | undefined) {
-  const chapterScope = shallowRef<ChapterScope | null>(null)
+  const chapterChoices = shallowRef<ChapterChoices | null>(null)
   const loading = ref(false)
   const error = ref('')
   /** In the order in which the user has chosen them. */
@@ -31,7 +31,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
   const filter = ref('')
 
   const filteredChapters = computed(() =>
-    (chapterScope.value?.previous ?? []).filter((chapter) =>
+    (chapterChoices.value?.previous ?? []).filter((chapter) =>
       chapterName(chapter).includes(filter.value.trim()),
     ),
   )
@@ -41,11 +41,11 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     loading.value = true
     error.value = ''
     try {
-      const reply = await workbenchRequest<ChapterScope>('chapter_scope', { chapter_id: chapterId() })
+      const reply = await workbenchRequest<ChapterChoices>('chapter_scope', { chapter_id: chapterId() })
       const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
       const previous = parseList(reply?.previous)
       if (!isOurs || !previous) throw new Error(failedText)
-      chapterScope.value = { ...reply, previous }
+      chapterChoices.value = { ...reply, previous }
     } catch (failure: any) {
       error.value = failure?.message || failedText
       if (failure?.code === 401) void ensureLogin()
@@ -60,7 +60,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
   function resetAndLoad() {
     chosenIds.value = []
     filter.value = ''
-    if (!chapterScope.value) void load()
+    if (!chapterChoices.value) void load()
   }
 
   function toggle({ id }: ChapterRow) {
@@ -73,7 +73,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
   const idsToRead = () => [Number(chapterId()), ...chosenIds.value]
 
   return {
-    chapterScope,
+    chapterChoices,
     loading,
     error,
     chosenIds,

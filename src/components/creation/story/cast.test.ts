@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readCast, withRelations, replaceCharacter, withoutRelations } from './cast'
+import { readCast, withRelations, replaceOrRemove, withoutRelations } from './cast'
 
 const cast = { protagonists: [{ name: '沈渡' }, { name: '苏晴' }], supportings: [{ name: '船工' }] }
 const to = (character_name: string, relationship: string) => ({
@@ -68,9 +68,9 @@ test('renaming or deleting a character also changes the relations that other cha
   const related = withRelations(cast, { 苏晴: [to('沈渡', '师'), to('船工', '友')] })
   const relations = (changed: typeof related) => changed.protagonists.at(-1)?.relationships
   const [first] = related.protagonists
-  expect(relations(replaceCharacter(related, first!, { name: '沈舟' }))).toEqual([
+  expect(relations(replaceOrRemove(related, first!, { name: '沈舟' }))).toEqual([
     to('沈舟', '师'),
     to('船工', '友'),
   ])
-  expect(relations(replaceCharacter(related, first!))).toEqual([to('船工', '友')])
+  expect(relations(replaceOrRemove(related, first!))).toEqual([to('船工', '友')])
 })

@@ -39,7 +39,7 @@ export const withoutRelations = (cast: PlannedCast): PlannedCast =>
  * Replaces a character, or removes it if `newCharacter` is missing. The relations that other characters have to this
  * one are renamed or removed as well.
  */
-export function replaceCharacter(
+export function replaceOrRemove(
   cast: PlannedCast,
   oldCharacter: PlannedCharacter,
   newCharacter?: PlannedCharacter,

@@ -80,8 +80,8 @@ export function useShortStory(
    */
   async function write(step: 'background' | 'plot', body: object) {
     creationStep.value = step
-    const text: LiveText = liveTexts[step]
-    const result = await text.write(`novel.php?action=generate_${step}&stream=1`, {
+    const liveText: LiveText = liveTexts[step]
+    const result = await liveText.write(`novel.php?action=generate_${step}&stream=1`, {
       ...workDescription(),
       ...body,
     })
@@ -118,15 +118,15 @@ export function useShortStory(
 
   async function writePlot() {
     const { target_words, story_background } = shortStoryForm
-    const done = await write('plot', {
+    const finalEvent = await write('plot', {
       chapter_count: chapterCountFor(target_words),
       background: story_background,
       ...withoutRelations(shortStoryForm),
     })
-    if (done)
+    if (finalEvent)
       Object.assign(
         shortStoryForm,
-        withRelations(withoutRelations(shortStoryForm), done.relationships, rules.extraRelationFields),
+        withRelations(withoutRelations(shortStoryForm), finalEvent.relationships, rules.extraRelationFields),
       )
     else if (creationStep.value === 'plot') creationStep.value = 'cast'
   }

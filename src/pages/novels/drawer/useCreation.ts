@@ -12,7 +12,7 @@ import {
 import { useFlow, type CreationStep, type CreationType } from '@/components/creation/flow'
 import type { ShortStoryForm } from '@/components/creation/story/short-story'
 import { useShortStory } from '@/components/creation/story/useShortStory'
-import { useCreationRuns } from '@/components/creation/useCreationRuns'
+import { useTemplateAndTitle } from '@/components/creation/useTemplateAndTitle'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
@@ -59,7 +59,7 @@ export function useCreation(draft: Partial<Draft> | null) {
       close()
   }
 
-  const { generateTemplate, regenerateTemplate, generateWorkTitle, ...runningFlags } = useCreationRuns(
+  const { generateTemplate, regenerateTemplate, generateWorkTitle, ...runningFlags } = useTemplateAndTitle(
     creationForm,
     {
       isWanted,
@@ -98,7 +98,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     open(isPageOpen)
   }
 
-  function confirmIdea() {
+  function buyTemplate() {
     const { idea } = creationForm
     if (checkOrToast([[idea.length < 3, '请填写创作思路'], sensitiveTextCheck('创作思路', idea)]))
       generateTemplate(() => (creationStep.value = 'template'))
@@ -165,7 +165,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     creating,
     cover,
     shortStory,
-    confirmIdea,
+    buyTemplate,
     regenerateTemplate,
     applyTemplate,
     confirmTemplate,

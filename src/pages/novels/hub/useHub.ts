@@ -15,11 +15,11 @@ function useHubList(tab: CreationTabKey) {
   const load = ({ page }: { page: number }) => hubLists[tab].load({ page, page_size: pageSize })
   return reactive(usePagedList<HubItem>(load, { pageSize, keyOf: hubItemKey }))
 }
-export type HubItems = ReturnType<typeof useHubList>
+export type HubItemList = ReturnType<typeof useHubList>
 
 /** The tabs of the creation hub in the user's own order, and the list of items behind each tab. */
 export function useHub(firstTab: CreationTabKey = 'character') {
-  const lists: Record<CreationTabKey, HubItems> = {
+  const lists: Record<CreationTabKey, HubItemList> = {
     character: useHubList('character'),
     world: useHubList('world'),
     story: useHubList('story'),

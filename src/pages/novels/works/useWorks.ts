@@ -137,4 +137,4 @@ export function useWorks() {
   }
 }
 
-export type Works = ReturnType<typeof useWorks>
+export type WorksState = ReturnType<typeof useWorks>

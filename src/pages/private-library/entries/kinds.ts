@@ -1,5 +1,5 @@
 import type { LibraryKind } from '@/api/records/library'
-import { recordByKind, libraryTabs } from '@/components/libraries/library-entries'
+import { buildByKind, libraryTabs } from '@/components/libraries/library-entries'
 
 /** The texts of the form for each kind of entry. `type` is the name that the service uses for the kind. */
 export const entryForms = {
@@ -33,7 +33,7 @@ export const entryForms = {
 
 export const kindLabel = (kind: LibraryKind) => libraryTabs.find((tab) => tab.kind === kind)!.label
 
-export const entryTabs = { ...recordByKind(kindLabel), vocabs: '词汇库' }
+export const entryTabs = { ...buildByKind(kindLabel), vocabs: '词汇库' }
 
 /** Whether entries of this kind are lists of words. The other kinds contain a text. */
 export const holdsWords = (kind: LibraryKind) => kind === 'vocabs' || kind === 'memes'

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibraryEntries, PublicLibrary } from '@/api/records/library'
 import { isSuccess, isSameId, listOrEmpty, rowsOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
-import { buildEntries, recordByKind } from '@/components/libraries/library-entries'
+import { buildEntries, buildByKind } from '@/components/libraries/library-entries'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -42,7 +42,7 @@ export function useEntries() {
     if (isSuccess(joinedLibrariesReply)) joinedLibraries = rowsOrEmpty(joinedLibrariesReply.data)
     const lists = recordOrEmpty(privateLibraryReply.data)
     entries.value = buildEntries(
-      recordByKind((kind) => listOrEmpty(lists[kind])),
+      buildByKind((kind) => listOrEmpty(lists[kind])),
       joinedLibraries,
     )
   }

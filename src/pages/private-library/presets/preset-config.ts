@@ -1,10 +1,10 @@
 import type { LibraryPresetConfig, LibraryEntries } from '@/api/records/library'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
-import { recordByKind, publicIdsOf } from '@/components/libraries/library-entries'
+import { buildByKind, publicIdsOf } from '@/components/libraries/library-entries'
 
 export const emptyConfig = (): LibraryPresetConfig => ({
   public_libraries: [],
-  private_libraries: recordByKind(() => []),
+  private_libraries: buildByKind(() => []),
 })
 
 /**
@@ -16,7 +16,7 @@ export const isSameConfig = (one: LibraryPresetConfig | undefined, other: Librar
 function configKey(config?: LibraryPresetConfig) {
   const { public_libraries, private_libraries } = recordOrEmpty(config)
   const privateEntries = recordOrEmpty(private_libraries)
-  const chosen = recordByKind((kind) => listOrEmpty(privateEntries[kind]).map(({ id }) => String(id)))
+  const chosen = buildByKind((kind) => listOrEmpty(privateEntries[kind]).map(({ id }) => String(id)))
   return JSON.stringify([listOrEmpty(public_libraries).map(String), chosen])
 }
 
@@ -26,7 +26,7 @@ function configKey(config?: LibraryPresetConfig) {
  */
 export const configOf = (selection: LibraryEntries): LibraryPresetConfig => ({
   public_libraries: [...new Set(publicIdsOf(selection))],
-  private_libraries: recordByKind((kind) =>
+  private_libraries: buildByKind((kind) =>
     selection[kind]
       .filter((entry) => !entry.is_public_library && entry.id)
       .map(({ id, name }) => ({ id, name, is_public: false })),

@@ -19,7 +19,7 @@ const maxStoredIdeas = 20
  * Lets AI write ideas for new stories, based on an analysed book. The service only stores the ideas that the user
  * saves, so the latest unsaved ones are stored on the device.
  */
-export function useIdeas({ record }: AnalysisRecords) {
+export function useIdeas({ shownRecord }: AnalysisRecords) {
   const ideasOpen = ref(false)
   const generating = ref(false)
   const saving = ref(false)
@@ -44,7 +44,7 @@ export function useIdeas({ record }: AnalysisRecords) {
   }
 
   function openIdeas() {
-    const analysis = record.value!
+    const analysis = shownRecord.value!
     if (!analysis.savedIdea) analysis.idea ||= unsavedIdeas.value[String(analysis.id)] ?? ''
     ideasOpen.value = true
   }
@@ -61,7 +61,7 @@ export function useIdeas({ record }: AnalysisRecords) {
   }
 
   async function generateIdea() {
-    const analysis = record.value!
+    const analysis = shownRecord.value!
     if (generating.value) return
     if (!analysis.id) return showToast('记录ID不存在')
     if (analysis.ideaCount >= maxIdeas) return showToast(`已达到最大生成次数(${maxIdeas}次)`)
@@ -81,7 +81,7 @@ export function useIdeas({ record }: AnalysisRecords) {
   }
 
   async function saveIdea() {
-    const analysis = record.value!
+    const analysis = shownRecord.value!
     const { id, idea } = analysis
     if (!id || !idea) return showToast('请先生成仿写思路')
     if (saving.value) return
@@ -99,7 +99,7 @@ export function useIdeas({ record }: AnalysisRecords) {
 
   async function copySavedIdea() {
     try {
-      await copyText(record.value!.savedIdea)
+      await copyText(shownRecord.value!.savedIdea)
     } catch {
       return showToast('复制失败')
     }

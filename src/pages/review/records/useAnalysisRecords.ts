@@ -34,11 +34,11 @@ export const toShownRecord = (data: Partial<BookAnalysisRecord>): ShownRecord =>
 })
 
 /**
- * The user's earlier analyses, and the one on the screen. When another analysis opens, `record` becomes a new object,
- * so that a late reply for the old analysis does not change the new one.
+ * The user's earlier analyses, and the one on the screen. When another analysis opens, `shownRecord` becomes a new
+ * object, so that a late reply for the old analysis does not change the new one.
  */
 export function useAnalysisRecords() {
-  const record = ref<ShownRecord>()
+  const shownRecord = ref<ShownRecord>()
   const resultOpen = ref(false)
   const historyOpen = ref(false)
   const openingId = ref<Id>()
@@ -46,7 +46,7 @@ export function useAnalysisRecords() {
   const newest = useNewestRequest()
 
   function show(next: ShownRecord) {
-    record.value = next
+    shownRecord.value = next
     historyOpen.value = false
     resultOpen.value = true
   }
@@ -73,7 +73,7 @@ export function useAnalysisRecords() {
   }
 
   return {
-    record,
+    shownRecord,
     resultOpen,
     historyOpen,
     openingId,

@@ -7,13 +7,13 @@ import { readScene } from '../records/sections'
 import type { AnalysisRecords } from '../records/useAnalysisRecords'
 
 /** Saves the writing style of an analysed scene to the user's private library. */
-export function useStyleSaving({ record, resultOpen }: AnalysisRecords) {
+export function useStyleSaving({ shownRecord, resultOpen }: AnalysisRecords) {
   const saving = ref(false)
   const isSavedDialogOpen = ref(false)
   const addEntry = createAddEntry()
 
   async function saveStyleToLibrary() {
-    const { style: name, libraryAdvice: content } = readScene(record.value?.result)
+    const { style: name, libraryAdvice: content } = readScene(shownRecord.value?.result)
     if (!name || !content) return showToast('写作风格或私有库配置建议为空，无法保存')
     if (saving.value) return
     saving.value = true

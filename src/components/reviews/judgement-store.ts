@@ -9,7 +9,7 @@ const maxStored = 20
  * Stores paid reviews and comparisons on the device. The service returns each of them only once, so users would
  * otherwise have to pay again to read one a second time.
  */
-export function paidJudgements<T>({
+export function judgementStore<T>({
   endpointFile,
   idFields,
 }: Pick<VersionedTextRules, 'endpointFile' | 'idFields'>) {

@@ -2,12 +2,12 @@ import { api } from '@/api'
 import type { ChatListEntry } from '@/api/records/creation-center'
 import { isSameId } from '@/api/replies'
 import { succeedsOrToasts } from './succeeds-or-toasts'
-import type { HubItems } from './useHub'
+import type { HubItemList } from './useHub'
 
 export const isPinned = ({ is_pinned }: ChatListEntry) => Number(is_pinned) === 1
 
 /** Pins and deletes chats. The list only changes once the service has confirmed it. */
-export function useChats(list: HubItems) {
+export function useChatActions(list: HubItemList) {
   /** Finds the current row of a chat, since the list may have been reloaded after the user opened the chat's menu. */
   const rowOf = ({ session_id }: ChatListEntry) =>
     list.rows.find((row) => isSameId(row.session_id, session_id))

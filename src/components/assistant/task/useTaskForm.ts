@@ -19,7 +19,7 @@ export interface Subject {
   shortNovelId?: Id
   /** The whole text in the editor, which may change at any time. */
   editorText: string
-  position: EditorPosition | null
+  selection: EditorPosition | null
 }
 
 const maxSelectionLength = 12_000
@@ -36,10 +36,10 @@ export const isForShortStory = ({ shortNovelId }: Subject) => Boolean(shortNovel
 export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
   shortNovelId ? { short_novel_id: shortNovelId } : { chapter_id: chapterId! }
 
-/** Returns the selection or caret in the editor, or null if the text has changed after the position was read. */
-function currentPosition({ editorText, position }: Subject): EditorPosition | null {
-  if (position?.snapshot !== editorText) return null
-  const { start, end, snapshot } = position
+/** Returns the selection or caret in the editor, or null if the text has changed since it was read. */
+function currentSelection({ editorText, selection }: Subject): EditorPosition | null {
+  if (selection?.snapshot !== editorText) return null
+  const { start, end, snapshot } = selection
   return { start, end, snapshot }
 }
 
@@ -47,23 +47,25 @@ function currentPosition({ editorText, position }: Subject): EditorPosition | nu
  * Returns the part of the text that is sent with a task. If it begins or ends in the middle of an emoji, the
  * remaining half of that emoji is removed.
  */
-function sentTextFor(key: TaskKey, subject: Subject) {
-  const position = currentPosition(subject)
+function textToSendFor(key: TaskKey, subject: Subject) {
+  const selection = currentSelection(subject)
   const context = () => {
-    if (needsSelection(key)) return position ? selectedText(position) : ''
+    if (needsSelection(key)) return selection ? selectedText(selection) : ''
     if (key === 'continue')
-      return position ? subject.editorText.slice(Math.max(0, position.end - maxSentLength), position.end) : ''
+      return selection
+        ? subject.editorText.slice(Math.max(0, selection.end - maxSentLength), selection.end)
+        : ''
     return key === 'options' ? subject.editorText.slice(-maxSentLength) : ''
   }
   return context().replace(/^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g, '')
 }
 
 /** The form for a task: what the user has entered, and the data with which the service calculates the price. */
-export function useTask(subject: Subject) {
+export function useTaskForm(subject: Subject) {
   const taskKey = ref<TaskKey>('options')
-  const sentText = ref('')
+  const textToSend = ref('')
   /** The selection or caret for which the task was opened. */
-  const chosenPosition = shallowRef<EditorPosition | null>(null)
+  const chosenSelection = shallowRef<EditorPosition | null>(null)
   const guidance = ref('')
   const question = ref('')
   const maxWords = ref('')
@@ -77,7 +79,7 @@ export function useTask(subject: Subject) {
    * free. So spaces are not counted for these tasks.
    */
   const selectedLength = computed(() =>
-    revises(serviceTool.value) ? countNonBlank(sentText.value) : lengthOf(sentText.value),
+    revises(serviceTool.value) ? countNonBlank(textToSend.value) : lengthOf(textToSend.value),
   )
   const hasEditorText = computed(() => countNonBlank(subject.editorText) > 0)
 
@@ -87,10 +89,10 @@ export function useTask(subject: Subject) {
       return lengthOf(question.value.trim()) >= 2 && lengthOf(question.value) <= maxQuestionLength
     if (serviceTool.value === 'continue') return isValidMaxWords(maxWords.value)
     if (needsSelection(serviceTool.value))
-      return sentText.value.trim() !== '' && lengthOf(sentText.value) <= maxSelectionLength
+      return textToSend.value.trim() !== '' && lengthOf(textToSend.value) <= maxSelectionLength
     if (readsChapters(serviceTool.value))
       return (
-        Boolean(chapters.chapterScope.value) &&
+        Boolean(chapters.chapterChoices.value) &&
         hasEditorText.value &&
         chapters.chosenIds.value.length <= maxEarlierChapters
       )
@@ -106,30 +108,30 @@ export function useTask(subject: Subject) {
   function open(opened: TaskKey): string {
     taskKey.value = opened
     guidance.value = question.value = maxWords.value = ''
-    sentText.value = sentTextFor(opened, subject)
-    chosenPosition.value = currentPosition(subject)
+    textToSend.value = textToSendFor(opened, subject)
+    chosenSelection.value = currentSelection(subject)
     if (readsChapters(opened)) chapters.resetAndLoad()
-    if (lengthOf(sentText.value) > maxSelectionLength) return '这段选区太长，请缩短到 12,000 字以内再试。'
+    if (lengthOf(textToSend.value) > maxSelectionLength) return '这段选区太长，请缩短到 12,000 字以内再试。'
     if (readsShortStory(opened) && lengthOf(subject.editorText) > maxStoryLength)
       return '短篇正文超过 12 万字，建议选取片段使用 AI 审查。'
     return ''
   }
 
   /**
-   * Returns the position where the result belongs, or null if the task needs none. Throws if the text has changed
-   * since the task was opened.
+   * Returns the selection or caret where the result belongs, or null if the task needs none. Throws if the text has
+   * changed since the task was opened.
    */
-  function requirePosition(): EditorPosition | null {
+  function requireSelection(): EditorPosition | null {
     if (!needsSelection(serviceTool.value) && taskKey.value !== 'continue') return null
-    const position = chosenPosition.value
-    if (position?.snapshot !== subject.editorText) throw new Error('正文位置已变动，请返回编辑器重新选择。')
-    return position
+    const selection = chosenSelection.value
+    if (selection?.snapshot !== subject.editorText) throw new Error('正文位置已变动，请返回编辑器重新选择。')
+    return selection
   }
 
   const quoteBody = () => ({
     ...scopeOf(subject),
     tool: serviceTool.value,
-    context: sentText.value,
+    context: textToSend.value,
     guidance: (serviceTool.value === 'research' ? question : guidance).value.trim(),
     project_context: ['continue', 'options'].includes(serviceTool.value),
     ...(serviceTool.value === 'continue' && { max_words: Number(maxWords.value) }),
@@ -155,7 +157,7 @@ export function useTask(subject: Subject) {
     task,
     tasks,
     serviceTool,
-    sentText,
+    textToSend,
     guidance,
     question,
     maxWords,
@@ -164,10 +166,10 @@ export function useTask(subject: Subject) {
     hasEditorText,
     isReady,
     open,
-    requirePosition,
+    requireSelection,
     quoteBody,
     checkQuote,
   }
 }
 
-export type AssistantTask = ReturnType<typeof useTask>
+export type TaskForm = ReturnType<typeof useTaskForm>

@@ -6,7 +6,7 @@ import { checkOrToast } from './checks'
 import type { CreationForm } from './creation-form'
 import { generateTemplate, generateTitle } from './generations'
 
-interface RunOptions {
+interface TemplateAndTitleOptions {
   isWanted: IsWanted
   onError: (error: unknown) => unknown
   /** Titles of the dialogs in which the user agrees to the price. */
@@ -20,9 +20,9 @@ const stepTransitionMs = 300
  * Lets AI write the title of a new work, and its template: a form with details of the story, which AI selects and
  * fills in. Both cost credits, so the user is asked first.
  */
-export function useCreationRuns(
+export function useTemplateAndTitle(
   form: CreationForm,
-  { isWanted, onError, dialogTitles, confirmText }: RunOptions,
+  { isWanted, onError, dialogTitles, confirmText }: TemplateAndTitleOptions,
 ) {
   const templateRun = usePaidRequest(isWanted)
   const titleRun = usePaidRequest(isWanted)
