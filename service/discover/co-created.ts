@@ -47,7 +47,10 @@ const sortValues: Record<string, (row: SharedRow) => number> = {
   hot: heatOf,
   newest: ({ id }) => id,
   most_liked: ({ like_count }) => like_count,
-  /** Divides the id by the popularity (`heat`), so that new content which is not popular yet comes first. */
+  /**
+   * Divides the id by the popularity (`heat`). New content has the highest ids, so new content that is not popular
+   * yet comes first.
+   */
   rising: (row) => row.id / heatOf(row),
   most_co_create: ({ id }) => (id * 31) % 47,
   most_participants: ({ id }) => (id * 29) % 43,

@@ -99,7 +99,10 @@ export interface GenerationRow {
   status: 'generating' | 'completed' | 'failed'
   content: string
   word_count: number
-  /** The changes of characters, foreshadows and plot lines in this version. Only set for chapters of novels. */
+  /**
+   * The changes of characters, foreshadows (hints at later events) and plot lines in this version. Only set for
+   * chapters of novels.
+   */
   chapter_intel?: ChapterIntel
   /**
    * This field and the next one are only set for chapters of stories in a world: what AI has found in the text, and

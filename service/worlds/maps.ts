@@ -21,7 +21,7 @@ const places = `
   .split('\n')
   .map((line) => line.trim().split('|') as [name: string, desc: string])
 
-/** Colours of maps: the sea, shallow water, land, coastlines and mountains, names. */
+/** The five colours of a map, in this order: sea; shallow water; land; coastlines and mountains; names of places. */
 const mapColours = [
   ['#cfe0e4', '#dfeaea', '#f2ead6', '#cdbf9c', '#5b5140'],
   ['#d9dfd3', '#e6eadf', '#f4efdf', '#b9c4a4', '#4c5344'],

@@ -42,9 +42,12 @@ export function worldTables() {
     continentCount: 0,
     /** Counts the generated names and descriptions of worlds and continents, so that the next one is different. */
     placeTurn: 0,
-    /** Words that are forbidden in public texts, with the reason that the user is told. */
+    /**
+     * Words that are forbidden in public texts. If a text is refused because of such a word, the user is told the
+     * reason.
+     */
     refusedWords: { 血祭: '包含血腥暴力内容', 赌坊: '包含赌博内容' } as Record<string, string>,
-    /** Forbidden words for which the user is told no reason. */
+    /** More forbidden words. If a text is refused because of one of these, the user is told no reason. */
     riskyWords: ['炸药配方'],
   }
 }

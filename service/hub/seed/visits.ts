@@ -2,7 +2,7 @@ import { tableOf } from '../../core/rows.ts'
 import { hoursAgo } from '../../core/times.ts'
 import type { VisitRow } from '../rows.ts'
 
-/** Enough visits of user 1 for three pages. */
+/** Creates the visits of user 1 to characters, worlds and stories. They fill three pages of the list of visits. */
 export const seedVisits = () =>
   tableOf(
     Array.from({ length: 45 }, (_, index): VisitRow => ({

@@ -71,7 +71,10 @@ export function messageMaker({ articleComments: all, users }: MessageSources) {
   }
 }
 
-/** Creates enough messages for three pages of user 1. The newest three, which have the highest ids, are unread. */
+/**
+ * Creates messages for user 1, enough to fill three pages of the message list. The newest three, which have the
+ * highest ids, are unread.
+ */
 export function seedNotifications(store: MessageSources) {
   const count = 48
   const messageOf = messageMaker(store)

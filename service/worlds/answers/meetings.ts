@@ -118,8 +118,8 @@ export function pollMeeting(call: Call) {
 }
 
 /**
- * The actions of meetings in which characters discuss a new story. A user who has left the page finds the last
- * meeting again.
+ * The actions of meetings in which characters discuss a new story. If the user leaves the page and returns later, the
+ * app finds the meeting again with `get_latest_meeting_task`.
  */
 export const meetings: Endpoint = {
   start_character_meeting: (call) => ok(startMeeting(call)),

@@ -12,8 +12,8 @@ export interface CommentDraft {
   /** The comment to which the user replies. */
   answered?: Comment
   /**
-   * The top-level comment below which `answered` is shown. Both are the same if the user replies to a top-level
-   * comment.
+   * The top-level comment of the thread to which the reply belongs. If the user replies to the top-level comment
+   * itself, `thread` and `answered` are the same comment.
    */
   thread?: Comment
 }

@@ -48,8 +48,8 @@ export interface MeetingRecord {
   discussion: readonly MeetingEntry[]
   cost: number
   /**
-   * The opinion that the user has added to the chat, if the characters have not replied to it yet. It is sent when
-   * the user lets them continue the discussion.
+   * The user's last opinion, if the characters have not replied to it yet. It is sent each time the discussion is
+   * continued, until one of these requests has a result.
    */
   unheard: string
   /**
@@ -115,9 +115,8 @@ export function useMeeting(options: MeetingOptions) {
   const latestTask = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The opinion that the user had sent for the discussion that `loadDiscussion` has loaded. It is written into the
-   * input field, so that the user can send it again if the discussion fails. When the characters have replied, the
-   * field is emptied.
+   * The user's opinion that was sent with the loaded discussion. It is written into the input field, so that the user
+   * can send it again if the discussion fails. Once the characters have replied, it is removed from the field.
    */
   let restoredOpinion = ''
   /**
@@ -186,8 +185,8 @@ export function useMeeting(options: MeetingOptions) {
     // The user may have closed the page meanwhile. When they return, `waitIfRunning` needs the id to find the
     // discussion.
     Object.assign(record, { task_id, subject })
-    // For chapters, a continued discussion may keep its id. `waitIfRunning` would then take it for the finished
-    // discussion (`held`) and not wait for its end, so `held` is cleared.
+    // `held` is the id of the last finished discussion. A continued discussion about a chapter may keep this id. Then
+    // clear `held`, so that `waitIfRunning` does not think that the discussion has already finished.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void task.watch(task_id)
@@ -247,8 +246,8 @@ export function useMeeting(options: MeetingOptions) {
       record.task_id = foundTask.task_id
     }
     restoredOpinion = String(recordOrEmpty(foundTask.payload).user_opinion ?? '')
-    // `record.unheard` is an opinion that the chat already shows, and that is sent when the discussion continues.
-    // Only without such an opinion, the one from the loaded discussion is written into the input field.
+    // If `record.unheard` contains an opinion, it is sent anyway when the discussion continues. Otherwise the user
+    // has to send the opinion again, so write it into the input field.
     if (!record.unheard) opinion.value ||= restoredOpinion
     if (taskEnd?.result) endTask(taskEnd)
     else if (!taskEnd) {
@@ -266,9 +265,15 @@ export function useMeeting(options: MeetingOptions) {
     discussion: typingAnimation.entries,
     typingAnimation,
     waitingMessage: waiting.currentMessage,
-    /** Whether a character has said something. Without that, AI cannot write the characters' quest (任务目标). */
+    /**
+     * Whether a character has said something. Only then can AI write the quest (what the new story or chapter is
+     * about).
+     */
     hasCharacterMessages: computed(() => !typingAnimation.entries.value.every(isFromUser)),
-    /** Whether the user can take the next step: no discussion is running or being typed out. */
+    /**
+     * Whether the user can take the next step: AI has finished the discussion, and the chat shows all of its
+     * messages.
+     */
     isReady: computed(() => !record.running && !typingAnimation.isTyping.value),
     confirmRetry: latestTask.confirmRetry,
     begin,

@@ -19,10 +19,10 @@ export interface TaskCalls {
 export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
   /**
-   * Shown to the user if a discussion has not ended after ten minutes. With this text, the app then stops waiting.
+   * The message for the user if a discussion has not ended after ten minutes. The app then stops waiting.
    *
-   * Without it, the app calls `markTimeout`, and the service decides: it replies that the discussion has failed, or
-   * sends the result if the discussion has ended in the meantime.
+   * Without this text, the service decides after ten minutes: the app calls `markTimeout`, and the reply says that
+   * the discussion has failed, or contains its result.
    */
   timeoutText?: string
   /** Waits for the reply to one status request before the next is sent. */
@@ -71,7 +71,6 @@ export function useMeetingTask(
     timeLimitMs: () => (timeoutText ? startedAt + timeLimitMs - Date.now() : Infinity),
   })
 
-  /** Returns how the task has ended, or undefined if it is still running. */
   function endOf({ status, result, error_msg }: MeetingTask): TaskEnd | undefined {
     const progress = progressOf(status)
     if (progress === 'running') return undefined

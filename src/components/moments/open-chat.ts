@@ -13,8 +13,8 @@ async function loadCharacterId(moment: Moment) {
 }
 
 /**
- * Opens a chat about a moment with the character who has posted it. If the character's id is missing, it is loaded
- * first.
+ * Opens a chat with the AI character who has written a post (a moment). The chat is about this post. If the
+ * character's id is missing, it is loaded first.
  */
 export async function openChat(moment: Moment, unknownCharacterText: string, isWanted: IsWanted) {
   const knownId = moment.character_id || moment.target_id || moment.characterId

@@ -61,8 +61,8 @@ export function useSigning() {
     const userValues = hasLoginToken() ? [identity, status, contracts] : []
     await Promise.all([centerConfig, ...userValues].map(({ load }) => load()))
     runningRefreshes.value--
-    // If the login has expired meanwhile, some data is missing, and `isSignedIn` becomes false here. After the next
-    // login, `onShow` notices that it is no longer correct, and loads everything again.
+    // If the login has expired during the refresh, some data is missing. `isSignedIn` is then set to false, so that
+    // `onShow` loads everything again after the next login.
     isSignedIn.value = hasLoginToken()
   }
   // Loads everything again if the user has logged in or out since the page was last visible.

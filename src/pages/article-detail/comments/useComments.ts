@@ -98,9 +98,9 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     return flattenReplies(list.rows).find(isSame)
   }
 
-  // After the user has left the page and returned, `createToggleSender` would check by default whether another page
-  // has changed a like. Here this would load all comments again. It is not needed: after a login on another page, the
-  // `loginSuccess` event above refreshes the comments.
+  // By default, `createToggleSender` loads the state of a like again after the user has left the page and returned.
+  // Here this would reload all comments, so it is switched off. Likes only change on other pages if the user logs in
+  // there, and the `loginSuccess` event above already reloads the comments then.
   const sendLike = createToggleSender({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()

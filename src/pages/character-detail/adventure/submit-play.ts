@@ -66,8 +66,8 @@ export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Su
   draft.store()
   const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // The service does not charge again for a request with the same token. So the token is kept while the first request
-  // may still be running. This is possible even if a retry was refused, until `maxRunTimeMs` is over.
+  // The service charges only once for requests with the same token. So keep the token while an earlier attempt may
+  // still be running. Even if this retry was refused, the earlier attempt can run until `maxRunTimeMs` is over.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')
   if (canForgetToken && draft.sent?.client_token === client_token) {

@@ -7,7 +7,10 @@ import { usePoll } from '@/composables/usePoll'
 type TaskResult =
   | { state: 'done'; task: AdventureProgress }
   | { state: 'failed' }
-  /** The adventure takes too long to wait for. It may still succeed, and the user has paid for it. */
+  /**
+   * AI has not finished the image of the adventure within the time limit. It may still finish it later, so this is
+   * not shown as a failure.
+   */
   | { state: 'slow' }
 
 const doneStatus = 2

@@ -187,14 +187,14 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
    */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)
-    // If the chat already shows the character's reply to the earlier attempt, the user wants to send the same text
-    // once more.
+    // If the chat already shows the character's reply to the earlier message, the user wants to send the same text as
+    // a new message.
     if (!attempt || clearPendingIfAnswered(message, paidRequest)) return false
     const wasInList = findInList(attempt) !== undefined
     messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
     const stored = findInList(attempt)
-    // Returning false sends the message again. Either the service has not stored it, or the chat has already shown it
-    // without a reply: the user has seen this and tries again.
+    // Returning false sends the message again. This is right if the service has not stored it. It is also right if
+    // the chat already showed the message without a reply, since the user then knows that no reply has come.
     if (!stored || (wasInList && !messages.hasReply(stored))) return false
     draft.clearSent(message)
     void resumeSending(attempt)

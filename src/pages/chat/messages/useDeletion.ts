@@ -50,8 +50,8 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
   }
 
   /**
-   * Whether the service has deleted the messages of the chat. A new greeting, which it may already list, does not
-   * count.
+   * Returns true if the service has deleted all messages that the app still shows. The service may already list a new
+   * message, the greeting with which the character begins the chat again.
    */
   const checkCleared = () =>
     fetchMessages(chatSession.value.id!).then(

@@ -50,8 +50,8 @@ export function useMessages() {
    */
   function mergeLatest(received: readonly ChatMessage[]) {
     for (const pending of list.value.filter(isPending)) {
-      // Looks for this message among the received ones, by its text. The user may have sent the same text before, so
-      // only messages after the last one with an id from the service are compared.
+      // The service may have stored this message, so look for its text among the received messages. An older message
+      // may have the same text, so only look at those after the last message that already has an id from the service.
       const confirmedBefore = list.value
         .slice(0, indexOf(pending.id))
         .filter((message) => !isPending(message))

@@ -27,7 +27,10 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
   const isWanted = useStillWanted()
   const pollMessages = useMessagePoll(session)
 
-  /** Looks for a new text whose reply was lost. Polls for a while if the service may still be working on it. */
+  /**
+   * Looks for the rephrased text in the chat, after the reply to the rephrase request was lost. Polls for a while if
+   * the service may still be working on it.
+   */
   async function findNewText(
     message: ChatMessage,
     mayBeRunning: boolean,
@@ -53,7 +56,8 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
   }
 
   /**
-   * `idea` tells the character what to change. Resolves with false if the typed idea should be kept for another try.
+   * `idea` is what the user has typed: how the character should change its reply. Resolves with false if the dialog
+   * should keep this text for another try.
    */
   async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
@@ -87,8 +91,8 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
       else if (outcome.message !== cancelledText)
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
-    // If `isSent` is false, the app has only found the text of an earlier request, whose reply was lost. The idea
-    // that the user has typed now was not sent. Returning false keeps it in the dialog.
+    // If `isSent` is false, nothing was sent this time: the app has found the result of an earlier request, whose
+    // reply was lost. The user's new `idea` was not used, so returning false keeps it in the dialog.
     return isDeleted || (isSent && newText !== '')
   }
 

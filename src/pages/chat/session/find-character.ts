@@ -17,8 +17,8 @@ async function findIdBySession(sessionId: number) {
 }
 
 /**
- * Finds the id of the character to chat with. It is in the page's address, on the device, where the previous page may
- * have stored it, or in the user's list of chats. Returns 0 if there is none.
+ * Finds the id of the character to chat with. Looks in the page's address first, then in the device's storage (where
+ * the previous page may have saved it), then in the user's list of chats. Returns 0 if there is none.
  */
 export async function findCharacterId(query: PageQuery): Promise<number> {
   const knownId =

@@ -13,7 +13,10 @@ export interface WallpaperCandidate {
   isCurrentPortrait?: boolean
 }
 
-/** An image from the album, the collection or the moments. These lists use different names for the same fields. */
+/**
+ * An image from one of the panel's tabs: the character's album, the collection (收集册) or the character's posts (动态).
+ * The service uses different field names for each of them.
+ */
 type ImageEntry = Portrait & Pick<Moment, 'content'> & { name?: string; title?: string }
 
 export function readCandidate(row: ImageEntry): WallpaperCandidate {

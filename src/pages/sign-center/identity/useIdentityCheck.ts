@@ -85,13 +85,14 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // The service did not confirm the request, so show why it failed. Exception: if the reply was lost, but
-    // `newStatus` says that a check has taken place, the result of that check is shown below.
+    // If it is unknown whether the service has received the form, show the error. But if only the reply was lost, and
+    // `newStatus` has a `verify_status`, the service has checked the form: continue, and show that result.
     if (isResultUnknown && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
     if (hasFailedVerification(newStatus)) return failedText
-    // The service has confirmed that it received the form, but is still checking it. The form can be closed.
+    // The service is still checking the form. Close it, unless the reply was lost: then the user may have to send it
+    // again.
     if (!isResultUnknown) isFormOpen.value = false
     return newStatus.verify_status_text || '未核验'
   }

@@ -26,8 +26,8 @@ export function unlockProgress(play: PartialPlay, totalPoints: number) {
 }
 
 /**
- * Returns the progress towards the next adventure that the user can unlock, from 0 to 1. Unlike `unlockProgress`, it
- * always counts all 咕咕值 (points collected with a character), not the adventure's own counter `progress_current`.
+ * Returns the progress towards the next adventure that the user can unlock, from 0 to 1. It compares all 咕咕值 (points
+ * that the user has collected with the character) with the points that unlock the adventure.
  */
 export function totalPointsProgress({ unlock_gugu, progress_target }: PartialPlay, totalPoints: number) {
   const target = numberOrZero(isGiven(unlock_gugu) ? unlock_gugu : progress_target)

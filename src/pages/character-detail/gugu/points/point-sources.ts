@@ -4,15 +4,15 @@ interface PointSource {
   title: string
   description: string
   /**
-   * The field of `GuguPoints` that says how many points the user has earned in this way today. Missing for 首次成就: the
-   * first like, for example, earns points, but no later one.
+   * The field of `GuguPoints` that says how many points the user has earned in this way today. 首次成就 (points for the
+   * first like, the first comment …) has no such field, since it is not counted by day.
    */
   field?: 'today_chat' | 'today_comic' | 'today_portrait' | 'today_comment' | 'today_share'
   /** How many points this source can earn in a day. Missing if there is no limit. */
   dailyLimit?: number
 }
 
-/** The actions that earn 咕咕值, as the user reads them in the sheet 提升咕咕值. */
+/** The actions that earn 咕咕值 (points that the user collects with a character), as listed in the sheet 提升咕咕值. */
 export const GUGU_SOURCES: PointSource[] = [
   { title: '角色对话', description: '每满10轮有效对话 +1', field: 'today_chat', dailyLimit: 10 },
   { title: '漫画发布', description: '每发布1章包含该角色的漫画 +1', field: 'today_comic' },
