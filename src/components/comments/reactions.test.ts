@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { replyOrAlert, applyLike } from './reactions'
+import { serviceReplyOrAlert, applyLike } from './reactions'
 
 const alerts = vi.hoisted(() => vi.fn())
 vi.mock('@/shell/dialogs', () => ({ showAlert: alerts }))
@@ -22,7 +22,7 @@ it.each([
   ['a request that fails shows an error message', failed, '失败'],
 ])('when the user likes or comments on something, %s', async (_, reply, alertText) => {
   alerts.mockClear()
-  const fields = await replyOrAlert(Promise.resolve(reply as any), '失败', '请重试')
+  const fields = await serviceReplyOrAlert(Promise.resolve(reply as any), '失败', '请重试')
   expect(Boolean(fields)).toBe(!alertText)
   expect(alerts.mock.calls).toEqual(alertText ? [[alertText]] : [])
 })

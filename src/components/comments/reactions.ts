@@ -8,7 +8,7 @@ import { showAlert } from '@/shell/dialogs'
  * `data`. If the request fails or is refused, shows an alert and returns undefined. A reply without a code is not a
  * refusal.
  */
-export async function replyOrAlert(
+export async function serviceReplyOrAlert(
   request: Promise<ApiReply>,
   failedText: string,
   refusedText = failedText,

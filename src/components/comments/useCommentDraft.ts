@@ -4,8 +4,8 @@ import { draftStore } from '@/composables/draft-store'
 import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import type { CommentOptions } from './comment-options'
-import { replyOrAlert } from './reactions'
-import type { CommentSubject, Discussion } from './useComments'
+import { serviceReplyOrAlert } from './reactions'
+import type { CommentSubject, CommentState } from './useComments'
 
 export interface CommentDraft {
   text: string
@@ -33,7 +33,7 @@ const sendingSubjectIds = reactive(new Set<unknown>())
 export function useCommentDraft(
   subject: Ref<CommentSubject | undefined>,
   options: CommentOptions,
-  { post, findPosted }: Pick<Discussion, 'post' | 'findPosted'>,
+  { post, findPosted }: Pick<CommentState, 'post' | 'findPosted'>,
 ) {
   const drafts = draftStore<CommentDraft>('comment')
   const subjectId = () => subject.value?.id
@@ -44,7 +44,7 @@ export function useCommentDraft(
     else drafts.delete(subjectId())
   }
   const text = computed({ get: () => draft.value.text, set: (text) => updateDraft({ text }) })
-  const replyTo = (answered?: Comment, thread = answered) =>
+  const setAnsweredComment = (answered?: Comment, thread = answered) =>
     updateDraft({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
 
   const sending = computed(() => sendingSubjectIds.has(subjectId()))
@@ -64,7 +64,7 @@ export function useCommentDraft(
       if (!value.text.trim()) drafts.delete(subjectId())
       else if (newSubject && !newSubject.answeredComment && !sending.value)
         void deleteIfPosted(subjectId(), value)
-      if (newSubject?.answeredComment) replyTo(newSubject.answeredComment)
+      if (newSubject?.answeredComment) setAnsweredComment(newSubject.answeredComment)
     },
     { immediate: true },
   )
@@ -81,7 +81,7 @@ export function useCommentDraft(
 
     const [failedText, refusedText] = options.failureTexts.add
     sendingSubjectIds.add(sentSubjectId)
-    const reply = await replyOrAlert(post(sentDraft), failedText, refusedText, options.isAccepted)
+    const reply = await serviceReplyOrAlert(post(sentDraft), failedText, refusedText, options.isAccepted)
     if (reply) deleteSentDraft(sentSubjectId, typedDraft)
     if (reply) await options.showSentMessage?.(reply)
     sendingSubjectIds.delete(sentSubjectId)
@@ -90,5 +90,5 @@ export function useCommentDraft(
     return sentDraft
   }
 
-  return { draft, text, sending, replyTo, discard, send }
+  return { draft, text, sending, setAnsweredComment, discard, send }
 }

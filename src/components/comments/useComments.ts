@@ -14,7 +14,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 import type { CommentOptions } from './comment-options'
-import { replyOrAlert, applyLike } from './reactions'
+import { serviceReplyOrAlert, applyLike } from './reactions'
 import type { CommentDraft } from './useCommentDraft'
 
 /** What the comments are about, such as a moment (a character's post), and the API calls for these comments. */
@@ -129,7 +129,10 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞', { returnsToPage: true })
-    const reply = await replyOrAlert(subject.value!.like(comment.id, !comment.is_liked), ...failureTexts.like)
+    const reply = await serviceReplyOrAlert(
+      subject.value!.like(comment.id, !comment.is_liked),
+      ...failureTexts.like,
+    )
     if (reply) applyLike(comment, reply)
   })
 
@@ -159,7 +162,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     const { addToCount } = subject.value!
     if (
       (await showConfirm(options.deletionQuestion)) &&
-      (await replyOrAlert(sendDeletion(comment), ...failureTexts.remove))
+      (await serviceReplyOrAlert(sendDeletion(comment), ...failureTexts.remove))
     )
       addToCount(-removeFromList(comment))
   })
@@ -185,7 +188,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
   /** Resolves with true if the service has accepted the report. */
   async function report({ id }: Comment, reason: string) {
     if (options.needsReportReason && !reason) return false
-    const reply = await replyOrAlert(subject.value!.report(id, reason), ...failureTexts.report)
+    const reply = await serviceReplyOrAlert(subject.value!.report(id, reason), ...failureTexts.report)
     if (reply) options.showReportedMessage(reply)
     return Boolean(reply)
   }
@@ -204,4 +207,4 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
   }
 }
 
-export type Discussion = ReturnType<typeof useComments>
+export type CommentState = ReturnType<typeof useComments>

@@ -21,6 +21,6 @@ export interface FeedLinks {
   messages: LinkTarget
 }
 
-const key: InjectionKey<FeedLinks> = Symbol('feed ways')
+const key: InjectionKey<FeedLinks> = Symbol('feed links')
 export const provideFeedLinks = (links: FeedLinks) => provide(key, links)
 export const useFeedLinks = () => inject(key)!

@@ -38,7 +38,7 @@ export function successIfStarted(
  * If the reply to the request that starts a meeting is lost, `loadLatest` finds the meeting. Without `loadLatest`,
  * the user is asked before they pay for another meeting.
  */
-export function useLatestTask(
+export function useTaskStarter(
   requestOptions: Omit<PaidRequestOptions, 'snapshot'>,
   loadLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>,
 ) {
@@ -79,7 +79,7 @@ export function useLatestTask(
    *
    * Returns false if no new meeting should be started: the earlier one was resumed, or the user would rather wait.
    */
-  async function confirmRetry(
+  async function resumeOrConfirmRetry(
     resumeTask: (task: LatestMeeting) => Promise<boolean> = async () => false,
   ): Promise<boolean> {
     if (isConfirming) return false
@@ -101,7 +101,7 @@ export function useLatestTask(
    * `shownTaskId` is the id of the meeting that the user sees now. If an error reply contains the id of another
    * meeting, the new meeting has started in spite of the error.
    */
-  async function begin(
+  async function startMeeting(
     start: (paidRequest: PaidRequest) => Promise<MeetingStartReply>,
     shownTaskId: Id,
   ): Promise<MeetingStartReply> {
@@ -116,5 +116,5 @@ export function useLatestTask(
     return reply
   }
 
-  return { findPendingOrLatest, confirmRetry, begin }
+  return { findPendingOrLatest, resumeOrConfirmRetry, startMeeting }
 }

@@ -6,10 +6,10 @@ import type { MeetingEntry } from '@/api/records/world-story'
 import { hasSuccessCode, replyData, isSameId, numberOrZero, recordOrEmpty, replyText } from '@/api/replies'
 import type { PaidRequestOptions } from '@/composables/create-paid-request'
 import { earlierEntries, parseEntries, isFromUser, opinionEntry } from './entries'
-import { useLatestTask, type MeetingStartReply } from './useLatestTask'
+import { useTaskStarter, type MeetingStartReply } from './useLatestTask'
 import {
   dataIfFound,
-  useMeetingTask,
+  useTaskWatcher,
   type TaskCall,
   type TaskCalls,
   type TaskEnd,
@@ -111,8 +111,8 @@ export function useMeeting(options: MeetingOptions) {
   const record = options.record ?? shallowReactive(noMeeting())
   const typingAnimation = useTypingAnimation(toRef(record, 'discussion'))
   const waiting = useWaitingMessages(15)
-  const task = useMeetingTask(calls, endTask, taskOptions)
-  const latestTask = useLatestTask({ ...options.paidRequest, isWanted }, calls.findLatest)
+  const taskWatcher = useTaskWatcher(calls, handleTaskEnd, taskOptions)
+  const taskStarter = useTaskStarter({ ...options.paidRequest, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
    * The user's opinion that was sent with the loaded discussion. It is written into the input field, so that the user
@@ -130,7 +130,7 @@ export function useMeeting(options: MeetingOptions) {
     waiting.stop()
   }
 
-  function endTask({ result, error }: TaskEnd) {
+  function handleTaskEnd({ result, error }: TaskEnd) {
     stopWaiting()
     if (!result) {
       record.task_id = record.held ||= record.task_id
@@ -171,7 +171,7 @@ export function useMeeting(options: MeetingOptions) {
     waiting.start(waitingMessages())
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const continuationFields = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
-    const reply = await latestTask.begin(
+    const reply = await taskStarter.startMeeting(
       (paidRequest) => calls.start(continuationFields, paidRequest),
       record.task_id,
     )
@@ -189,7 +189,7 @@ export function useMeeting(options: MeetingOptions) {
     // clear `held`, so that `waitIfRunning` does not think that the discussion has already finished.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
-    if (isWanted()) void task.watch(task_id)
+    if (isWanted()) void taskWatcher.watchTask(task_id)
     return undefined
   }
 
@@ -200,7 +200,7 @@ export function useMeeting(options: MeetingOptions) {
     // finished discussion (`held`), no new one has started, and there is nothing to wait for.
     if (record.task_id === record.held) return stopWaiting()
     waiting.start(waitingMessages())
-    void task.watch(record.task_id)
+    void taskWatcher.watchTask(record.task_id)
   }
 
   /**
@@ -221,7 +221,7 @@ export function useMeeting(options: MeetingOptions) {
   async function findTask(task_id: Id): Promise<LatestMeeting | undefined> {
     const found = await dataIfFound(calls.query({ task_id }))
     if (!found) return undefined
-    const end = task.endOf(found)
+    const end = taskWatcher.endOf(found)
     return !end || end.result ? { ...found, task_id } : undefined
   }
 
@@ -237,9 +237,9 @@ export function useMeeting(options: MeetingOptions) {
     const foundTask =
       typeof taskOrId === 'object'
         ? taskOrId
-        : await (taskOrId ? findTask(taskOrId) : latestTask.findPendingOrLatest())
+        : await (taskOrId ? findTask(taskOrId) : taskStarter.findPendingOrLatest())
     if (!foundTask || !isWanted()) return undefined
-    const taskEnd = task.endOf(foundTask)
+    const taskEnd = taskWatcher.endOf(foundTask)
     const hasFailed = Boolean(taskEnd && !taskEnd.result)
     if (!hasFailed) {
       if (lastKind === 'opening') clearDiscussion()
@@ -249,10 +249,10 @@ export function useMeeting(options: MeetingOptions) {
     // If `record.unheard` contains an opinion, it is sent anyway when the discussion continues. Otherwise the user
     // has to send the opinion again, so write it into the input field.
     if (!record.unheard) opinion.value ||= restoredOpinion
-    if (taskEnd?.result) endTask(taskEnd)
+    if (taskEnd?.result) handleTaskEnd(taskEnd)
     else if (!taskEnd) {
       record.running = lastKind
-      void task.watch(foundTask.task_id, parseChinaTime(foundTask.created_at))
+      void taskWatcher.watchTask(foundTask.task_id, parseChinaTime(foundTask.created_at))
     }
     return { ...foundTask, hasFailed }
   }
@@ -275,7 +275,7 @@ export function useMeeting(options: MeetingOptions) {
      * messages.
      */
     isReady: computed(() => !record.running && !typingAnimation.isTyping.value),
-    confirmRetry: latestTask.confirmRetry,
+    confirmRetry: taskStarter.resumeOrConfirmRetry,
     begin,
     addOpinion,
     waitIfRunning,

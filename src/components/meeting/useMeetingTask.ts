@@ -56,7 +56,7 @@ const progressByNumber = (status: unknown) => numericProgress[Number(status)] ??
  * Checks the status of a task every few seconds until it has ended, and then calls `onEnd` once. Failed requests are
  * ignored. Only one task is watched at a time: a new one replaces the one before.
  */
-export function useMeetingTask(
+export function useTaskWatcher(
   { query, markTimeout }: TaskCalls,
   onEnd: (end: TaskEnd) => void,
   { progressOf = progressByNumber, timeoutText, waitsForReply = false }: TaskOptions = {},
@@ -94,7 +94,7 @@ export function useMeetingTask(
     return progressOf(task.status) === 'failed' ? { error: '' } : endOf(task)
   }
 
-  async function watch(task_id: Id, since = Date.now()) {
+  async function watchTask(task_id: Id, since = Date.now()) {
     startedAt = since
     const outcome = await start(task_id)
     if (outcome === 'done') return onEnd(taskEnd!)
@@ -103,5 +103,5 @@ export function useMeetingTask(
     onEnd({ error: timeoutText! })
   }
 
-  return { watch, stop, endOf }
+  return { watchTask, stop, endOf }
 }

@@ -47,12 +47,12 @@ export function useOpinionCheck(texts = opinionTexts) {
   const checking = ref(false)
   let passedAt = 0
 
-  async function findObjection(opinion: string) {
-    if (opinion.length > maxOpinionLength) return '意见不能超过200字'
-    if (!opinion) return ''
+  async function findObjection(text: string) {
+    if (text.length > maxOpinionLength) return '意见不能超过200字'
+    if (!text) return ''
     if (Date.now() - passedAt < minIntervalMs) return tooOftenText
     checking.value = true
-    const objection = await api.contentModeration({ texts: [opinion] }).then(
+    const objection = await api.contentModeration({ texts: [text] }).then(
       (reply) => objectionFrom(reply, texts),
       (failure) => failureText(failure, texts.failedText),
     )
@@ -61,8 +61,8 @@ export function useOpinionCheck(texts = opinionTexts) {
     return objection
   }
 
-  async function checkOrAlert(opinion: string) {
-    const objection = await findObjection(opinion)
+  async function checkOrAlert(text: string) {
+    const objection = await findObjection(text)
     // If the login has expired, the login page already tells the user.
     if (objection && hasLoginToken()) void showAlert(objection)
     return !objection

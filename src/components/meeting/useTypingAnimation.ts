@@ -4,15 +4,15 @@ import { textUpTo } from '@/shell/formatters'
 
 const entryPauseMs = 200
 const longMessageLength = 80
-const characterPauseMs = ({ content }: MeetingEntry) => (content.length > longMessageLength ? 12 : 20)
+const typingPauseMs = ({ content }: MeetingEntry) => (content.length > longMessageLength ? 12 : 20)
 
 /**
- * Types out the messages of a discussion one after the other. Only `typedText` changes with every character, so that
+ * Types out the messages of a discussion one after the other. Only `visibleText` changes with every character, so that
  * the finished messages are not re-rendered.
  */
 export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   const visibleCount = ref(entries.value.length)
-  const typedText = ref('')
+  const visibleText = ref('')
   const isTyping = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
   /** Never resolves if its timer is cleared. That is how the animation is stopped. */
@@ -23,7 +23,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
     clearTimeout(timer)
     visibleCount.value = entries.value.length
     isTyping.value = false
-    typedText.value = ''
+    visibleText.value = ''
   }
   onScopeDispose(() => clearTimeout(timer))
 
@@ -39,11 +39,11 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
     isTyping.value = true
     for (visibleCount.value = firstIndex; visibleCount.value < all.length; visibleCount.value++) {
       const entry = all[visibleCount.value]
-      typedText.value = ''
+      visibleText.value = ''
       if (visibleCount.value > firstIndex) await pause(entryPauseMs)
       for (let length = 1; length <= entry.content.length; length++) {
-        typedText.value = textUpTo(entry.content, length)
-        await pause(characterPauseMs(entry))
+        visibleText.value = textUpTo(entry.content, length)
+        await pause(typingPauseMs(entry))
       }
     }
     finish()
@@ -54,7 +54,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
     entries,
     visibleEntries: computed(() => entries.value.slice(0, visibleCount.value)),
     typingEntry: computed(() => (isTyping.value ? entries.value[visibleCount.value] : undefined)),
-    typedText: readonly(typedText),
+    visibleText: readonly(visibleText),
     isTyping: readonly(isTyping),
     showAll,
     typeOut,

@@ -16,7 +16,7 @@ async function loadCharacterId(moment: Moment) {
  * Opens a chat with the AI character who has written a post (a moment). The chat is about this post. If the
  * character's id is missing, it is loaded first.
  */
-export async function openChat(moment: Moment, unknownCharacterText: string, isWanted: IsWanted) {
+export async function openMomentChat(moment: Moment, unknownCharacterText: string, isWanted: IsWanted) {
   const knownId = moment.character_id || moment.target_id || moment.characterId
   const id = knownId || (moment.id && (await loadCharacterId(moment)))
   if (!isWanted()) return

@@ -3,7 +3,7 @@ import type { Comment } from '@/api/records/comment'
 import type { Moment } from '@/api/records/moment'
 import { replyData } from '@/api/replies'
 import { commentCallsFor } from '@/components/comments/comment-targets'
-import { replyOrAlert, applyLike } from '@/components/comments/reactions'
+import { serviceReplyOrAlert, applyLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
 import { readListPage } from '@/composables/list-page'
 import { oneAtATime } from '@/composables/one-at-a-time'
@@ -37,12 +37,12 @@ export function useMomentReactions(likeFailedText: string) {
       send: () => api.toggleMomentLike({ moment_id: moment.id }),
       loadIsOn: () => loadIsLiked(moment),
     })
-    const reply = await replyOrAlert(request, likeFailedText)
+    const reply = await serviceReplyOrAlert(request, likeFailedText)
     if (reply) applyLike(moment, reply)
   })
 
   /** Call this after comments were added or deleted. It also reloads the comments that are shown below the moment. */
-  function changeCommentCount(moment: Moment, change: number) {
+  function updateComments(moment: Moment, change: number) {
     moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
     void loadFirstComments(moment)
   }
@@ -50,8 +50,8 @@ export function useMomentReactions(likeFailedText: string) {
   const commentSubjectOf = (moment: Moment, answeredComment?: Comment): CommentSubject => ({
     ...commentCallsFor('moment', moment.id),
     answeredComment,
-    addToCount: (change) => changeCommentCount(moment, change),
+    addToCount: (change) => updateComments(moment, change),
   })
 
-  return { loadFirstComments, toggleLike, changeCommentCount, commentSubjectOf }
+  return { loadFirstComments, toggleLike, updateComments, commentSubjectOf }
 }

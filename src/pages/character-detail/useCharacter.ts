@@ -34,7 +34,7 @@ export function useCharacter(id: number) {
   })
 
   /** Merges new data from the service into the loaded character, such as the number of likes after a tap. */
-  function update({
+  function mergeDetail({
     character,
     ...part
   }: Partial<Omit<DetailWithColour, 'character'>> & { character?: Partial<OcCharacter> }) {
@@ -42,5 +42,5 @@ export function useCharacter(id: number) {
     setValue({ ...before, ...part, character: { ...before.character, ...character } })
   }
 
-  return reactive({ id, detail, ...requestState, update, gugu })
+  return reactive({ id, detail, ...requestState, mergeDetail, gugu })
 }

@@ -1,6 +1,6 @@
 import { inject, provide, ref, type InjectionKey } from 'vue'
 import { useAppearance } from './appearance/useAppearance'
-import { useMemory } from './memory/useMemory'
+import { useMemorySelection } from './memory/useMemorySelection'
 import { useDeletion } from './messages/useDeletion'
 import { useMessages } from './messages/useMessages'
 import { useOlderMessages } from './messages/useOlderMessages'
@@ -26,12 +26,12 @@ function createChat() {
 
   return {
     ...parts,
-    sender: useSending(parts),
+    sending: useSending(parts),
     imageUpload: useImageUpload(draft),
     olderMessages: useOlderMessages(session, messages),
     rephrasing: useRephrasing(parts),
     deletion: useDeletion(parts),
-    memorySelection: useMemory(session),
+    memorySelection: useMemorySelection(session),
     appearance: useAppearance(session),
     visiblePanel: ref<Panel>(),
   }

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { signingSteps, signingView, type SigningData } from './signing-view'
+import { signingProgress, signingView, type SigningData } from './signing-view'
 
 const passed = { verify_status: 2, bank_phone_masked: '138****0000' }
 const at = (local_status: number | string, more: Partial<SigningData> = {}): SigningData => ({
-  isSignedIn: true,
+  isLoggedIn: true,
   settings: { enabled: true },
   status: { local_status },
   identity: {},
@@ -85,7 +85,7 @@ it.each<[string, SigningData, string, string, unknown]>([
   ],
   [
     'a guest who opens the page for contracts is asked to log in, even while the service has disabled contracts',
-    at(0, { isSignedIn: false, ...closed }),
+    at(0, { isLoggedIn: false, ...closed }),
     '作者签约中心',
     '登录后签约',
     'login',
@@ -118,8 +118,8 @@ it.each<[string, SigningData, string, string, unknown]>([
     '已完成签约',
     expect.anything(),
   ],
-])('%s', (_, signingData, title, button, nextStep) =>
-  expect(signingView(signingData)).toMatchObject({ title, button, nextStep }),
+])('%s', (_, signingData, title, buttonText, nextStep) =>
+  expect(signingView(signingData)).toMatchObject({ title, buttonText, nextStep }),
 )
 
 it('a hint tells the author which phone number to sign with, or why they cannot sign', () => {
@@ -152,9 +152,9 @@ it.each<[string, SigningData, string, number]>([
   ],
   ['shows all steps as done once the contract is signed', at(6), '12345', -1],
 ])('the step bar for signing a contract %s', (_, signingData, done, current) => {
-  const steps = signingSteps(signingData)
+  const steps = signingProgress(signingData)
   expect([
     steps.stepsDone.map((isDone, index) => (isDone ? index + 1 : '-')).join(''),
-    steps.current,
+    steps.currentIndex,
   ]).toEqual([done, current])
 })

@@ -1,10 +1,10 @@
 import type { SignCenterSettings, SignStatus, IdentityRecord } from '@/api/records/signing'
 import { isExplicitlyFalse } from '@/api/replies'
-import { isSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
+import { isContractSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
 
 /** The data that decides what the page shows. A field is undefined until it is loaded. */
 export interface SigningData {
-  isSignedIn: boolean
+  isLoggedIn: boolean
   settings?: SignCenterSettings
   status?: SignStatus
   identity?: IdentityRecord
@@ -23,7 +23,7 @@ interface StageView {
   text: string
   /** A short status below the text, such as 待电子签署. */
   statusText: string
-  button: string
+  buttonText: string
   nextStep: NextStep
 }
 
@@ -47,7 +47,7 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
     title,
     text: (stage === stages.refused && status.reject_reason) || text,
     statusText: isEligible ? status.sign_status_text || '未签约' : '未满足签约条件',
-    button: isEligible ? (endedStageTexts[stage] ? '重新申请签约' : '提交签约申请') : '暂不符合签约条件',
+    buttonText: isEligible ? (endedStageTexts[stage] ? '重新申请签约' : '提交签约申请') : '暂不符合签约条件',
     nextStep: isEligible ? 'apply' : { obstacle: status.sign_eligible_reason || noWorkText },
   }
 }
@@ -58,7 +58,7 @@ function viewOf(stage: number, status: SignStatus, identity?: IdentityRecord): S
       title: '签约资质审核已通过',
       text: '资质审核已通过，请先完成实名核验，随后即可在线签署电子合同。',
       statusText: '待实名核验',
-      button: '立即实名认证',
+      buttonText: '立即实名认证',
       nextStep: 'identify',
     }
   if (stage === stages.underReview)
@@ -66,7 +66,7 @@ function viewOf(stage: number, status: SignStatus, identity?: IdentityRecord): S
       title: '签约申请审核中',
       text: '平台正在审核您的创作资质，审核结果会通过消息中心通知您。',
       statusText: '资质审核中',
-      button: '资质审核中，请耐心等待',
+      buttonText: '资质审核中，请耐心等待',
       nextStep: { obstacle: '您的签约申请正在平台审核中，审核结果会通过消息中心通知您' },
     }
   if (needsSignature(stage))
@@ -74,15 +74,15 @@ function viewOf(stage: number, status: SignStatus, identity?: IdentityRecord): S
       title: '待完成电子签署',
       text: '签约协议已生成，请点击下方按钮完成签署。',
       statusText: '待电子签署',
-      button: '立即签署电子合同',
+      buttonText: '立即签署电子合同',
       nextStep: isVerified(identity) ? 'sign' : 'identify',
     }
-  if (isSigned(stage))
+  if (isContractSigned(stage))
     return {
       title: '您已是签约作者',
       text: '您的电子签约合同已生效，可前往漫画编辑器发布章节。',
       statusText: status.sign_status_text || '已签约',
-      button: '已完成签约',
+      buttonText: '已完成签约',
       nextStep: { obstacle: '您已完成签约' },
     }
   return viewBeforeApplication(stage, status)
@@ -96,19 +96,19 @@ const defaultTitle = '作者签约中心'
  */
 function loadingView(hasFailed?: boolean): StageView {
   const statusText = hasFailed ? '加载失败' : '加载中...'
-  const button = hasFailed ? '加载失败，点击重试' : statusText
+  const buttonText = hasFailed ? '加载失败，点击重试' : statusText
   return {
     title: defaultTitle,
     text: '',
     statusText,
-    button,
+    buttonText,
     nextStep: hasFailed ? 'load' : { obstacle: statusText },
   }
 }
 
-function hintOf(stage: number, { isSignedIn, settings, status, identity }: SigningData) {
+function hintOf(stage: number, { isLoggedIn, settings, status, identity }: SigningData) {
   if (settings && !settings.enabled) return settings.not_ready_reason || '签约功能尚未开启'
-  if (!isSignedIn || !status) return ''
+  if (!isLoggedIn || !status) return ''
   if (isExplicitlyFalse(status.sign_eligible)) return status.sign_eligible_reason || noWorkText
   if (!needsSignature(stage) || !isVerified(identity)) return ''
   const phone = identity?.bank_phone_masked
@@ -118,17 +118,17 @@ function hintOf(stage: number, { isSignedIn, settings, status, identity }: Signi
 
 /** Returns the title, texts and main button of the page, which depend on how far the author has come. */
 export function signingView(signingData: SigningData) {
-  const { isSignedIn, settings, status, identity, hasLoadFailed } = signingData
-  const stage = isSignedIn ? stageOf(status, identity) : stages.none
+  const { isLoggedIn, settings, status, identity, hasLoadFailed } = signingData
+  const stage = isLoggedIn ? stageOf(status, identity) : stages.none
   const isLoaded = settings && status && (identity || !needsIdentity(stage))
-  const view = isSignedIn && !isLoaded ? loadingView(hasLoadFailed) : viewOf(stage, status ?? {}, identity)
+  const view = isLoggedIn && !isLoaded ? loadingView(hasLoadFailed) : viewOf(stage, status ?? {}, identity)
   if (!settings?.enabled) view.title = defaultTitle
   if (settings && !settings.enabled) {
     view.statusText = '功能未开启'
-    view.button = '签约功能未开启'
+    view.buttonText = '签约功能未开启'
     view.nextStep = { obstacle: settings.not_ready_reason || '签约功能尚未开启' }
-  } else if (!isSignedIn) view.statusText = '未登录'
-  if (!isSignedIn) Object.assign(view, { button: '登录后签约', nextStep: 'login' })
+  } else if (!isLoggedIn) view.statusText = '未登录'
+  if (!isLoggedIn) Object.assign(view, { buttonText: '登录后签约', nextStep: 'login' })
   return { ...view, stage, hint: hintOf(stage, signingData) }
 }
 
@@ -138,16 +138,16 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
  * Returns which steps of the step bar are done, and the index of the next one. The index is -1 if all are done, or if
  * the author cannot apply.
  */
-export function signingSteps({ status, identity }: Pick<SigningData, 'status' | 'identity'>) {
+export function signingProgress({ status, identity }: Pick<SigningData, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
   // Until the status is loaded, the step bar marks no step as done, not even the identity check. If only that step
   // was marked, authors who have already signed would think that they still have to apply.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
-  const isDone = isSigned(stage)
+  const isDone = isContractSigned(stage)
   const isApplicationAccepted = isDone || needsIdentity(stage)
   const stepsDone = [isEligible, isApplicationAccepted, isDone || hasPassedCheck, isDone, isDone]
-  if (isDone) return { stepsDone, current: -1 }
-  if (isApplicationAccepted) return { stepsDone, current: hasPassedCheck ? 3 : 2 }
-  return { stepsDone, current: isEligible || stage === stages.underReview ? 1 : -1 }
+  if (isDone) return { stepsDone, currentIndex: -1 }
+  if (isApplicationAccepted) return { stepsDone, currentIndex: hasPassedCheck ? 3 : 2 }
+  return { stepsDone, currentIndex: isEligible || stage === stages.underReview ? 1 : -1 }
 }

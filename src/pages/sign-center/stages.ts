@@ -16,7 +16,7 @@ export const stages = {
 const { none, applicationAccepted, refused, toSign, alsoToSign, signed, declined, expired, withdrawn } =
   stages
 
-export const isSigned = (stage: unknown) => Number(stage) === signed
+export const isContractSigned = (stage: unknown) => Number(stage) === signed
 export const needsSignature = (stage: unknown) => [toSign, alsoToSign].includes(Number(stage))
 /**
  * Whether authors have to verify their identity at this stage: their application was accepted, but they have not

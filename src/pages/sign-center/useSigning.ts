@@ -23,7 +23,7 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { countsAnyField, isContractRefusal } from './is-contract-refusal'
 import { showLongToast } from './show-long-toast'
 import { signingView } from './signing-view'
-import { isSigned, mayApplyAt, stageOf } from './stages'
+import { isContractSigned, mayApplyAt, stageOf } from './stages'
 
 /** Merges a reply into the previous value, since the service may leave out fields that have not changed. */
 const mergeReply = <T extends object>(reply: T, before?: T): T => ({ ...before, ...reply })
@@ -38,7 +38,8 @@ const readCenter = (body: Record<string, any>, before?: Center): Center => ({
 })
 
 const isAccepted = (reply: ApiReply) => !isContractRefusal(reply)
-const saysSigned = (reply: ApiReply) => isAccepted(reply) && isSigned(nestedReplyData(reply).local_status)
+const saysSigned = (reply: ApiReply) =>
+  isAccepted(reply) && isContractSigned(nestedReplyData(reply).local_status)
 const pageUrl = (reply: ApiReply) => secureUrl(nestedReplyData(reply).url ?? reply.url)
 
 /** Loads how far the author has come on the way to a contract, and takes the next step: applying or signing. */
@@ -53,33 +54,33 @@ export function useSigning() {
     rowsOrEmpty<SignContract>(body),
   )
 
-  const isSignedIn = ref<boolean>()
-  const runningRefreshes = ref(0)
+  const isLoggedIn = ref<boolean>()
+  const runningRefreshCount = ref(0)
 
   async function refreshAll() {
-    runningRefreshes.value++
+    runningRefreshCount.value++
     const userValues = hasLoginToken() ? [identity, status, contracts] : []
     await Promise.all([centerConfig, ...userValues].map(({ load }) => load()))
-    runningRefreshes.value--
-    // If the login has expired during the refresh, some data is missing. `isSignedIn` is then set to false, so that
+    runningRefreshCount.value--
+    // If the login has expired during the refresh, some data is missing. `isLoggedIn` is then set to false, so that
     // `onShow` loads everything again after the next login.
-    isSignedIn.value = hasLoginToken()
+    isLoggedIn.value = hasLoginToken()
   }
   // Loads everything again if the user has logged in or out since the page was last visible.
   onShow(() => {
-    if (isSignedIn.value === hasLoginToken()) return
-    isSignedIn.value = hasLoginToken()
+    if (isLoggedIn.value === hasLoginToken()) return
+    isLoggedIn.value = hasLoginToken()
     void refreshAll()
   })
 
   const stageView = computed(() =>
     signingView({
-      isSignedIn: isSignedIn.value === true,
+      isLoggedIn: isLoggedIn.value === true,
       settings: centerConfig.value.value?.settings,
       status: status.value.value,
       identity: identity.value.value,
       hasLoadFailed:
-        !runningRefreshes.value && [centerConfig, status, identity].some(({ failed }) => failed.value),
+        !runningRefreshCount.value && [centerConfig, status, identity].some(({ failed }) => failed.value),
     }),
   )
 
@@ -96,7 +97,7 @@ export function useSigning() {
     busy.value = false
   }
 
-  async function hasApplied() {
+  async function reloadAndCheckApplied() {
     await status.load()
     if (!status.failed.value) return !mayApplyAt(stageOf(status.value.value))
     status.clear()
@@ -108,7 +109,7 @@ export function useSigning() {
       const outcomeOptions = {
         refusalText: '申请失败',
         isAccepted,
-        checkDone: hasApplied,
+        checkDone: reloadAndCheckApplied,
         showMessage: showLongToast,
       }
       const reply = await reportOutcome(api.applySign(), outcomeOptions)
@@ -189,8 +190,8 @@ export function useSigning() {
     status,
     identity,
     contracts,
-    isSignedIn,
-    runningRefreshes,
+    isLoggedIn,
+    runningRefreshCount,
     refreshAll,
     stageView,
     busy,

@@ -2,11 +2,11 @@ import type { OcCharacter } from '@/api/records/oc-character'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { averageColour, type Rgb } from '@/view-modules/picture-colour'
 
-export const DEFAULT_PORTRAIT_TONE: Rgb = [255, 245, 232]
+export const DEFAULT_PORTRAIT_COLOUR: Rgb = [255, 245, 232]
 
 const maxWaitMs = 4000
 /** The colours of portraits that were already sampled, by the URL of the image. */
-const tonesByUrl = new Map<string, Rgb>()
+const coloursByUrl = new Map<string, Rgb>()
 
 export const lighten = (colour: Rgb): Rgb => {
   const [red, green, blue] = colour.map((channel) => {
@@ -23,8 +23,8 @@ export const lighten = (colour: Rgb): Rgb => {
 export async function samplePortraitTone(character: Partial<OcCharacter> = {}): Promise<Rgb> {
   const { portrait_thumb_url, portrait_url, avatar } = character
   const url = resolveAssetUrl(portrait_thumb_url || portrait_url || avatar)
-  const cachedTone = tonesByUrl.get(url)
-  if (cachedTone || !url) return cachedTone ?? DEFAULT_PORTRAIT_TONE
+  const cachedColour = coloursByUrl.get(url)
+  if (cachedColour || !url) return cachedColour ?? DEFAULT_PORTRAIT_COLOUR
 
   const timeout = new AbortController()
   const timer = setTimeout(() => timeout.abort(), maxWaitMs)
@@ -32,8 +32,8 @@ export async function samplePortraitTone(character: Partial<OcCharacter> = {}): 
     () => undefined,
   )
   clearTimeout(timer)
-  if (!average) return DEFAULT_PORTRAIT_TONE
-  const tone = lighten(average)
-  tonesByUrl.set(url, tone)
-  return tone
+  if (!average) return DEFAULT_PORTRAIT_COLOUR
+  const lightColour = lighten(average)
+  coloursByUrl.set(url, lightColour)
+  return lightColour
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { lighten, samplePortraitTone } from './portrait-tone'
-import { themeFromTone } from './theme'
+import { themeFromColour } from './theme'
 
 const averageColour = vi.hoisted(() => vi.fn())
 vi.mock('@/view-modules/picture-colour', async (original) => ({ ...(await original()), averageColour }))
@@ -15,7 +15,7 @@ it.each([
   [[255, 0, 0], { accent: 'rgb(255, 77, 77)', 'accent-lux': 'rgb(255, 140, 26)' }],
 ] as const)('the colours of a character page match the colour %j of the portrait', (tone, colours) => {
   const expected = Object.entries(colours).map(([name, colour]) => [`--cd-${name}`, colour])
-  expect(themeFromTone(tone)).toMatchObject(Object.fromEntries(expected))
+  expect(themeFromColour(tone)).toMatchObject(Object.fromEntries(expected))
 })
 
 it('the colour of a portrait is cached, but a portrait that failed to load is tried again', async () => {

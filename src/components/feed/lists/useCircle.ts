@@ -4,7 +4,7 @@ import type { FeedApi } from './feed-api'
 import type { FeedHistories } from './histories'
 import { useFeed } from './useFeed'
 import { usePosts } from './usePosts'
-import { wholeList } from './whole-list'
+import { singleReplyList } from './single-reply-list'
 
 /** The feed of the section 创作圈: pinned posts, then topics, answers and requests for help. */
 export function useCircle(feedApi: FeedApi, { circle }: FeedHistories) {
@@ -22,7 +22,7 @@ export function useCircle(feedApi: FeedApi, { circle }: FeedHistories) {
       const postList = { load: posts.load, failureText: '创作圈暂时无法加载' }
       if (kind === 'more') return [postList]
       const refreshSeed = kind === 'refresh' ? seed : undefined
-      return [postList, wholeList(() => feedApi.circlePins(refreshSeed), circlePinRows, pins)]
+      return [postList, singleReplyList(() => feedApi.circlePins(refreshSeed), circlePinRows, pins)]
     },
   })
 }

@@ -28,7 +28,7 @@ interface FeedOptions {
    * Called before new rows are added to those on the screen. The first `count` rows must then stay in place, because
    * the user may have read them. Without `count`, all rows must stay in place.
    */
-  fixPositions?: (count?: number) => void
+  keepPositions?: (count?: number) => void
   onLoaded?: () => void
 }
 
@@ -45,7 +45,7 @@ const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time
  * A feed that consists of several lists, which are loaded at the same time. A refresh replaces all old rows at once.
  * If a list fails, the others are still shown, and `retry` loads only the failed one again.
  */
-export function useFeed({ rows, hasMore, listsToLoad, fixPositions, onLoaded }: FeedOptions) {
+export function useFeed({ rows, hasMore, listsToLoad, keepPositions, onLoaded }: FeedOptions) {
   const busy = ref(false)
   const refreshing = ref(false)
   const error = ref('')
@@ -69,7 +69,7 @@ export function useFeed({ rows, hasMore, listsToLoad, fixPositions, onLoaded }: 
 
     function showArrived() {
       if (!arrivedUpdates.length || !isCurrent()) return
-      if (hasShownRows) fixPositions?.(countReadRows())
+      if (hasShownRows) keepPositions?.(countReadRows())
       hasShownRows = true
       arrivedUpdates.splice(0).forEach((update) => update())
       if (kind !== 'more') retryFailedImages()
@@ -92,13 +92,13 @@ export function useFeed({ rows, hasMore, listsToLoad, fixPositions, onLoaded }: 
     const failureText = failedLists.find(({ failureText: failure }) => failure)?.failureText ?? ''
     if (kind === 'refresh' && failureText && rows.value.length) showToast('部分内容刷新失败，请重试')
     else error.value = failureText
-    retryFailed = () => fixRowsAndLoad(kind === 'refresh' ? 'first' : kind, seed, failedLists)
+    retryFailed = () => keepRowsAndLoad(kind === 'refresh' ? 'first' : kind, seed, failedLists)
     busy.value = false
     refreshing.value = false
   }
 
-  function fixRowsAndLoad(kind: LoadOptions['kind'], seed: string, lists: FeedList[]) {
-    fixPositions?.()
+  function keepRowsAndLoad(kind: LoadOptions['kind'], seed: string, lists: FeedList[]) {
+    keepPositions?.()
     return load(kind, seed, lists)
   }
 
@@ -116,7 +116,7 @@ export function useFeed({ rows, hasMore, listsToLoad, fixPositions, onLoaded }: 
     canLoadMore: computed(() => hasMore.value && !busy.value && !error.value),
     /** The component that renders the rows passes a function that returns how many rows the user has seen. */
     setReadRowCounter: (count: typeof countReadRows) => void (countReadRows = count),
-    loadMore: () => void fixRowsAndLoad('more', '', listsToLoad('more', '')),
+    loadMore: () => void keepRowsAndLoad('more', '', listsToLoad('more', '')),
     retry: () => retryFailed(),
     refresh() {
       refreshing.value = true

@@ -4,7 +4,7 @@ import type { QueryValues } from '@/platform/address'
 import type { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 import type { HomeRow } from '@/view-modules/feed/rows'
 import type { LoadOptions } from './useFeed'
-import { dataOrThrow } from './whole-list'
+import { dataOrThrow } from './single-reply-list'
 
 interface FreshPagesOptions<Cursor> {
   /**

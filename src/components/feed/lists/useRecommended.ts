@@ -8,7 +8,7 @@ import type { FeedHistories } from './histories'
 import { useFeed, type FeedList, type LoadOptions } from './useFeed'
 import { usePosts } from './usePosts'
 import { useArticlesAndWorks } from './useArticlesAndWorks'
-import { wholeList } from './whole-list'
+import { singleReplyList } from './single-reply-list'
 
 /**
  * The feed of the section 推荐, which mixes articles, topics, works, calls for submissions and guides. Also loads the
@@ -17,26 +17,26 @@ import { wholeList } from './whole-list'
 export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
   /**
-   * `context` belongs to the rows on the screen. It contains, for example, the works that the user had seen before.
-   * When the feed is loaded again, `nextContext` is sent with the request, and replaces `context` when the new rows
-   * are shown.
+   * `supplementContext` belongs to the rows on the screen. It contains, for example, the works that the user had seen
+   * before. When the feed is loaded again, `nextSupplementContext` is sent with the request, and replaces
+   * `supplementContext` when the new rows are shown.
    */
-  let nextContext = context.value
+  let nextSupplementContext = context.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */
-  const fixedKeys = shallowRef<string[]>([])
+  const keptKeys = shallowRef<string[]>([])
   const pins = shallowRef<HomeRow[]>([])
-  const features = shallowRef<HomeRow[]>([])
+  const tipsAndCalls = shallowRef<HomeRow[]>([])
   const postWeight = shallowRef(2)
 
   function applyNextContext(kind: LoadOptions['kind']) {
-    if (kind === 'more' || context.value === nextContext) return
-    context.value = nextContext
-    fixedKeys.value = []
+    if (kind === 'more' || context.value === nextSupplementContext) return
+    context.value = nextSupplementContext
+    keptKeys.value = []
   }
   const articlesAndWorks = useArticlesAndWorks(
     feedApi.articlesAndWorks,
     histories.articles,
-    () => nextContext,
+    () => nextSupplementContext,
     applyNextContext,
   )
   const posts = usePosts({
@@ -54,9 +54,9 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
       pins: pins.value,
       posts: posts.rows.value,
       sources: [...articlesAndWorks.articles.value, ...articlesAndWorks.works.value],
-      features: features.value,
+      features: tipsAndCalls.value,
     }
-    return recommendedRows(lists, fixedKeys.value, postWeight.value, context.value)
+    return recommendedRows(lists, keptKeys.value, postWeight.value, context.value)
   })
 
   function listsToLoad(kind: LoadOptions['kind'], seed: string): FeedList[] {
@@ -70,23 +70,23 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
       if (!articlesAndWorks.nextCursor.value) return [topics]
       return posts.nextCursor.value ? [articles, optionalTopics] : [articles]
     }
-    nextContext = writingSupplementContext(seed)
+    nextSupplementContext = writingSupplementContext(seed)
     const isRefresh = kind === 'refresh'
     const refreshSeed = isRefresh ? seed : undefined
     return [
       articles,
       isRefresh ? topics : optionalTopics,
-      wholeList(
+      singleReplyList(
         () => feedApi.homePins(refreshSeed),
         (list: ListedPost[]) => homePinRows(list, feedApi.keepsPinOrder),
         pins,
       ),
-      wholeList(
+      singleReplyList(
         () => feedApi.banners(refreshSeed),
         (list: Banner[]) => list,
         banners,
       ),
-      wholeList(() => feedApi.tipsAndCalls(refreshSeed), featureRows, features),
+      singleReplyList(() => feedApi.tipsAndCalls(refreshSeed), featureRows, tipsAndCalls),
     ]
   }
 
@@ -94,10 +94,10 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
     rows,
     hasMore: computed(() => Boolean(articlesAndWorks.nextCursor.value || posts.nextCursor.value)),
     listsToLoad,
-    fixPositions(count = rows.value.length) {
-      fixedKeys.value = rows.value.slice(0, Math.max(count, fixedKeys.value.length)).map(({ key }) => key)
+    keepPositions(count = rows.value.length) {
+      keptKeys.value = rows.value.slice(0, Math.max(count, keptKeys.value.length)).map(({ key }) => key)
     },
     onLoaded: () => rememberSupplements(rows.value),
   })
-  return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features, context })
+  return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features: tipsAndCalls, context })
 }

@@ -8,7 +8,7 @@ import { useRecommended } from './useRecommended'
 
 /**
  * Creates the feed of the selected section, and creates a new one when the section changes. The caller has to run
- * `build` once to create the first feed.
+ * `createFeed` once to create the first feed.
  */
 export function useSectionFeed(
   section: Readonly<Ref<Section>>,

@@ -57,10 +57,10 @@ function useReaction(
   async function toggle() {
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value
-    const noReplyText = '操作失败'
+    const failedText = '操作失败'
     const reply = await reportOutcome(sendToggle({ id: field, isOn: wasOn, send, loadIsOn }), {
-      refusalText: noReplyText,
-      noReplyText,
+      refusalText: failedText,
+      noReplyText: failedText,
       isAccepted: ({ success }) => Boolean(success),
     })
     if (!reply) return

@@ -115,8 +115,8 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
       send: () => api.toggleCommentLike(comment.id),
       loadIsOn: async () => Boolean((await reloadComment(comment))?.is_liked),
     })
-    const noReplyText = '操作失败'
-    const reply = await reportOutcome(request, { refusalText: noReplyText, noReplyText })
+    const failedText = '操作失败'
+    const reply = await reportOutcome(request, { refusalText: failedText, noReplyText: failedText })
     if (!reply) return
     applyLike(comment, recordOrEmpty(reply.data))
     const { is_liked, like_count } = comment

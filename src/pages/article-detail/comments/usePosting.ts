@@ -85,10 +85,10 @@ export function usePosting({ articleId, loadArticle, comments }: ArticlePage) {
     const { parent, answeredReply } = replyTarget.value
     const content = answeredReply ? quoteReply(answeredReply, text.trim()) : text.trim()
     const body = { parent_id: parent.id, content, reply_to_id: answeredReply?.id ?? null }
-    const noReplyText = '回复失败'
+    const failedText = '回复失败'
     const reply = await reportOutcome(trackPosting(sendReply(body)), {
-      refusalText: noReplyText,
-      noReplyText,
+      refusalText: failedText,
+      noReplyText: failedText,
     })
     if (!reply) return false
     showToast({ title: replyText(reply, '回复成功'), icon: 'success' })

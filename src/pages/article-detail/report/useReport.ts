@@ -30,8 +30,8 @@ export function useReport(articleId: string) {
     const request = reportedComment.value
       ? api.reportComment({ comment_id: reportedComment.value.id, ...report })
       : api.reportArticle(report)
-    const noReplyText = '举报失败'
-    const reply = await reportOutcome(request, { refusalText: noReplyText, noReplyText })
+    const failedText = '举报失败'
+    const reply = await reportOutcome(request, { refusalText: failedText, noReplyText: failedText })
     if (reply) showToast({ title: replyText(reply, '举报成功'), icon: 'success' })
     return Boolean(reply)
   }

@@ -26,11 +26,11 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-async function begin(draft: Partial<Draft> = {}, play: Partial<GuguAdventure> = {}) {
+async function begin(draft: Partial<Draft> = {}, adventureType: Partial<GuguAdventure> = {}) {
   const own: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: vi.fn(), ...draft })
   const onDone = vi.fn()
   const adventure = scope.run(() =>
-    useAdventure({ characterId: 1, play: { id: 2, ...play }, draft: own, onDone }),
+    useAdventure({ characterId: 1, adventureType: { id: 2, ...adventureType }, draft: own, onDone }),
   )!
   await vi.advanceTimersByTimeAsync(0)
   return { adventure, draft: own, onDone }

@@ -5,12 +5,12 @@ import type { GuguAdventure, AdventureResult, GuguPoints, AdventureParam } from 
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
-import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
+import { DEFAULT_ADVENTURE_PRICE } from '@/components/character/gugu'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
 import { promptPurchase } from '@/shell/purchase-prompts'
 import { gridViewAt } from './select/grid-view'
-import { submitPlay } from './submit-play'
+import { startAdventure } from './start-adventure'
 import { useAllPages } from './useAllPages'
 import type { Draft } from './useDrafts'
 import { useTaskResult } from './useTaskResult'
@@ -30,7 +30,7 @@ type Screen = 'select' | 'config' | 'generating' | 'picture' | 'story' | 'error'
 
 interface Options {
   characterId: Id
-  play: GuguAdventure
+  adventureType: GuguAdventure
   draft: Draft
   /** Called when the image has been generated, with the points (咕咕值) that the reply contains. */
   onDone: (points: Partial<GuguPoints> | undefined) => void
@@ -49,15 +49,17 @@ const readField = (field: AdventureParam) => ({
 })
 
 /** The state of one adventure in its dialog, from the choice of a portrait to the story. */
-export function useAdventure({ characterId: character_id, play, draft, onDone }: Options) {
+export function useAdventure({ characterId: character_id, adventureType, draft, onDone }: Options) {
   const screen = ref<Screen>('select')
   const showScreen = (next: Screen) => void (screen.value = next)
   const isWanted = useStillWanted()
-  const cost = play.cost_words || DEFAULT_PLAY_COST
-  const fields = play.has_params ? listOrEmpty<AdventureParam>(play.param_config).map(readField) : []
+  const cost = adventureType.cost_words || DEFAULT_ADVENTURE_PRICE
+  const fields = adventureType.has_params
+    ? listOrEmpty<AdventureParam>(adventureType.param_config).map(readField)
+    : []
 
   const pastResults = useAllPages<AdventureResult>((page) =>
-    api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
+    api.getGuguPlayResults({ play_id: adventureType.id, character_id, ...page }),
   )
   const gridViews = reactive({ pastResults: gridViewAt(), album: gridViewAt() })
   const portraitId = ref<Id>()
@@ -91,11 +93,11 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
 
   const isPriceShown = ref(false)
   const submitting = ref(false)
-  const showPrice = (isShown = true) => void (submitting.value || (isPriceShown.value = isShown))
+  const setPriceShown = (isShown = true) => void (submitting.value || (isPriceShown.value = isShown))
 
   function showConfigOrPrice() {
     if (!portraitId.value) return
-    if (!fields.length) return showPrice()
+    if (!fields.length) return setPriceShown()
     for (const { key, type, options, default: defaultValue } of fields) {
       const value = String(draft.params[key] ?? '')
       // An option that is no longer offered is replaced by the default, but not while the last request has no reply:
@@ -127,10 +129,15 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   async function submit() {
     if (submitting.value || !portraitId.value) return
     submitting.value = true
-    const request = { play_id: play.id, character_id, portrait_id: portraitId.value, params: draft.params }
+    const request = {
+      play_id: adventureType.id,
+      character_id,
+      portrait_id: portraitId.value,
+      params: draft.params,
+    }
     // Offline the request never leaves the phone, so the user has certainly not been charged.
     const isSent = navigator.onLine
-    const submission = await submitPlay(request, draft)
+    const submission = await startAdventure(request, draft)
     if (!isWanted()) return
     submitting.value = isPriceShown.value = false
     if (submission.state === 'accepted') return showResult(submission.task_id, submission.log_id)
@@ -157,12 +164,12 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   startOver()
   return reactive({
     characterId: character_id,
-    play,
+    adventureType,
     cost,
     fields,
     draft,
     screen,
-    title: computed(() => result.value?.dialogTitle || play.name || '咕咕奇遇'),
+    title: computed(() => result.value?.dialogTitle || adventureType.name || '咕咕奇遇'),
     pastResults,
     album,
     gridViews,
@@ -175,7 +182,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     isWanted,
     showScreen,
     pickPortrait,
-    showPrice,
+    setPriceShown,
     showConfigOrPrice,
     submit,
     startOver,

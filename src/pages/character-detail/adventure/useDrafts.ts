@@ -4,17 +4,17 @@ import type { Id } from '@/api/records/reply'
 import { createUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 
-export type PlayParams = Record<string, string>
+export type ParamValues = Record<string, string>
 
 /** The last request to generate an image. It is stored until a reply shows whether the service has accepted it. */
 export interface SentRequest {
   client_token: string
   portrait_id: Id
-  params: PlayParams
+  params: ParamValues
 }
 
 interface StoredDraft {
-  params: PlayParams
+  params: ParamValues
   /** The last request, until its reply has arrived. */
   sent: SentRequest | null
 }
@@ -36,7 +36,7 @@ export function useDrafts(characterId: Id) {
   const scope = getCurrentScope()!
   onHide(() => drafts.forEach((draft) => draft.store()))
 
-  function createDraft(playId: string): Draft {
+  function createDraft(adventureId: string): Draft {
     const draft: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: () => {} })
     const getUnsaved = (): StoredDraft | null => {
       const { params, sent } = draft
@@ -44,7 +44,7 @@ export function useDrafts(characterId: Id) {
       return isFilled || sent ? { params, sent } : null
     }
     const backup = scope.run(() =>
-      createUnsavedBackup<StoredDraft>('gugu_play', `${characterId}:${playId}`, getUnsaved),
+      createUnsavedBackup<StoredDraft>('gugu_play', `${characterId}:${adventureId}`, getUnsaved),
     )!
     Object.assign(draft, backup.read(), { store: backup.store })
     backup.start()

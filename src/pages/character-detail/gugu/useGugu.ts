@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { replyData, recordOrEmpty } from '@/api/replies'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
-import { usePlays } from './plays/usePlays'
+import { useAdventures } from './adventures/useAdventures'
 import { usePoints } from './points/usePoints'
 
 export type Gugu = ReturnType<typeof useGugu>
@@ -10,7 +10,7 @@ export type Gugu = ReturnType<typeof useGugu>
 /** The points (咕咕值) that the user has collected with a character, and the adventures that these points unlock. */
 export function useGugu(characterId: Id) {
   const points = usePoints(characterId)
-  const plays = usePlays(characterId, points)
+  const adventures = useAdventures(characterId, points)
   const sheet = ref<'' | 'sources' | 'log'>('')
   function openSheet(next: typeof sheet.value) {
     if (next === 'log' && !hasLoginToken()) void confirmLogin('查看咕咕值', { returnsToPage: true })
@@ -18,7 +18,7 @@ export function useGugu(characterId: Id) {
   }
 
   /** Call this after an action that may have earned points or unlocked an adventure. */
-  const refresh = () => void Promise.all([points.refresh(), plays.refresh()])
+  const refresh = () => void Promise.all([points.refresh(), adventures.refresh()])
 
   /** Adds the points that a reply contains, for example the reply to a like. */
   function addAwardFrom(reply: unknown) {
@@ -27,5 +27,5 @@ export function useGugu(characterId: Id) {
     if (points.addAward(recordOrEmpty(payload.gugu ?? payload))) refresh()
   }
 
-  return reactive({ characterId, points, plays, sheet, openSheet, refresh, addAwardFrom })
+  return reactive({ characterId, points, adventures, sheet, openSheet, refresh, addAwardFrom })
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { occupationOrRace, nameFontSize, quoteOf } from './hero-texts'
+import { occupationOrRace, nameFontSize, firstSentenceAbout } from './hero-texts'
 
 it.each([
   ['一二三四五', 375, 26],
@@ -20,7 +20,7 @@ it.each([
   ],
   ['left out if it has neither a personality nor a biography', {}, ''],
 ])('the quote on the page of a character is %s', (_, texts, quote) =>
-  expect(quoteOf({ id: 1, ...texts })).toBe(quote),
+  expect(firstSentenceAbout({ id: 1, ...texts })).toBe(quote),
 )
 
 it.each([

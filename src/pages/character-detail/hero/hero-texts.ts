@@ -17,7 +17,7 @@ export const occupationOrRace = ({ occupation = '', race_code = '' }: OcCharacte
   OC_CODE_LABELS.occupation![occupation] || OC_CODE_LABELS.race_code![race_code] || '角色'
 
 /** Returns the first sentence of the character's personality, or of its biography if there is none. */
-export function quoteOf({ personality, biography }: OcCharacter) {
+export function firstSentenceAbout({ personality, biography }: OcCharacter) {
   const [sentence] = (personality || biography || '').trim().split(/[。！？!?\n\r]/)
   return sentence?.trim() ? `${sentence.trim()}。` : ''
 }

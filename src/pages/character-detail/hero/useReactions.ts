@@ -29,7 +29,10 @@ export function useReactions(characterState: CharacterState) {
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleCharacterLike({ character_id: characterState.id }),
     update({ is_liked, like_count, ...data }) {
-      characterState.update({ is_liked: Boolean(is_liked), character: { like_count, ...heatIfSent(data) } })
+      characterState.mergeDetail({
+        is_liked: Boolean(is_liked),
+        character: { like_count, ...heatIfSent(data) },
+      })
       characterState.gugu.addAwardFrom(data)
     },
   })
@@ -39,7 +42,7 @@ export function useReactions(characterState: CharacterState) {
     isOn: ({ is_favorite }) => Boolean(is_favorite),
     send: () => api.toggleCharacterFavorite({ character_id: characterState.id }),
     update({ is_favorite, favorite_count, ...data }) {
-      characterState.update({
+      characterState.mergeDetail({
         is_favorite: Boolean(is_favorite),
         character: { favorite_count, ...heatIfSent(data) },
       })

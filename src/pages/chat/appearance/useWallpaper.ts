@@ -18,11 +18,11 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
       '',
   )
   const theme = shallowRef(defaultTheme)
-  const newest = useNewestRequest()
-  const wallpaperToSave = ref('')
+  const ignoreOutdated = useNewestRequest()
+  const unsavedWallpaperUrl = ref('')
 
   async function updateTheme() {
-    theme.value = (await newest(findTheme(wallpaper.value))) ?? theme.value
+    theme.value = (await ignoreOutdated(findTheme(wallpaper.value))) ?? theme.value
   }
 
   async function saveWallpaper(wallpaper_url: string) {
@@ -40,8 +40,8 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
    * resolves with false at once, and the earlier call saves this wallpaper next.
    */
   async function chooseWallpaper(address: string) {
-    const isSaving = wallpaperToSave.value !== ''
-    wallpaperToSave.value = address
+    const isSaving = unsavedWallpaperUrl.value !== ''
+    unsavedWallpaperUrl.value = address
     if (isSaving) return false
     // Waits until changed settings are saved. They belong to the previous wallpaper, and must not be applied to the new
     // one.
@@ -49,12 +49,12 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
     let sentWallpaper: string
     let isSaved: boolean
     do {
-      sentWallpaper = wallpaperToSave.value
+      sentWallpaper = unsavedWallpaperUrl.value
       isSaved = await saveWallpaper(sentWallpaper)
-    } while (sentWallpaper !== wallpaperToSave.value)
-    wallpaperToSave.value = ''
+    } while (sentWallpaper !== unsavedWallpaperUrl.value)
+    unsavedWallpaperUrl.value = ''
     return isSaved
   }
 
-  return { wallpaper, theme, wallpaperToSave, updateTheme, chooseWallpaper }
+  return { wallpaper, theme, unsavedWallpaperUrl, updateTheme, chooseWallpaper }
 }

@@ -15,7 +15,7 @@ import type { Draft } from './useDraft'
 export function useImageUpload(draft: Draft) {
   const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
   const isUploading = ref(false)
-  const newest = useNewestRequest()
+  const ignoreOutdated = useNewestRequest()
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
   let waitingImage: LocalPicture | undefined
 
@@ -23,17 +23,17 @@ export function useImageUpload(draft: Draft) {
     const outcome = await outcomeOf(api.uploadChatImage(picture))
     const { url, thumb_url } = replyData(outcome)
     if (url) return { image: { url, thumbnail: thumb_url || url } }
-    return { failure: readableReason(outcome) || '图片上传失败', isSignedIn: await ensureLogin() }
+    return { failure: readableReason(outcome) || '图片上传失败', isLoggedIn: await ensureLogin() }
   }
 
   async function upload(picture: LocalPicture) {
     waitingImage = undefined
     isUploading.value = true
-    const result = await newest(requestUpload(picture))
+    const result = await ignoreOutdated(requestUpload(picture))
     if (!result) return
     isUploading.value = false
     if (result.image) draft.image.value = result.image
-    else if (result.isSignedIn) void showAlert(result.failure)
+    else if (result.isLoggedIn) void showAlert(result.failure)
     else waitingImage = picture
   }
   onAppEvent('loginSuccess', () => {

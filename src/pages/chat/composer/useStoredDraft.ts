@@ -9,15 +9,15 @@ interface StoredDraft {
 }
 
 /** Stores the draft on the device and restores it when the chat is opened again. */
-export function useStoredDraft({ session, draft, sender }: Chat) {
+export function useStoredDraft({ session, draft, sending }: Chat) {
   const storage = useUnsavedBackup<StoredDraft>('chat_writing', String(session.characterId.value), () => {
     const text = draft.typedText()
-    const pendingMessage = sender.pendingMessage.value
+    const pendingMessage = sending.pendingMessage.value
     return text || pendingMessage ? { text, turn: pendingMessage } : null
   })
   const stored = storage.read()
   draft.text.value ||= stored?.text ?? ''
-  sender.clearAnsweredDraft()
-  if (stored?.turn) void sender.resumeSending(stored.turn)
+  sending.clearAnsweredDraft()
+  if (stored?.turn) void sending.resumeSending(stored.turn)
   storage.start()
 }

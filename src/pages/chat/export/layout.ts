@@ -110,7 +110,7 @@ function splitRow(row: Row, maxHeight: number): Row[] {
   return [{ ...row, lines: row.lines.slice(0, lineCount) }, ...splitRow(rest, maxHeight)]
 }
 
-function createImage(rows: Row[]): TranscriptImage {
+function placeRows(rows: Row[]): TranscriptImage {
   let y = headerHeight
   const placedRows = rows.map((row) => {
     y += rowHeight(row)
@@ -131,7 +131,7 @@ export function layOut(
     const base = { isUser: message.role === 'user', dividerText }
     return message.type === 'image' ? pictureRow(message, base, measures) : textRow(message, base, measures)
   })
-  const singleImage = createImage(rows)
+  const singleImage = placeRows(rows)
   const scale = Math.min(1, Math.max(minScale, maxImageHeight / singleImage.height))
   const maxRowsHeight = maxImageHeight / scale - headerHeight - footerHeight
   if (singleImage.height <= maxImageHeight / minScale) return { scale, images: [singleImage] }
@@ -146,5 +146,5 @@ export function layOut(
     }
     rowsByImage.at(-1)!.push(row)
   }
-  return { scale, images: rowsByImage.map(createImage) }
+  return { scale, images: rowsByImage.map(placeRows) }
 }

@@ -98,7 +98,7 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
 
   return {
     /** The reply for which the rephrase dialog is open. */
-    selectedReply: shallowRef<ChatMessage>(),
+    rephrasedReply: shallowRef<ChatMessage>(),
     rephrasingIds: shallowReadonly(rephrasingIds),
     requestRephrase,
   }

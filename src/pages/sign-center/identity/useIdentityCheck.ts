@@ -71,7 +71,7 @@ export function useIdentityCheck(
     identity.clear()
   }
 
-  async function check() {
+  async function sendForm() {
     const reply = await outcomeOf(api.submitIdentity(requestBody(form.value)))
     const reason = readableReason(reply) || failedText
     const isResultUnknown = isOutcomeUnknown(reply)
@@ -102,7 +102,7 @@ export function useIdentityCheck(
     const mistake = mistakeIn(form.value)
     if (mistake) return showLongToast(mistake)
     checking.value = true
-    const resultText = await check()
+    const resultText = await sendForm()
     checking.value = false
     // If the login has expired, the login page already tells the user.
     if (hasLoginToken()) showLongToast(resultText)

@@ -29,5 +29,5 @@ export function useTypingEffect() {
     if (newText) start()
   }
 
-  return { typedText: computed(() => textUpTo(text.value, typedLength.value)), typing, startTyping }
+  return { visibleText: computed(() => textUpTo(text.value, typedLength.value)), typing, startTyping }
 }

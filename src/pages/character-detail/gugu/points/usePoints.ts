@@ -8,7 +8,7 @@ import { emptyPoints } from '@/components/character/gugu'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hasLoginToken } from '@/shell/login-gates'
 
-const dailyCounts = [
+const dailyCountNames = [
   'today_total',
   'today_chat',
   'today_comic',
@@ -21,7 +21,7 @@ function readPoints(loadedPoints: Partial<GuguPoints>): GuguPoints {
   const defaults = emptyPoints()
   return {
     ...defaults,
-    ...Object.fromEntries(dailyCounts.map((name) => [name, numberOrZero(loadedPoints[name])])),
+    ...Object.fromEntries(dailyCountNames.map((name) => [name, numberOrZero(loadedPoints[name])])),
     total: numberOrZero(loadedPoints.total),
     daily_total_cap: numberOrZero(loadedPoints.daily_total_cap) || defaults.daily_total_cap,
     first: { ...defaults.first, ...recordOrEmpty(loadedPoints.first) },
@@ -35,14 +35,14 @@ function readPoints(loadedPoints: Partial<GuguPoints>): GuguPoints {
  */
 export function usePoints(character_id: Id) {
   const values = ref(emptyPoints())
-  const newest = useNewestRequest()
+  const ignoreOutdated = useNewestRequest()
 
   const merge = (changes: Partial<GuguPoints> | null | undefined) =>
     void (values.value = readPoints({ ...values.value, ...changes }))
 
   async function refresh() {
     if (!hasLoginToken()) return
-    const reply = await newest(api.getCharacterGugu({ character_id })).catch(() => undefined)
+    const reply = await ignoreOutdated(api.getCharacterGugu({ character_id })).catch(() => undefined)
     const loadedPoints = replyData(reply)
     if (hasRequestedData(reply) && (loadedPoints.total ?? null) !== null)
       values.value = readPoints(loadedPoints)

@@ -3,13 +3,13 @@ import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import { containsAny, notChargedKeywords, creditKeywords } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, isRefused, readableReason } from '@/api/replies'
-import type { Draft, SentRequest, PlayParams } from './useDrafts'
+import type { Draft, SentRequest, ParamValues } from './useDrafts'
 
-interface PlayRequest {
+interface AdventureRequest {
   play_id: Id
   character_id: Id
   portrait_id: Id
-  params: PlayParams
+  params: ParamValues
 }
 export type Submission =
   | { state: 'accepted'; task_id: Id; log_id: Id }
@@ -28,7 +28,7 @@ const tokenLifetimeMs = 30 * 24 * 60 * 60_000
 const maxRunTimeMs = 30 * 60_000
 const ageMsOf = ({ client_token }: SentRequest) => Date.now() - parseInt(client_token, 10)
 
-const hasSameChoices = (sent: SentRequest, { portrait_id, params }: PlayRequest) =>
+const hasSameChoices = (sent: SentRequest, { portrait_id, params }: AdventureRequest) =>
   JSON.stringify([String(sent.portrait_id), sent.params]) === JSON.stringify([String(portrait_id), params])
 
 const unauthorized = 401
@@ -56,7 +56,7 @@ const isFinal = (submission: Submission) =>
  * Starts an adventure. Until the service has accepted or refused it, every retry sends the same token, so that the
  * user is charged only once.
  */
-export async function submitPlay(request: PlayRequest, draft: Draft): Promise<Submission> {
+export async function startAdventure(request: AdventureRequest, draft: Draft): Promise<Submission> {
   const { portrait_id } = request
   const params = { ...request.params }
   const isNewRequest =

@@ -14,7 +14,7 @@ export function dataOrThrow(reply: ApiReply) {
  * A list that arrives in a single reply. `load` returns a function that stores the converted rows in `target`. The
  * feed calls this function when it shows the list.
  */
-export const wholeList = <T, Value>(
+export const singleReplyList = <T, Value>(
   request: () => Promise<ApiReply>,
   convert: (list: T[]) => Value,
   target: Ref<Value>,

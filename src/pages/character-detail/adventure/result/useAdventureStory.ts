@@ -24,7 +24,7 @@ function readStory(reply: ApiReply): GuguStory {
  * Loads the story of an adventure and shows it letter by letter. The user can publish it as a post of the character
  * (动态说说).
  */
-export function useStory(adventure: Adventure) {
+export function useAdventureStory(adventure: Adventure) {
   const { task_id, log_id, hasNoStory } = adventure.result!
   const query = { task_id, log_id }
   const story = ref<GuguStory>()
@@ -69,7 +69,7 @@ export function useStory(adventure: Adventure) {
     showTextToast('已发布到动态说说')
     return true
   }
-  const decline = () => void (story.value!.moment_published = 2)
+  const skipPost = () => void (story.value!.moment_published = 2)
 
-  return { story, ...typingState, logId, publishing, publish, decline }
+  return { story, ...typingState, logId, publishing, publish, skipPost }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { totalPointsProgress, playStatusText, unlockProgress, unlockPointsOf } from './play-progress'
+import { totalPointsProgress, adventureStatusText, unlockProgress, unlockPointsOf } from './unlock-progress'
 
 it.each([
   [
@@ -27,9 +27,9 @@ it.each([
     '还差 0 点',
     1,
   ],
-])('for a user with 20 points, %s', (_, play, text, progress) => {
-  expect(playStatusText({ id: 1, ...play }, 20)).toBe(text)
-  expect(unlockProgress(play, 20)).toBe(progress)
+])('for a user with 20 points, %s', (_, adventure, text, progress) => {
+  expect(adventureStatusText({ id: 1, ...adventure }, 20)).toBe(text)
+  expect(unlockProgress(adventure, 20)).toBe(progress)
 })
 
 it('if the next adventure to unlock has its own counter, the text shows the target of this counter, but the progress bar compares all points of the user with the points that the adventure takes', () => {

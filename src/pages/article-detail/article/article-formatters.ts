@@ -3,7 +3,7 @@ import { resolveCoverUrl } from '@/shell/asset-url'
 import { formatRelativeTime } from '@/shell/formatters'
 
 /** Returns the full address of a picture, or the app's logo if the article has none. */
-export const articleMediaUrl = (path?: string) => resolveCoverUrl(path, BUILT_IN_ORIGIN) || '/logo.png'
+export const pictureUrlOrLogo = (path?: string) => resolveCoverUrl(path, BUILT_IN_ORIGIN) || '/logo.png'
 
 /**
  * Returns a text such as 3小时前. If the time cannot be parsed, its first ten characters are shown, which are the date.

@@ -13,7 +13,7 @@ import { memoryLabel } from './memory-label'
  * The memory that the chat is about: an adventure, a post or a story of the character. The user selects it under
  * 选择时刻.
  */
-export function useMemory({ chatSession, characterId, memorySnapshot }: Session) {
+export function useMemorySelection({ chatSession, characterId, memorySnapshot }: Session) {
   const isPanelOpen = ref(false)
   /**
    * The adventure, post or story that the user has just selected as the subject of the chat. Empty once the service
@@ -50,7 +50,7 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     return isCurrent(entry)
   }
 
-  async function switchMemoryMoment(entry: ChatMemory) {
+  async function switchMemory(entry: ChatMemory) {
     if (nextMemory.value) return
     if (isCurrent(entry) && !isCurrentUncertain) return void (isPanelOpen.value = false)
     nextMemory.value = entry
@@ -81,6 +81,6 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     label: computed(() => memoryLabel(chatSession.value, memorySnapshot.value)),
     hasMemory: computed(() => currentType.value !== 'none'),
     isCurrent,
-    switchMemoryMoment,
+    switchMemory,
   }
 }
