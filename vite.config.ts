@@ -53,7 +53,8 @@ const writingCommunity: Plugin = {
         rolldownOptions: {
           input: 'hybrid/html/writing-community/index.html',
           // Code that two or more views share goes into one file, so that opening a view loads only two files. The
-          // carousel is left out: only full-size pictures and the website need it.
+          // carousel (`vant/es/swipe`) stays out of this file, because most views never need it: only pictures in full
+          // size and the front page of the website use it.
           output: {
             codeSplitting: {
               groups: [{ name: 'views', minShareCount: 2, test: (id) => !id.includes('/vant/es/swipe') }],

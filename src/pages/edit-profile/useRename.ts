@@ -29,9 +29,8 @@ const priceChangedNotice = { title: '费用已变化', msg: '用户名没有修�
 /**
  * Changes the username. The first change is free, and each later one costs credits.
  *
- * If the reply to the first change was lost, this change may still take effect later. The next change then costs
- * credits, although the user was told that it is free. So the price is loaded again before each change, and nothing
- * is sent if the price is no longer the one that the user has seen.
+ * The price is loaded again before each change, because a free change whose reply was lost may have taken effect
+ * meanwhile. If the price is no longer the one that the user has seen, nothing is sent.
  */
 export function useRename(currentName: () => string, onEarlierChange: (username: string) => void) {
   /** Until the price has been loaded, the dialog explains the general rule: the first change is free. */

@@ -27,8 +27,8 @@ export const tabNames = Object.fromEntries(tabKeys.map((key) => [key, tabs[key].
 export const isTab = (key: unknown): key is TabKey => tabKeys.includes(key as TabKey)
 
 /**
- * Whether the tab searches the writing community. If the user switches to or from such a tab, the new tab searches
- * for the same text again. After any other switch, the new tab shows recommendations.
+ * Whether the tab searches the writing community. When the user switches to or from such a tab, the text of the
+ * search is kept. When they switch between two other tabs, it is cleared.
  */
 export const isCommunityTab = (key: TabKey) => key === 'circle' || key === 'calls'
 

@@ -2,9 +2,9 @@ import { listOrEmpty } from '@/api/replies'
 
 export interface Rewards {
   dailyCredits: number
-  /** Days of VIP membership for signing in on 7 days in a row. */
+  /** Days of VIP membership for checking in (签到) on 7 days in a row. */
   weekVipDays: number
-  /** Days of VIP membership for signing in on 30 days in a row. */
+  /** Days of VIP membership for checking in on 30 days in a row. */
   monthVipDays: number
 }
 

@@ -11,27 +11,27 @@ it.each([
   [29, 'reads that the reward for 30 days is one day away', '再签1天获得15天VIP大奖'],
   [30, 'is praised for 30 days', '太棒了！连续签到30天+，保持下去！'],
   [35, 'is congratulated on the reward for another full week', '恭喜！已获得7天奖励，继续加油！'],
-])('after signing in on %i days in a row, the user %s', (streak, _, text) =>
+])('after checking in on %i days in a row, the user %s', (streak, _, text) =>
   expect(streakMessage(streak, defaultRewards)).toBe(text),
 )
 
 it.each([
   [
-    'marks the first day as next if the user has never signed in',
+    'marks the first day as next if the user has never checked in',
     0,
     false,
     'next open open open open open prize',
     0,
   ],
   [
-    'marks three days as done and the fourth as next if the user has not signed in today',
+    'marks three days as done and the fourth as next if the user has not checked in today',
     3,
     false,
     'done done done next open open prize',
     50,
   ],
   [
-    'marks four days as done and none as next if the user has already signed in today',
+    'marks four days as done and none as next if the user has already checked in today',
     4,
     true,
     'done done done done open open prize',
@@ -39,7 +39,7 @@ it.each([
   ],
   ['marks the day of the prize as next after six days', 6, false, 'done done done done done done next', 100],
   [
-    'is empty again as soon as the user has signed in on the seventh day',
+    'is empty again as soon as the user has checked in on the seventh day',
     7,
     true,
     'open open open open open open prize',

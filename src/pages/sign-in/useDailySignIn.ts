@@ -12,8 +12,8 @@ import { readRewards, defaultRewards } from './rewards'
 const todayText = () => formatDate(new Date())
 
 /**
- * Loads the rewards and how many days in a row the user has signed in, and signs the user in for today. `onReward` is
- * called after each reward, which changes the user's credits.
+ * The daily check-in (签到), for which users get credits. Loads the rewards and the number of days in a row with a
+ * check-in. `onReward` is called after each reward, which changes the user's credits.
  */
 export function useDailySignIn(onReward: () => void) {
   const today = ref(todayText())
@@ -31,7 +31,7 @@ export function useDailySignIn(onReward: () => void) {
   const isSignedToday = computed(() => status.value.value?.signedOn === today.value)
 
   // The day on which the status was last loaded. If the app stays open until the next day, the status is loaded
-  // again, since the user can sign in again.
+  // again, since the user can check in again.
   let loadedOn = ''
   async function loadStatus() {
     today.value = todayText()
@@ -44,7 +44,7 @@ export function useDailySignIn(onReward: () => void) {
     void loadStatus()
   })
 
-  /** The reward of today's sign-in, while its dialog is open. */
+  /** The reward of today's check-in, while its dialog is open. */
   const receivedReward = shallowRef<{ credits: number; vipDays: number; streak: number }>()
   const isSigningIn = ref(false)
 
@@ -66,7 +66,8 @@ export function useDailySignIn(onReward: () => void) {
 
   function applyReward({ reward_words, reward_vip_days, continuous_days }: SignInReward) {
     const { totalDays = 0, streak: before = 0 } = status.value.value ?? {}
-    // If the reply was lost, the status was loaded again and already includes today's sign-in.
+    // If the reply was lost, `checkIn` has loaded the status again. It already includes today, so today is not
+    // counted twice.
     const isCounted = isSignedToday.value
     const streak = isCounted ? before : numberOr(continuous_days, before + 1)
     if (!isCounted) status.setValue({ signedOn: today.value, totalDays: totalDays + 1, streak })

@@ -33,8 +33,8 @@ const loadPosts = async (action: string, before: string, fields: QueryValues) =>
   })
 
 /**
- * Turns a post into a feed row. A row with an `answer_id` opens that answer, so `answer_id` is set to 0: this row
- * opens the post itself. If the post has a layout, the row shows the title and the pictures of the layout.
+ * Turns a post into a feed row that opens the post itself: a row with an `answer_id` would open that answer. If the
+ * post has pictures, the row shows the first one or two of them.
  */
 function toTopicRow(post: WritingPost) {
   const { title, template, images, image_count } = post.layout ?? {}
@@ -52,7 +52,8 @@ function toTopicRow(post: WritingPost) {
 }
 
 /**
- * Whether a banner links to a web address or a path of the website. Other links, such as `javascript:`, are removed.
+ * Returns whether a banner links to a web address or a path of the website. Other links, such as `javascript:`, are
+ * removed.
  */
 const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
 

@@ -38,8 +38,8 @@ let lastUserId = 0
 const viewsVersion = ref(0)
 
 /**
- * Stores the login that the app has sent. If the same user has signed in again, or a guest has signed in, the open
- * views stay and load their data again.
+ * Stores the login that the app has sent. If another user was signed in before, all views are created again.
+ * Otherwise the open views stay, and load their data again.
  */
 function updateLogin({ token, userId }: CommunityStart) {
   const hasChanged = token !== session.token

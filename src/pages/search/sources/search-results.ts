@@ -45,9 +45,8 @@ export function createSearchResults(
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedSubmissionCalls.value)
 
   /**
-   * The message below the results if some sources have failed. A search in one source shows the error of that source.
-   * A search in several shows a general message, or the error of `calls` (征稿, calls for submissions) if that source
-   * has failed and another has not.
+   * The error below the results when no more pages can be loaded. A failure of `calls` (征稿, calls for submissions)
+   * stops the other sources as well, so its own text is shown, unless all sources have failed.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

@@ -58,7 +58,10 @@ const coCreatedLoader = (type: SourceKind) => (request: SourceRequest) =>
 
 const hasMoreFlag = ({ hasMore }: ParsedListPage<SourceRecord>) => hasMore === true
 
-/** Rejects unless the reply is a success and contains a list. Otherwise a broken reply would look like no results. */
+/**
+ * Rejects if the reply is a refusal or contains no list. Without this check, the page would say that nothing was
+ * found.
+ */
 const requireCommunityList = async (request: Promise<ApiReply>) => {
   const reply = await request
   if (!isSuccess(reply) || !parseList(reply.data?.items)) throw new Error()

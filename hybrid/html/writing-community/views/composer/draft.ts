@@ -19,11 +19,11 @@ export type DraftFields = typeof emptyFields
 
 /** The part of a draft that is stored on the device. Photos are not. */
 interface StoredDraft {
-  /** The draft's `fields`. Keep the name `words`: drafts on users' devices already use it. */
+  /** The texts and other fields of the draft. Keep the name `words`: drafts on users' devices already use it. */
   words: DraftFields
-  /** `fields` as JSON, as they were when the draft was last sent. */
+  /** `words` as JSON, as they were when the draft was last sent. */
   sent: string
-  /** The last request, if its reply was lost. The post may have been created all the same. */
+  /** The last request to publish the draft, if its reply was lost. The post may have been created all the same. */
   unanswered: PendingCreation | null
 }
 

@@ -28,7 +28,7 @@ export interface HelpPost extends WritingPost {
   replies?: HelpReply[]
 }
 
-/** A request for help with all its details. Lists of requests do not contain the field `help`. */
+/** A request for help with all its details. The field `help` is missing if the request comes from a list. */
 export type HelpPostDetail = HelpPost & { help: HelpTerms }
 
 export const helpFilters = [
@@ -63,16 +63,16 @@ export const helpHasReward = (terms: HelpTerms) =>
 export const canAnswerHelp = ({ help, owner }: HelpPostDetail) => Boolean(help.can_answer) && !owner
 
 const badges: Record<string, string> = { proposed: '拟选最佳', paid: '最佳回答' }
-/** Returns the badge of the best answer, and undefined for all other replies. */
+/** Returns the badge of the best answer, and undefined for all other answers and comments. */
 export const badgeOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply) =>
   isSameId(id, proposed_reply) ? badges[state] : undefined
 
 /**
- * The service sends at most this many replies to a request. If it has sent 100, there may be more, so the number of
- * answers is shown with a "+".
+ * The service sends at most 100 answers and comments for a request for help. If it has sent 100, there may be more,
+ * so a "+" is shown after the number of answers.
  */
 const maxReplies = 100
-/** Counts the answers to a request, but not the replies to these answers. */
+/** Counts the answers to a request for help, but not the comments on these answers. */
 export function helpAnswerCount(listed?: HelpReply[]): string {
   const replies = listOrEmpty(listed)
   const count = replies.filter(({ parent_id }) => !Number(parent_id)).length

@@ -5,8 +5,9 @@ import { activityCard, manuscriptCard, questionCard, type RecordCard } from './r
 interface RecordList {
   title: string
   /**
-   * Sent to the service. `mine` names the list, such as `vote`. Only the user's questions and answers (`qa`) have a
-   * `scope`: `circle` for topics, `help` for requests for help.
+   * The request parameters for the list. `mine` is its name, such as `vote`, and `kind` is `manuscript` or `all`. The
+   * name `qa` (questions and answers) stands for two lists: `scope` is `circle` for discussions, and `help` for
+   * requests for help.
    */
   params: { kind: string; mine: string; scope?: string }
   toCard: (row: WritingPost) => RecordCard

@@ -17,6 +17,6 @@ export function storePosition(id: unknown, top: number) {
   try {
     setStorage(keyOf(id), Math.round(top))
   } catch {
-    // If the device is full, the text opens at its beginning the next time.
+    // If the device is full, the position cannot be stored. The reader then has to scroll to it the next time.
   }
 }

@@ -3,12 +3,13 @@ import { session } from '../../../session'
 import type { Gift } from '../manuscript'
 
 /**
- * A gift with the price at which the user has chosen it. `request_key` is set when the gift is sent: the service
- * charges requests with the same key only once.
+ * A gift that the reader wants to send. `request_key` is set when it is sent: the service charges requests with the
+ * same key only once.
  */
 export interface GiftRequest {
   /** The key of the gift in the service's catalogue. */
   key: string
+  /** The gift with the price that the reader has seen. The service may have changed the price since. */
   gift: Gift
   request_key?: string
 }

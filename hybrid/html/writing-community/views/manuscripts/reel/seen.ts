@@ -5,8 +5,8 @@ const maxSeen = 64
 const isId = (id: unknown): id is number => Number.isSafeInteger(id) && Number(id) > 0
 
 /**
- * The account for which the seen manuscripts are stored on the device. Empty if the user is signed in but has no
- * valid id; then nothing is stored.
+ * The part of the storage keys that tells the readers of this device apart: a user id, or `guest`. Empty if the user
+ * is signed in but has no valid id; then nothing is stored.
  */
 export function writingManuscriptAccount(): string {
   if (!session.token) return 'guest'
@@ -14,8 +14,8 @@ export function writingManuscriptAccount(): string {
 }
 
 /**
- * Runs `read` for the current account. Returns an empty text if the device's storage fails, so that the manuscripts
- * still load.
+ * Runs `read` with the key of the current reader. Returns an empty text if the device's storage fails, so that the
+ * manuscripts still load.
  */
 function tryStorage(read: (account: string) => string): string {
   const account = writingManuscriptAccount()
@@ -43,8 +43,8 @@ export const seenManuscriptIds = () => updateSeenIds()
 export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
 
 /**
- * Returns the stored id of the manuscript that came first in the recommendations. If `newId` is given, stores `newId`
- * before that.
+ * Returns the id of the manuscript that came first in the last recommendations. If `newId` is given, it is stored as
+ * this id.
  */
 const updateFirstId = (newId?: number) =>
   tryStorage((account) => {
@@ -54,8 +54,8 @@ const updateFirstId = (newId?: number) =>
   })
 
 /**
- * Returns the id of the manuscript that came first in the last recommendations, so that the service can begin with
- * another one now.
+ * Returns the id of the manuscript that came first in the last recommendations. The service then begins with another
+ * one.
  */
 export const lastFirstManuscriptId = () => updateFirstId()
 

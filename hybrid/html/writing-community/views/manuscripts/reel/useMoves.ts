@@ -24,8 +24,8 @@ export function useMoves(
     else if (index.value >= count - 2 && hasMore(1)) void loadMore(1)
   }
   watch([index, () => rows.value.length], loadAhead)
-  // Each touch tries again to load a page that has failed to load. The `watch` above does not, because `index` stays
-  // the same when the reader swipes at the last card.
+  // If the next page has failed to load, each touch tries again. Otherwise a reader at the last card could not go on:
+  // swiping there does not change `index`, so nothing else would load the page.
   useEventListener(scroller, 'touchend', loadAhead, { passive: true })
 
   const isMoving = ref(false)
