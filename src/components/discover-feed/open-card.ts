@@ -4,7 +4,7 @@ import { showTextToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { openLink, resolveAppRoute } from '@/shell/link-router'
 import { hasLoginToken } from '@/shell/login-gates'
-import { kindOf } from './kinds'
+import { cardTypeOf } from './card-types'
 
 const pathOf = (page: string) => `/pages/${page}/${page}`
 const openPage = (page: string, id: unknown) =>
@@ -23,7 +23,7 @@ export function openCard(item: DiscoverFeedItem) {
     api.recordRecommendInteraction({ content_type, content_id, action: 'click' }).catch(() => {})
   if (content_type === 'recommend_pin') return openPin(item)
   const characterId = momentCharacterId(item)
-  const { page } = kindOf(content_type)
+  const { page } = cardTypeOf(content_type)
   if (characterId) void openPage('character-detail', characterId)
   else if (page) void openPage(page, content_id)
   else showTextToast('该内容暂不支持打开')
@@ -43,6 +43,6 @@ export function openAuthor(item: DiscoverFeedItem) {
   const characterId = momentCharacterId(item)
   if (characterId) return void openPage('character-detail', characterId)
   const id = item.author?.id
-  const page = kindOf(item.content_type).hasCreatorProfile ? 'creator-profile' : 'user-profile'
+  const page = cardTypeOf(item.content_type).hasCreatorProfile ? 'creator-profile' : 'user-profile'
   if (id) navigateTo(pathOf(page), { id }).catch(() => {})
 }

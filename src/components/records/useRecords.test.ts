@@ -13,7 +13,7 @@ it.each([
       data: { list: all.slice((page - 1) * limit, page * limit), total: 0 },
     })),
   )!
-  await records.open(1)
-  while (records.page < records.lastPage) if (!(await records.open(records.page + 1))) break
+  await records.showPage(1)
+  while (records.page < records.lastPage) if (!(await records.showPage(records.page + 1))) break
   expect([records.page, records.lastPage, records.empty]).toEqual([lastPage, lastPage, false])
 })

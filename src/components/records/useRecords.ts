@@ -22,7 +22,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
   const newest = useNewestRequest()
 
   /** Resolves with true if the page was loaded and is visible. */
-  async function open(newPage: number): Promise<boolean> {
+  async function showPage(newPage: number): Promise<boolean> {
     loading.value = true
     error.value = ''
     try {
@@ -52,7 +52,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
   }
 
   onAppEvent('loginSuccess', () => {
-    if (error.value) void open(1)
+    if (error.value) void showPage(1)
   })
 
   return reactive({
@@ -62,8 +62,8 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
     error,
     empty: computed(() => page.value > 0 && !rows.value.length),
     status: computed(() => (loading.value ? 'loading' : 'idle')),
-    open,
+    showPage,
     /** `ListState` calls this for the first load and for retries. */
-    loadMore: () => void open(1),
+    loadMore: () => void showPage(1),
   })
 }

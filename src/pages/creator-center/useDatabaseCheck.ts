@@ -9,7 +9,7 @@ import { creatorCenterGet } from './requests'
 export function useDatabaseCheck() {
   const missingTablesText = ref('')
 
-  async function check() {
+  async function checkDatabase() {
     const reply = await creatorCenterGet('check_env').catch(() => null)
     const { ok, missing_tables, missing_users_columns } = recordOrEmpty(reply?.data)
     const [tables, columns] = [missing_tables, missing_users_columns].map((names) =>
@@ -22,5 +22,5 @@ export function useDatabaseCheck() {
           .join('；')
   }
 
-  return { missingTablesText, check }
+  return { missingTablesText, checkDatabase }
 }

@@ -31,7 +31,7 @@ export function useReset() {
    * Returns whether a request has succeeded. If not, shows the reason that the service gives. Without a reason it
    * shows `refusedText` after a refusal, and `failedText` after an error.
    */
-  async function checkSuccess(request: Promise<ApiReply>, refusedText: string, failedText: string) {
+  async function succeedsOrToasts(request: Promise<ApiReply>, refusedText: string, failedText: string) {
     try {
       const reply = await request
       if (isSuccess(reply)) return true
@@ -55,7 +55,7 @@ export function useReset() {
     if (!form.code) return showToast('请输入验证码')
     await whileBusy(async () => {
       const { phone, code } = form
-      const verified = checkSuccess(
+      const verified = succeedsOrToasts(
         api.verifyResetCode({ phone, code }),
         '验证码错误',
         '验证失败，请稍后重试',
@@ -73,7 +73,11 @@ export function useReset() {
       const { phone, code, newPassword: new_password } = form
       const failedText = '重置失败，请稍后重试'
       const request = api.resetPassword({ phone, code, new_password })
-      isReset = await checkSuccess(checkPasswordRequest(phone, new_password, request), failedText, failedText)
+      isReset = await succeedsOrToasts(
+        checkPasswordRequest(phone, new_password, request),
+        failedText,
+        failedText,
+      )
       if (!isReset) return
       showToast({ title: '密码重置成功', icon: 'success' })
       setTimeout(() => topPage() === startPage && backToLogin(), 1500)

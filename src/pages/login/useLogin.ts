@@ -15,7 +15,7 @@ import { storeLogin } from '@/shell/session'
 const feedKeys = ['banners', 'inspiration', 'articles']
 
 export function useLogin() {
-  const form = reactive({ username: '', password: '', verified: false, agreed: false })
+  const form = reactive({ username: '', password: '', isSlideCheckPassed: false, agreed: false })
   const busy = ref(false)
   let isPageClosed = false
   onScopeDispose(() => (isPageClosed = true))
@@ -23,7 +23,7 @@ export function useLogin() {
 
   function findFormProblem() {
     if (!form.username || !form.password) return '请填写用户名和密码'
-    if (!form.verified) return '请完成滑动验证'
+    if (!form.isSlideCheckPassed) return '请完成滑动验证'
     if (!form.agreed) return '请阅读并同意用户隐私协议'
   }
 

@@ -7,7 +7,7 @@ import { openCommunityTarget } from '@/shell/link-router'
  * Returns a function that opens the article or community post of a message. Undefined for all other messages, such as
  * those about new followers.
  */
-export function openActionFor({ target_type = '', target_id, extra_data }: Notification) {
+export function targetOpenerOf({ target_type = '', target_id, extra_data }: Notification) {
   const { article_id, answer_id, reply_id } = recordOrEmpty(extra_data)
   const [, kind] = /^writing_(manuscript|discussion|help)$/.exec(target_type) ?? []
   if (kind)

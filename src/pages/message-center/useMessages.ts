@@ -9,9 +9,9 @@ import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 import { unreadPoller } from '@/shell/unread-poller'
 
-export const filters = { all: '全部', unread: '未读', read: '已读' }
-export type Filter = keyof typeof filters
-const isReadValues = { all: undefined, unread: '0', read: '1' }
+export const filterLabels = { all: '全部', unread: '未读', read: '已读' }
+export type Filter = keyof typeof filterLabels
+const isReadParams = { all: undefined, unread: '0', read: '1' }
 
 export const isUnread = ({ is_read }: Notification) => !Number(is_read)
 
@@ -28,7 +28,7 @@ export function useMessages() {
   const list = reactive(
     usePagedList<Notification>(
       async ({ page }) => {
-        const is_read = isReadValues[filter.value]
+        const is_read = isReadParams[filter.value]
         const reply = await api.getNotifications({ page, page_size: 20, is_read })
         if (page === 1) hasNewMessages.value = false
         return reply

@@ -16,7 +16,7 @@ it.each([
     vi.spyOn(api, 'register').mockImplementation(async () => (scope.stop(), reply))
     const { form, submit } = scope.run(() => useRegister())!
     Object.assign(form, { phone: '13712345678', password: 'moonlit88', code: '123456' })
-    Object.assign(form, { agreed: true, verified: true })
+    Object.assign(form, { agreed: true, isSlideCheckPassed: true })
     await submit()
     expect([getStorage('token'), dialogQueue.length]).toEqual(['token of another user', 0])
   },

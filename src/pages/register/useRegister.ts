@@ -19,7 +19,7 @@ export function useRegister(inviteCode = '') {
     code: '',
     inviteCode,
     agreed: false,
-    verified: false,
+    isSlideCheckPassed: false,
   })
   const reward = ref<NewUserReward>()
   const busy = ref(false)
@@ -50,7 +50,7 @@ export function useRegister(inviteCode = '') {
     if (!form.phone || !form.password || !form.code) return '请填写完整信息'
     if (!isMobileNumber(form.phone)) return '手机号格式不正确'
     if (!form.agreed) return '请阅读并同意用户隐私协议'
-    if (!form.verified) return '请完成滑动验证'
+    if (!form.isSlideCheckPassed) return '请完成滑动验证'
   }
 
   async function submit() {

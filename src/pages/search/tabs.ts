@@ -33,7 +33,7 @@ export const isTab = (key: unknown): key is TabKey => tabKeys.includes(key as Ta
 export const isCommunityTab = (key: TabKey) => key === 'circle' || key === 'calls'
 
 /** The kinds of results that the tab 综合 searches for. The user can deselect some of them. */
-export const allTabKinds: readonly SourceKind[] = [
+export const mixedSearchKinds: readonly SourceKind[] = [
   'character',
   'world',
   'comic',
@@ -44,4 +44,4 @@ export const allTabKinds: readonly SourceKind[] = [
   'user',
 ]
 /** The kinds of results that the tab 综合 recommends before a search. */
-export const recommendedKinds = allTabKinds.filter((kind) => !isCommunityTab(kind))
+export const recommendedKinds = mixedSearchKinds.filter((kind) => !isCommunityTab(kind))

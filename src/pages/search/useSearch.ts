@@ -1,8 +1,8 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { createSearchResults, type SearchResults } from './sources/search-results'
 import type { SourceKind } from './sources/search-result-item'
-import { isCommunityTab, allTabKinds, recommendedKinds, type TabKey } from './tabs'
-import { useHistory } from './useHistory'
+import { isCommunityTab, mixedSearchKinds, recommendedKinds, type TabKey } from './tabs'
+import { useSearchHistory } from './useSearchHistory'
 
 const singleSourceLimits = { size: 10 }
 /** The tab 综合 loads several sources at once, so it needs fewer results from each. */
@@ -14,18 +14,18 @@ const recommendationLimits = { size: 6, maxPages: 1 }
 export function useSearch() {
   const tab = ref<TabKey>('all')
   const query = ref('')
-  const selectedKinds = ref<SourceKind[]>([...allTabKinds])
+  const selectedKinds = ref<SourceKind[]>([...mixedSearchKinds])
   const results = shallowRef<SearchResults>()
   const recommended = shallowRef<SearchResults>()
-  const history = reactive(useHistory(tab))
+  const history = reactive(useSearchHistory(tab))
 
   const resultsForTab = (
-    mixed: readonly SourceKind[],
+    mixedKinds: readonly SourceKind[],
     keyword: string,
     limits: { size: number; maxPages?: number },
   ) =>
     tab.value === 'all'
-      ? createSearchResults(mixed, keyword, limits)
+      ? createSearchResults(mixedKinds, keyword, limits)
       : createSearchResults([tab.value], keyword, singleSourceLimits)
 
   async function search(text = query.value) {

@@ -52,9 +52,9 @@ it.each([
     'next open open open open open prize',
     0,
   ],
-])('the row of seven days up to the weekly prize %s', (_, streak, isSigned, states, filled) => {
-  const { steps, progress } = weekProgress(streak, isSigned)
-  expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
+])('the row of seven days up to the weekly prize %s', (_, streak, isCheckedIn, states, filled) => {
+  const { steps, percent } = weekProgress(streak, isCheckedIn)
+  expect([steps.join(' '), Math.round(percent)]).toEqual([states, filled])
 })
 
 it.each([

@@ -20,16 +20,16 @@ export function streakMessage(streak: number, { weekVipDays, monthVipDays }: Rew
 export type StepState = 'done' | 'next' | 'prize' | 'open'
 
 /** Returns how each day of the current week is shown. A new week begins after every seventh day in a row. */
-export function weekProgress(streak: number, isSignedToday: boolean) {
+export function weekProgress(streak: number, isCheckedInToday: boolean) {
   const done = streak % daysPerWeek
   const stateOf = (step: number): StepState => {
     if (step <= done) return 'done'
-    if (step === done + 1 && !isSignedToday) return 'next'
+    if (step === done + 1 && !isCheckedInToday) return 'next'
     return step === daysPerWeek ? 'prize' : 'open'
   }
   return {
     steps: Array.from({ length: daysPerWeek }, (_, index) => stateOf(index + 1)),
     /** How much of the line from the first to the seventh day is filled, in percent. */
-    progress: (done / (daysPerWeek - 1)) * 100,
+    percent: (done / (daysPerWeek - 1)) * 100,
   }
 }

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 
 export const tabs = { character: '角色 OC', world: '世界大陆', comic: '漫画故事', community: '创作圈' }
-export type Tab = keyof typeof tabs
+export type TabKey = keyof typeof tabs
 
 /**
  * For each kind of work: the request that loads a user's works, the content of a card, and the page that a card

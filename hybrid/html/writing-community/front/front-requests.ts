@@ -9,7 +9,7 @@ import { website } from './website'
 
 const asReply = <T>(data: T) => ({ code: 200, data })
 
-export const loadWritingSources = (
+export const loadArticlesAndWorks = (
   page: number,
   keyword: string,
   articleBefore?: string,
@@ -36,7 +36,7 @@ const loadPosts = async (action: string, before: string, fields: QueryValues) =>
  * Turns a post into a feed row that opens the post itself: a row with an `answer_id` would open that answer. If the
  * post has pictures, the row shows the first one or two of them.
  */
-function toTopicRow(post: WritingPost) {
+function toPostRow(post: WritingPost) {
   const { title, template, images, image_count } = post.layout ?? {}
   const isUnanswered = post.kind === 'help' && !Number(post.answer_count ?? post.reply_count)
   return {
@@ -59,14 +59,13 @@ const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
 
 export const frontRequests: FeedApi = {
   articlesAndWorks: async (page, before, fields) =>
-    asReply(await loadWritingSources(page, '', before, fields)),
+    asReply(await loadArticlesAndWorks(page, '', before, fields)),
   async topics(before, fields) {
     const page = await loadPosts('list', before, fields)
-    return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(toTopicRow) })
+    return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(toPostRow) })
   },
   circle: async (before, fields) => asReply(await loadPosts('circle_feed', before, fields)),
-  homePins: async () =>
-    asReply(listOrEmpty<WritingPost>(await communityRequest('home_pins')).map(toTopicRow)),
+  homePins: async () => asReply(listOrEmpty<WritingPost>(await communityRequest('home_pins')).map(toPostRow)),
   circlePins: async () =>
     asReply(
       listOrEmpty<WritingPost>(await communityRequest('circle_pins')).map((pin) => ({

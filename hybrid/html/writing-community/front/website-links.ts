@@ -3,7 +3,7 @@ import { formatAddress, type QueryValues } from '@/platform/address'
 import { supportArticleId } from '@/shell/documents'
 import type { HomeRow } from '@/view-modules/feed/rows'
 import { sectionLink } from '../routes'
-import { callTargetUrl } from '../shared/call-link'
+import { callTargetUrl } from '../shared/submission-call-link'
 import { isSignedIn } from './signed-in'
 
 const address = (path: string, query?: QueryValues) => `#${formatAddress(path, query)}`

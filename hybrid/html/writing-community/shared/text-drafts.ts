@@ -15,8 +15,8 @@ export const useCommunityTextDraft = (subject: () => string) => textDraftIn(() =
  * Call this after a login: from now on, drafts are stored for this user. Texts that were typed before the login are
  * still found, and move to the user when they are edited.
  */
-export function switchDraftsTo(user: number) {
-  const userDrafts = draftStore<string>('community', user)
+export function switchDraftsTo(userId: number) {
+  const userDrafts = draftStore<string>('community', userId)
   drafts.value = {
     get: (subject) => guestDrafts.get(subject) ?? userDrafts.get(subject),
     set(subject, text) {

@@ -15,17 +15,17 @@ export interface Thread {
 
 /**
  * Groups comments into threads. A thread contains a comment, the replies to it, and all replies to these. If the
- * comment that a reply refers to is missing in `replies`, or comes later, the reply begins a thread of its own.
+ * comment that a reply refers to is missing in `comments`, or comes later, the reply begins a thread of its own.
  */
-export function threadsOf(replies?: PostComment[]): Thread[] {
+export function threadsOf(comments?: PostComment[]): Thread[] {
   const threads: Thread[] = []
-  const entriesById = new Map<string, { reply: PostComment; thread: Thread }>()
-  for (const reply of listOrEmpty(replies)) {
-    const parent = entriesById.get(String(reply.parent_id))
-    const thread = parent?.thread ?? { comment: reply, replies: [] }
-    if (parent) thread.replies.push({ ...reply, recipientName: authorName(parent.reply) })
+  const entriesById = new Map<string, { comment: PostComment; thread: Thread }>()
+  for (const comment of listOrEmpty(comments)) {
+    const parent = entriesById.get(String(comment.parent_id))
+    const thread = parent?.thread ?? { comment, replies: [] }
+    if (parent) thread.replies.push({ ...comment, recipientName: authorName(parent.comment) })
     else threads.push(thread)
-    entriesById.set(String(reply.id), { reply, thread })
+    entriesById.set(String(comment.id), { comment, thread })
   }
   return threads
 }

@@ -44,7 +44,7 @@ interface PostActionsOptions {
   loadReplies?: (body: NewReply) => Promise<PostComment[] | undefined>
 }
 
-const repliesToPost = async ({ post_id }: NewReply) =>
+const loadPostReplies = async ({ post_id }: NewReply) =>
   (await communityRequest<{ replies?: PostComment[] }>('detail', { id: post_id })).replies
 
 /**
@@ -60,7 +60,7 @@ export function usePostActions({
   showMessage,
   onSuccess,
   isDone = () => false,
-  loadReplies = repliesToPost,
+  loadReplies = loadPostReplies,
 }: PostActionsOptions) {
   /** The name of the action that is being sent; empty if there is none. */
   const currentAction = ref('')

@@ -12,14 +12,14 @@ import { homeRequests } from './home-requests'
 export function useHomeFeeds(section: Readonly<Ref<Section>>) {
   /** The login token for which the feeds were built. Undefined until the page is shown for the first time. */
   const token = ref<string>()
-  let refreshHistories = createFeedHistories()
-  const { build, ...feeds } = useSectionFeed(section, homeRequests, () => refreshHistories)
+  let feedHistories = createFeedHistories()
+  const { build, ...feeds } = useSectionFeed(section, homeRequests, () => feedHistories)
 
   function rebuildForUser() {
     const currentToken = getStorage<string>('token')
     if (currentToken === token.value) return
     token.value = currentToken
-    refreshHistories = createFeedHistories()
+    feedHistories = createFeedHistories()
     build()
   }
   // Wait for the next frame: if the first reply arrives at once, it would delay the first rendering of the page.

@@ -66,7 +66,7 @@ it.each<[string, SourceKind, object, Partial<SearchResultItem>]>([
     'a question from the writing community opens without jumping to one of its answers',
     'circle',
     { kind: 'help', answer_id: 0 },
-    { _writingPage: { kind: 'help', post: 7, answer: undefined } },
+    { _communityPage: { kind: 'help', post: 7, answer: undefined } },
   ],
   [
     'a call for submissions shows the day of its deadline',

@@ -56,7 +56,7 @@ const coCreatedLoader = (type: SourceKind) => (request: SourceRequest) =>
     sort: request.keyword ? 'hot' : 'random',
   })
 
-const hasMoreFlag = ({ hasMore }: ParsedListPage<SourceRecord>) => hasMore === true
+const readHasMore = ({ hasMore }: ParsedListPage<SourceRecord>) => hasMore === true
 
 /**
  * Rejects if the reply is a refusal or contains no list. Without this check, the page would say that nothing was
@@ -71,7 +71,7 @@ const requireCommunityList = async (request: Promise<ApiReply>) => {
 export const sources: Record<SourceKind, Source> = {
   character: {
     load: coCreatedLoader('character'),
-    hasMore: hasMoreFlag,
+    hasMore: readHasMore,
     detailPage: 'pages/character-detail/character-detail',
     itemOf: (record) => ({
       _cover: firstText(record.portrait_url, record.portrait_thumb_url),
@@ -86,7 +86,7 @@ export const sources: Record<SourceKind, Source> = {
   },
   world: {
     load: coCreatedLoader('world'),
-    hasMore: hasMoreFlag,
+    hasMore: readHasMore,
     detailPage: 'pages/world-detail/world-detail',
     itemOf: (record) => ({
       _cover: firstText(record.map_image_cover),
@@ -97,7 +97,7 @@ export const sources: Record<SourceKind, Source> = {
   },
   comic: {
     load: coCreatedLoader('comic'),
-    hasMore: hasMoreFlag,
+    hasMore: readHasMore,
     detailPage: 'pages/story-detail/story-detail',
     itemOf: (record) => ({
       _cover: firstText(record.cover_image, record.cover),
@@ -152,7 +152,7 @@ export const sources: Record<SourceKind, Source> = {
       _title: firstText(post.title),
       _desc: firstText(post.excerpt),
       _facts: joinFacts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
-      _writingPage: {
+      _communityPage: {
         kind: post.kind,
         post: Number(post.id),
         answer: Number(post.answer_id) || undefined,
@@ -161,13 +161,13 @@ export const sources: Record<SourceKind, Source> = {
   },
   calls: {
     load: ({ keyword, page, size }) => requireCommunityList(api.searchWritingCalls(keyword, page, size)),
-    hasMore: hasMoreFlag,
+    hasMore: readHasMore,
     failureText: '征稿暂时无法加载',
     itemOf: ({ id, title, summary, platform, sponsor, category, deadline, archived }) => ({
       _title: firstText(title),
       _desc: firstText(summary),
       _facts: joinFacts(platform, sponsor, category, deadline && `${String(deadline).slice(0, 10)} 截稿`),
-      _writingPage: { kind: 'calls', call: Number(id) },
+      _communityPage: { kind: 'calls', call: Number(id) },
       archived: isSet(archived),
     }),
   },

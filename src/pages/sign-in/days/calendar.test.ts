@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { daysAround, addMonths } from './calendar'
+import { calendarDays, addMonths } from './calendar'
 
 it.each([
   // February 2026 begins on a Sunday and has exactly four weeks.
@@ -8,7 +8,7 @@ it.each([
   [{ year: 2027, month: 1 }, '2026-12-27', 31, '2027-02-06'],
   [{ year: 2028, month: 2 }, '2028-01-30', 29, '2028-03-11'],
 ])('the calendar shows six whole weeks for %j', (month, first, length, last) => {
-  const days = daysAround(month)
+  const days = calendarDays(month)
   const own = days.filter(({ isInMonth }) => isInMonth)
   expect([days.length, days[0].date, days.at(-1)!.date]).toEqual([42, first, last])
   expect(own.map(({ day }) => day)).toEqual(Array.from({ length }, (_, index) => index + 1))

@@ -17,7 +17,7 @@ const dayCount = 42
  * Returns the days that the calendar shows for a month: six weeks, from the Sunday on or before the first of the
  * month.
  */
-export function daysAround({ year, month }: Month) {
+export function calendarDays({ year, month }: Month) {
   const daysBefore = new Date(year, month - 1, 1).getDay()
   return Array.from({ length: dayCount }, (_, index) => {
     const date = new Date(year, month - 1, index + 1 - daysBefore)

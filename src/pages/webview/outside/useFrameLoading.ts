@@ -60,7 +60,7 @@ export function useFrameLoading(
    */
   const mayBeBlank = ref(!framedPagesSendMessages && !isSameOrigin)
 
-  function onLoaded() {
+  function checkLoaded() {
     if (framedPagesSendMessages) {
       waitFor(replyTimeLimitMs)
       return sendHello()
@@ -79,5 +79,13 @@ export function useFrameLoading(
     () => state.value === 'shown' || (state.value === 'loading' && !framedPagesSendMessages),
   )
 
-  return { state, attempt, isVisible, mayBeBlank, load, onLoaded, onReply: () => finishLoading(true) }
+  return {
+    state,
+    attempt,
+    isVisible,
+    mayBeBlank,
+    load,
+    checkLoaded,
+    onPageArrived: () => finishLoading(true),
+  }
 }

@@ -11,22 +11,22 @@ export function useFramedSite(
   sendHello: () => void,
 ) {
   const siteOrigin = ref(address.origin)
-  let isFirst = true
+  let isFirstLoad = true
   watch(frame, () => {
     siteOrigin.value = address.origin
-    isFirst = true
+    isFirstLoad = true
   })
 
-  function updateSiteOrigin() {
+  function detectSiteOrigin() {
     // Browsers let the app read the page in the iframe only if both have the same origin. So if the page can be read,
     // its origin is that of the app.
     if (frame.value?.contentDocument) siteOrigin.value = location.origin
-    else if (!isFirst && !framedPagesSendMessages) {
+    else if (!isFirstLoad && !framedPagesSendMessages) {
       siteOrigin.value = ''
       sendHello()
     }
-    isFirst = false
+    isFirstLoad = false
   }
 
-  return { siteOrigin, updateSiteOrigin }
+  return { siteOrigin, detectSiteOrigin }
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { bountyHint, formatBeijingDateTime } from './bounty/terms'
-import { appendText, roomFor } from './chapters/room'
-import { admitPhotos } from './photos/admit'
+import { appendText, importLengths } from './chapters/import-length'
+import { admitPhotos } from './photos/admit-photos'
 
 const megabyte = 1024 * 1024
 const png = (size = 1000) => ({ type: 'image/png', size })
@@ -46,11 +46,11 @@ it.each([
   [300, 100, 6000, 300, 300],
 ])(
   'a chapter with %i characters is imported into a post that has %i and may have %i: %i fit if they replace the text, and %i if they are added after two line breaks',
-  (chapter, body, limit, replaceLimit, appendLimit) => {
-    const room = roomFor('🌧'.repeat(chapter), '字'.repeat(body), limit)
-    expect(room).toEqual({ replaceLimit, appendLimit })
-    if (appendLimit)
-      expect([...appendText('字'.repeat(body), '🌧'.repeat(appendLimit))].length).toBeLessThanOrEqual(limit)
+  (chapter, body, limit, replaceLength, appendLength) => {
+    const lengths = importLengths('🌧'.repeat(chapter), '字'.repeat(body), limit)
+    expect(lengths).toEqual({ replaceLength, appendLength })
+    if (appendLength)
+      expect([...appendText('字'.repeat(body), '🌧'.repeat(appendLength))].length).toBeLessThanOrEqual(limit)
   },
 )
 

@@ -1,6 +1,6 @@
 import type { PageQuery } from '@/platform/address'
 
-export interface TextField {
+export interface FieldSettings {
   label: string
   hint: string
   /** The maximum number of characters. */
@@ -9,11 +9,11 @@ export interface TextField {
 
 /** What differs between the kinds of posts in the composer. */
 export interface Mode {
-  title: string
+  pageTitle: string
   submitLabel: string
-  /** The title field. Answers have none. */
-  heading?: TextField
-  body: TextField
+  /** Answers have no title. */
+  titleSettings?: FieldSettings
+  bodySettings: FieldSettings
   /** Whether the photos are above the text fields instead of below them. */
   photosFirst?: boolean
   /** Whether the post is always sent as form data. Other posts are sent as JSON if they have no photos. */
@@ -28,27 +28,27 @@ export type ModeName = 'manuscript' | 'discussion' | 'help' | 'answer'
 
 const modes: Record<ModeName, Mode> = {
   manuscript: {
-    title: '投稿',
+    pageTitle: '投稿',
     submitLabel: '提交稿件',
-    heading: { label: '事件标题', hint: '给稿件加个标题', limit: 100 },
-    body: { label: '原稿', hint: '写下或粘贴原稿…', limit: 20_000 },
+    titleSettings: { label: '事件标题', hint: '给稿件加个标题', limit: 100 },
+    bodySettings: { label: '原稿', hint: '写下或粘贴原稿…', limit: 20_000 },
     photosFirst: true,
     alwaysFormData: true,
     ownListQuery: { kind: 'manuscript', mine: 'posts' },
   },
   discussion: {
-    title: '发起话题',
+    pageTitle: '发起话题',
     submitLabel: '发布话题',
-    heading: { label: '话题标题', hint: '你想讨论什么？', limit: 30 },
-    body: { label: '正文', hint: '补充背景、你的尝试或一个具体例子…', limit: 20_000 },
+    titleSettings: { label: '话题标题', hint: '你想讨论什么？', limit: 30 },
+    bodySettings: { label: '正文', hint: '补充背景、你的尝试或一个具体例子…', limit: 20_000 },
     alwaysFormData: true,
     ownListQuery: { kind: 'all', mine: 'qa', scope: 'circle' },
   },
   help: {
-    title: '发布求助',
+    pageTitle: '发布求助',
     submitLabel: '提交审核',
-    heading: { label: '求助标题', hint: '用一句话说明遇到的问题', limit: 100 },
-    body: {
+    titleSettings: { label: '求助标题', hint: '用一句话说明遇到的问题', limit: 100 },
+    bodySettings: {
       label: '求助详情',
       hint: '说说你卡在哪里、试过什么，希望大家帮你解决什么…',
       limit: 6000,
@@ -56,14 +56,14 @@ const modes: Record<ModeName, Mode> = {
     ownListQuery: { kind: 'all', mine: 'qa', scope: 'help' },
   },
   answer: {
-    title: '写回答',
+    pageTitle: '写回答',
     submitLabel: '发布回答',
-    body: { label: '回答', hint: '分享你的做法、经验或理由…', limit: 20_000 },
+    bodySettings: { label: '回答', hint: '分享你的做法、经验或理由…', limit: 20_000 },
     ownListQuery: { kind: 'all', mine: 'qa', scope: 'circle' },
   },
 }
 
-export const editorNote: TextField = {
+export const noteSettings: FieldSettings = {
   label: '编辑评语',
   hint: '有编辑评语的话，可以贴在这里',
   limit: 2000,

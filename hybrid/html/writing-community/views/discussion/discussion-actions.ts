@@ -81,7 +81,7 @@ function createDiscussionActions({ topic, target, reactionRequest, reload, loadR
   }
 }
 
-const key: InjectionKey<ReturnType<typeof createDiscussionActions>> = Symbol('deeds')
+const key: InjectionKey<ReturnType<typeof createDiscussionActions>> = Symbol('discussion')
 
 /** Lets the components of the page like, save, report and comment on a topic or on one of its answers. */
 export function provideDiscussionActions(subject: Subject) {

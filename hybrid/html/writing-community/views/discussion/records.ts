@@ -33,7 +33,7 @@ export interface TopicWithAnswers {
   next_cursor?: string
 }
 
-export interface OpenedAnswer {
+export interface AnswerDetails {
   topic: DiscussionTopic
   answer: DiscussionAnswer
   /** The ids of the neighbouring answers; 0 if there is none. */

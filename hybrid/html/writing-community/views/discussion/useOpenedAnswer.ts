@@ -3,11 +3,11 @@ import type { ApiError, Id } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import type { PageQuery } from '@/platform/address'
 import { communityRequest } from '../../request'
-import type { OpenedAnswer, DiscussionTopic } from './records'
+import type { AnswerDetails, DiscussionTopic } from './records'
 
 /** Loads the answer that the page shows. The query contains its id, or the id of a comment below it. */
 export function useOpenedAnswer(query: PageQuery) {
-  const openedAnswer = shallowRef<OpenedAnswer>()
+  const answerDetails = shallowRef<AnswerDetails>()
   /** The topic of the answer. It stays visible while another answer to it is loading. */
   const topic = shallowRef<DiscussionTopic>()
   const failure = shallowRef<ApiError>()
@@ -15,7 +15,7 @@ export function useOpenedAnswer(query: PageQuery) {
 
   async function fetchAnswer() {
     const { post: id, answer, reply, sort = 'hot' } = query
-    const details = await communityRequest<OpenedAnswer>('discussion_answer', { id, answer, reply, sort })
+    const details = await communityRequest<AnswerDetails>('discussion_answer', { id, answer, reply, sort })
     if (!details?.answer?.answer_id) throw new Error('没有找到这个回答')
     return details
   }
@@ -25,7 +25,7 @@ export function useOpenedAnswer(query: PageQuery) {
     try {
       const details = await newest(fetchAnswer())
       if (!details) return
-      openedAnswer.value = details
+      answerDetails.value = details
       topic.value = details.topic
     } catch (error) {
       failure.value = error as ApiError
@@ -35,9 +35,9 @@ export function useOpenedAnswer(query: PageQuery) {
   function switchTo(answer: Id) {
     query.answer = String(answer)
     delete query.reply
-    openedAnswer.value = undefined
+    answerDetails.value = undefined
     return load()
   }
 
-  return { openedAnswer, topic, failure, fetchAnswer, load, switchTo }
+  return { answerDetails, topic, failure, fetchAnswer, load, switchTo }
 }

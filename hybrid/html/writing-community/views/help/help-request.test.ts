@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import {
   canAnswerHelp,
   helpAnswerCount,
-  helpHasReward,
+  helpPaysBounty,
   helpRefundProposed,
   type HelpPostDetail,
 } from './help-request'
@@ -44,7 +44,7 @@ it.each([
 ])('a help request %s', (_, state, gross, proposed_reply, told) => {
   const terms = { state, gross, proposed_reply }
   expect(
-    [helpHasReward(terms) && 'reward', helpRefundProposed(terms) && 'refund'].filter(Boolean).join(),
+    [helpPaysBounty(terms) && 'reward', helpRefundProposed(terms) && 'refund'].filter(Boolean).join(),
   ).toBe(told)
 })
 

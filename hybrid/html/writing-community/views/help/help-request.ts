@@ -57,7 +57,7 @@ export const helpRefundProposed = ({ state, gross, proposed_reply }: HelpTerms) 
   state === 'proposed' && hasBounty(gross) && !Number(proposed_reply)
 
 /** Whether there is a bounty that the author of the best answer has received or can still receive. */
-export const helpHasReward = (terms: HelpTerms) =>
+export const helpPaysBounty = (terms: HelpTerms) =>
   hasBounty(terms.gross) && terms.state !== 'closed' && !helpRefundProposed(terms)
 
 export const canAnswerHelp = ({ help, owner }: HelpPostDetail) => Boolean(help.can_answer) && !owner

@@ -3,12 +3,12 @@ import { requireLogin } from '../../../session'
 import { canAnswerHelp, type HelpReply, type HelpPostDetail } from '../help-request'
 
 /**
- * What the user writes: an answer, a report or an objection. The text is about `reply`, or about the whole request
- * for help if `reply` is missing.
+ * What the user writes: an answer, a report or an objection. The text is about `target`, or about the whole request
+ * for help if `target` is missing.
  */
 export interface HelpForm {
   action: 'reply' | 'report' | 'challenge'
-  reply?: HelpReply
+  target?: HelpReply
 }
 
 /** Opens and closes the sheet in which the user answers or reports a request for help, or objects to its result. */
@@ -31,10 +31,10 @@ export function useHelpForm(
   return {
     isFormOpen,
     helpForm,
-    openHelpReply(reply?: HelpReply) {
-      if (reply || (post.value && canAnswerHelp(post.value))) openForm({ action: 'reply', reply })
+    openHelpReply(target?: HelpReply) {
+      if (target || (post.value && canAnswerHelp(post.value))) openForm({ action: 'reply', target })
     },
-    openHelpReport: (reply?: HelpReply) => openForm({ action: 'report', reply }),
+    openHelpReport: (target?: HelpReply) => openForm({ action: 'report', target }),
     openHelpChallenge: () => openForm({ action: 'challenge' }),
     closeHelpForm: () => void (isFormOpen.value = false),
   }

@@ -21,12 +21,12 @@ const clampStart = (start: number, pictureLength: number, areaLength: number) =>
  * The position and scale of a picture that the user moves and zooms. At scale 1 the whole picture fits into the area.
  * It cannot be moved out of the area, and not at all until its size is known.
  */
-export function useFittedView(area: () => Size, picture: () => Size | undefined) {
+export function useFittedView(areaSize: () => Size, pictureSize: () => Size | undefined) {
   const requestedView = shallowRef(initialView)
 
   function clampView({ scale, x, y }: View): View {
-    const size = picture()
-    const { width, height } = area()
+    const size = pictureSize()
+    const { width, height } = areaSize()
     if (!size || !width || !height) return initialView
     const fitScale = Math.min(width / size.width, height / size.height)
     const margin = { x: (width - size.width * fitScale) / 2, y: (height - size.height * fitScale) / 2 }

@@ -7,8 +7,8 @@ import GiftShelf from './gift-shelf.vue'
 const phone = vi.hoisted(() => ({ platform: '' }))
 vi.mock('@/platform/runtime', () => phone)
 vi.mock('@/components/sheet-panel.vue', () => ({ default: { template: '<slot />', inheritAttrs: false } }))
-vi.mock('../../../shared/chirp-balance', () => ({
-  useChirpBalance: () => ({ balanceText: ref(0), refreshChirpBalance: () => {} }),
+vi.mock('../../../shared/coin-balance', () => ({
+  useCoinBalance: () => ({ balanceText: ref(0), refreshCoinBalance: () => {} }),
 }))
 const gift = (name: string, price: number): Gift => [name, 1, price, price, '']
 const gift_catalog = {

@@ -31,7 +31,7 @@ export const pendingGift = (postId: unknown, giftKey: string): GiftRequest | und
 /**
  * Stores a gift until the service has accepted or refused it. Call this without `request` to delete the stored gift.
  */
-export function updatePendingGift(postId: unknown, giftKey: string, request?: GiftRequest) {
+export function setPendingGift(postId: unknown, giftKey: string, request?: GiftRequest) {
   const gifts = { ...pendingGifts() }
   if (request) gifts[keyOf(postId, giftKey)] = request
   else delete gifts[keyOf(postId, giftKey)]

@@ -4,7 +4,7 @@ import { communityRequest } from '../../../request'
 import { requireLogin } from '../../../session'
 import type { Gift, Manuscript, VoteSide } from '../manuscript'
 import { newRequestKey } from './request-key'
-import { updatePendingGift, pendingGift, type GiftRequest } from './pending-gifts'
+import { setPendingGift, pendingGift, type GiftRequest } from './pending-gifts'
 
 /**
  * Error codes that do not tell whether the gift was sent, such as 401 (the login has expired). The reply to a first
@@ -49,18 +49,18 @@ export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) 
   async function sendRequest({ id }: Manuscript, request: GiftRequest): Promise<string | undefined> {
     const { key, gift, request_key } = request
     const [, , price, points] = gift
-    updatePendingGift(id, key, request)
+    setPendingGift(id, key, request)
     try {
       await communityRequest('gift', {}, { post_id: id, gift_key: key, request_key, price, points })
     } catch (error) {
       const failure = error as ApiError
       if (!isRefusal(failure)) return '暂未确认礼物是否送达，重试不会重复扣费'
-      updatePendingGift(id, key)
+      setPendingGift(id, key)
       chosenGift.value = { key, gift }
       onRefused(failure.message!)
       return failure.message
     }
-    updatePendingGift(id, key)
+    setPendingGift(id, key)
   }
 
   async function sendGift() {

@@ -8,7 +8,7 @@ const isId = (id: unknown): id is number => Number.isSafeInteger(id) && Number(i
  * The part of the storage keys that tells the readers of this device apart: a user id, or `guest`. Empty if the user
  * is signed in but has no valid id; then nothing is stored.
  */
-export function writingManuscriptAccount(): string {
+export function readerKey(): string {
   if (!session.token) return 'guest'
   return isId(session.userId) ? String(session.userId) : ''
 }
@@ -17,10 +17,10 @@ export function writingManuscriptAccount(): string {
  * Runs `read` with the key of the current reader. Returns an empty text if the device's storage fails, so that the
  * manuscripts still load.
  */
-function tryStorage(read: (account: string) => string): string {
-  const account = writingManuscriptAccount()
+function tryStorage(read: (reader: string) => string): string {
+  const reader = readerKey()
   try {
-    return account && read(account)
+    return reader && read(reader)
   } catch {
     return ''
   }
@@ -28,8 +28,8 @@ function tryStorage(read: (account: string) => string): string {
 
 /** Returns the ids of the seen manuscripts, the latest first. If `viewedId` is given, it is first added to them. */
 const updateSeenIds = (viewedId?: number) =>
-  tryStorage((account) => {
-    const key = `writing-manuscript-seen:${account}`
+  tryStorage((reader) => {
+    const key = `writing-manuscript-seen:${reader}`
     const stored: unknown = getStorage(key) || []
     if (!Array.isArray(stored)) return ''
     const seenIds = [...new Set([viewedId, ...stored].filter(isId))].slice(0, maxSeen)
@@ -46,9 +46,9 @@ export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
  * Returns the id of the manuscript that came first in the last recommendations. If `newId` is given, it is stored as
  * this id.
  */
-const updateFirstId = (newId?: number) =>
-  tryStorage((account) => {
-    const key = `writing-manuscript-lead:${account}`
+const updateLeadId = (newId?: number) =>
+  tryStorage((reader) => {
+    const key = `writing-manuscript-lead:${reader}`
     if (isId(newId)) setStorage(key, newId)
     return String(getStorage(key))
   })
@@ -57,6 +57,6 @@ const updateFirstId = (newId?: number) =>
  * Returns the id of the manuscript that came first in the last recommendations. The service then begins with another
  * one.
  */
-export const lastFirstManuscriptId = () => updateFirstId()
+export const previousLeadId = () => updateLeadId()
 
-export const storeFirstManuscript = (id: number) => void updateFirstId(id)
+export const storeLeadId = (id: number) => void updateLeadId(id)

@@ -5,7 +5,7 @@ import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
 import { activityKinds } from '../../../routes'
 import { communityRequest } from '../../../request'
 import { isSamePost, type Manuscript } from '../manuscript'
-import { lastFirstManuscriptId, seenManuscriptIds, storeFirstManuscript } from './seen'
+import { previousLeadId, seenManuscriptIds, storeLeadId } from './seen'
 
 /** 1 moves to older manuscripts, -1 to newer ones. */
 export type Direction = 1 | -1
@@ -37,7 +37,7 @@ export function useReelRows(query: PageQuery) {
     recommended: {
       refresh: newRefreshSeed(),
       seen: seenManuscriptIds(),
-      previous_lead: lastFirstManuscriptId(),
+      previous_lead: previousLeadId(),
     },
     opened: {},
     own: { anchor: query.post },
@@ -67,7 +67,7 @@ export function useReelRows(query: PageQuery) {
     rows.value = post && postIndex < 0 ? [post, ...listedRows] : listedRows
     cursors[1] = page?.nextCursor ?? ''
     cursors[-1] = reelKind === 'own' ? page!.previousCursor : ''
-    if (reelKind === 'recommended') storeFirstManuscript(Number(listedRows[0]?.id))
+    if (reelKind === 'recommended') storeLeadId(Number(listedRows[0]?.id))
     return Math.max(postIndex, 0)
   }
 

@@ -49,7 +49,7 @@ const pick = <T>(choices: T[], number: number) => choices[Math.floor(number) % c
  * Returns the styles for the frame of a library's card. They are chosen by its id, so that the cards differ from each
  * other, but each card always looks the same.
  */
-export function cardLook({ id }: Identified) {
+export function cardStyle({ id }: Identified) {
   const hash = libraryCardHash(id)
   const hasBorder = Math.floor(hash / 16) % 10 < 8
   return {

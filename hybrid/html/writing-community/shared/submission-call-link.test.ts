@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { callTargetUrl } from './call-link'
+import { callTargetUrl } from './submission-call-link'
 
 test.each([
   ['https://Example.com/calls/1', 'https://example.com/calls/1'],

@@ -9,22 +9,22 @@ const pageNames = {
   character: 'character-detail',
   moment: 'moment-detail',
 }
-export type SourceKind = keyof typeof pageNames
+export type ContentKind = keyof typeof pageNames
 
 /**
  * Returns whether a like, favourite or comment belongs to an article, a world or another kind of content. Records
  * without a known kind belong to an article.
  */
-export function sourceKind({ source_type, target_type, type }: ActivityRecord): SourceKind {
+export function contentKindOf({ source_type, target_type, type }: ActivityRecord): ContentKind {
   const kind = source_type || target_type || type || ''
-  return Object.hasOwn(pageNames, kind) ? (kind as SourceKind) : 'article'
+  return Object.hasOwn(pageNames, kind) ? (kind as ContentKind) : 'article'
 }
 
 /**
  * Opens the page of an article, world, story, character or moment. `comment` is the id of a comment that the page
  * should show.
  */
-export function openSourcePage(kind: SourceKind, id: Id, commentId?: Id) {
+export function openContentPage(kind: ContentKind, id: Id, commentId?: Id) {
   const page = pageNames[kind]
   void navigateTo(`/pages/${page}/${page}`, { id, comment: commentId })
 }

@@ -1,5 +1,5 @@
 /** How the discover feed shows one type of content. */
-interface Kind {
+interface CardType {
   label: string
   /** The page that opens the content. It receives the `content_id`. */
   page?: string
@@ -9,7 +9,7 @@ interface Kind {
   hasCreatorProfile?: boolean
 }
 
-const kinds: Record<string, Kind> = {
+const cardTypes: Record<string, CardType> = {
   world: { label: '世界大陆', page: 'world-detail', isDrawnByAi: true, showsHeat: true },
   character: { label: '角色OC', page: 'character-detail', isDrawnByAi: true, showsHeat: true },
   comic: { label: '漫画故事', page: 'story-detail', isDrawnByAi: true, showsHeat: true },
@@ -19,4 +19,5 @@ const kinds: Record<string, Kind> = {
   recommend_pin: { label: '置顶推荐' },
 }
 
-export const kindOf = (type: string): Kind => (Object.hasOwn(kinds, type) ? kinds[type] : { label: '' })
+export const cardTypeOf = (type: string): CardType =>
+  Object.hasOwn(cardTypes, type) ? cardTypes[type] : { label: '' }

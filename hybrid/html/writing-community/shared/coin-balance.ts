@@ -9,11 +9,11 @@ import { session } from '../session'
  * How many 啾币 (coins for gifts and bounties) the user can spend, as a text for the page. If the number is not known,
  * the text says why.
  */
-export function useChirpBalance() {
+export function useCoinBalance() {
   const balanceText = ref('读取中…')
   const newest = useNewestRequest()
 
-  async function refreshChirpBalance() {
+  async function refreshCoinBalance() {
     const { token } = session
     balanceText.value = token ? '读取中…' : '登录后查看'
     const load = async () =>
@@ -22,7 +22,7 @@ export function useChirpBalance() {
     if (wallet && token === session.token) balanceText.value = String(wallet.available ?? '') || '暂不可用'
   }
 
-  onAppEvent('loginSuccess', refreshChirpBalance)
+  onAppEvent('loginSuccess', refreshCoinBalance)
 
-  return { balanceText, refreshChirpBalance }
+  return { balanceText, refreshCoinBalance }
 }

@@ -15,7 +15,7 @@ const todayText = () => formatDate(new Date())
  * The daily check-in (签到), for which users get credits. Loads the rewards and the number of days in a row with a
  * check-in. `onReward` is called after each reward, which changes the user's credits.
  */
-export function useDailySignIn(onReward: () => void) {
+export function useDailyCheckIn(onReward: () => void) {
   const today = ref(todayText())
   const config = useRemoteValue(api.getSignInConfig, readRewards)
   const rewards = computed(() => config.value.value ?? defaultRewards)
@@ -23,12 +23,12 @@ export function useDailySignIn(onReward: () => void) {
   const status = useRemoteValue(api.getSignInStatus, (data) => {
     const { today_signed, total_days, continuous_days } = recordOrEmpty(data) as Partial<SignInStatus>
     return {
-      signedOn: today_signed ? today.value : '',
+      checkedInOn: today_signed ? today.value : '',
       totalDays: numberOrZero(total_days),
       streak: numberOrZero(continuous_days),
     }
   })
-  const isSignedToday = computed(() => status.value.value?.signedOn === today.value)
+  const isCheckedInToday = computed(() => status.value.value?.checkedInOn === today.value)
 
   // The day on which the status was last loaded. If the app stays open until the next day, the status is loaded
   // again, since the user can check in again.
@@ -46,21 +46,21 @@ export function useDailySignIn(onReward: () => void) {
 
   /** The reward of today's check-in, while its dialog is open. */
   const receivedReward = shallowRef<{ credits: number; vipDays: number; streak: number }>()
-  const isSigningIn = ref(false)
+  const isCheckingIn = ref(false)
 
-  async function signIn() {
-    if (isSigningIn.value) return
-    isSigningIn.value = true
+  async function checkIn() {
+    if (isCheckingIn.value) return
+    isCheckingIn.value = true
     today.value = todayText()
     const reply = await reportOutcome(api.signInToday(), {
       refusalText: '签到失败',
       noReplyText: '签到失败，请稍后重试',
       async checkDone() {
         await loadStatus()
-        return status.failed.value ? undefined : isSignedToday.value
+        return status.failed.value ? undefined : isCheckedInToday.value
       },
     })
-    isSigningIn.value = false
+    isCheckingIn.value = false
     if (reply) applyReward(recordOrEmpty(reply.data))
   }
 
@@ -68,9 +68,9 @@ export function useDailySignIn(onReward: () => void) {
     const { totalDays = 0, streak: before = 0 } = status.value.value ?? {}
     // If the reply was lost, `checkIn` has loaded the status again. It already includes today, so today is not
     // counted twice.
-    const isCounted = isSignedToday.value
+    const isCounted = isCheckedInToday.value
     const streak = isCounted ? before : numberOr(continuous_days, before + 1)
-    if (!isCounted) status.setValue({ signedOn: today.value, totalDays: totalDays + 1, streak })
+    if (!isCounted) status.setValue({ checkedInOn: today.value, totalDays: totalDays + 1, streak })
     receivedReward.value = {
       credits: Number(reward_words) || rewards.value.dailyCredits,
       vipDays: numberOrZero(reward_vip_days),
@@ -79,5 +79,5 @@ export function useDailySignIn(onReward: () => void) {
     onReward()
   }
 
-  return { today, rewards, status, isSignedToday, loadStatus, receivedReward, isSigningIn, signIn }
+  return { today, rewards, status, isCheckedInToday, loadStatus, receivedReward, isCheckingIn, checkIn }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cardLook, cardSizes, libraryCardHash, popularityTag } from './card-look'
+import { cardStyle, cardSizes, libraryCardHash, popularityTag } from './card-style'
 
 const accent = (opacity: number) => `1px solid rgb(255 107 53 / ${opacity})`
 
@@ -29,14 +29,14 @@ it.each([
   },
 ])('the card of the library with the id $id always has the same design', ({ id, hash, frame, text }) => {
   expect(libraryCardHash(id)).toBe(hash)
-  expect(cardLook({ id })).toMatchObject(frame)
+  expect(cardStyle({ id })).toMatchObject(frame)
   expect(cardSizes({ id })).toMatchObject(text)
 })
 
 it('the card of a library with a very long id has a complete design, too', () => {
   const id = '99999999999999999999'
   expect(libraryCardHash(id)).toBeGreaterThanOrEqual(0)
-  expect(Object.values({ ...cardLook({ id }), ...cardSizes({ id }) })).not.toContain(undefined)
+  expect(Object.values({ ...cardStyle({ id }), ...cardSizes({ id }) })).not.toContain(undefined)
 })
 
 it.each([

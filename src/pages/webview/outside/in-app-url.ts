@@ -12,7 +12,7 @@ function withAppMarker(url: string) {
 }
 
 /** Returns the address to open for a link, or null if it does not lead to a web page. */
-export function hostedAddress(url: string | undefined): URL | null {
+export function inAppUrl(url: string | undefined): URL | null {
   if (!url || !/^https?:\/\//i.test(url.trim()) || !parseUrl(url)) return null
   return new URL(withAppMarker(url.trim()))
 }

@@ -12,7 +12,7 @@ function storedEntries(tab: TabKey): string[] {
 }
 
 /** The last searches on a tab, the latest first. They are stored on the device. */
-export function useHistory(tab: Ref<TabKey>) {
+export function useSearchHistory(tab: Ref<TabKey>) {
   const entries = ref<string[]>([])
   watch(tab, () => (entries.value = storedEntries(tab.value)), { immediate: true })
 
