@@ -27,16 +27,17 @@ const pagesNamedIn = (text: string) => [
 ]
 
 /**
- * Returns true if an imported file should be searched for links to other pages, too. The header is not searched: it
- * mentions pages only to look up their titles.
+ * Returns true if an imported file should be searched for links to other pages, too. `src/shell/works.ts` contains
+ * the functions that open a novel or a short story. The header is not searched: it mentions pages only to look up
+ * their titles.
  */
 const isFollowed = (file: string) =>
   file === 'src/shell/works.ts' ||
   (file.startsWith('src/components/') && file !== 'src/components/mobile-header.vue')
 
 /**
- * Returns the pages that can be opened from `page`: those that its own files, its components or `src/shell/works.ts`
- * mention.
+ * Returns the pages that can be opened from `page`. Searches the files in the folder of the page, and the imported
+ * files for which `isFollowed` returns true.
  */
 function linkedPages(page: string) {
   const files = new Set(filesOf(page))
@@ -45,8 +46,9 @@ function linkedPages(page: string) {
   for (const file of files) {
     const text = readFileSync(file, 'utf8')
     for (const name of pagesNamedIn(text)) names.add(name)
-    // The files of the home tab (`index`) already name the pages that users open first. Its components name further
-    // pages. The app would load these ahead as well, which would delay the user's first tap.
+    // For the home tab (`index`), only the files in its own folder are searched: they mention the pages that users
+    // open first. If the app also loaded the pages that imported components mention, it would react later to the
+    // first tap.
     if (page === 'index') continue
     importsOf(file, text)
       .filter(isFollowed)

@@ -37,7 +37,10 @@ interface PendingRequest {
 
 const minuteMs = 60_000
 const dayMs = 24 * 60 * minuteMs
-/** Within this time the service may still be working on a pending request, so a retry needs the user's consent. */
+/**
+ * The service may work on a request for this long. If the user tries again within this time, they are asked first,
+ * because they may be charged twice.
+ */
 const maxWorkTimeMs = 30 * minuteMs
 /** After this time a pending request is deleted from the device, and its result can no longer be found. */
 const storageTimeMs = 30 * dayMs
@@ -76,8 +79,8 @@ function pendingRequests(kindAndSubject: string) {
 }
 
 /**
- * Remembers a request that costs credits on the device until the service replies, so that users whose reply was lost
- * are not charged twice.
+ * Stores a paid request on the device until the service replies. If the reply is lost, the app can then look for the
+ * result instead of charging the user again.
  *
  * Pass the returned function to the API call as its `isWanted`. The API call runs `markSent` when the user has agreed
  * to the price. Code that sends the request in another way calls `markSent` itself.
@@ -107,8 +110,8 @@ export function createPaidRequest({
     /**
      * Call this when the service has replied, so that this request is no longer pending.
      *
-     * After a success, earlier requests for the same result, such as the cover of this work, are removed too. After a
-     * refusal they stay pending, because their results may still be found.
+     * After a success, earlier requests for the same result are removed too, because the user now has the result,
+     * such as a cover. After a refusal they stay pending, because their results may still be found.
      */
     markReplied(hasSucceeded: boolean) {
       if (sentRequest && (!hasSucceeded || canShowResult()))

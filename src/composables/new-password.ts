@@ -15,7 +15,10 @@ const loadUser = (token: string) =>
     })
     .then(userIn, () => undefined)
 
-/** Reads a new login from a reply; undefined if the reply has no token. Loads the user if the reply lacks it. */
+/**
+ * Reads a new login from a reply. Returns undefined if the reply has no token. If the reply does not contain the
+ * user, loads the user from the service.
+ */
 export async function readOrLoadLogin(reply: any): Promise<Login | undefined> {
   const token = reply?.token || reply?.data?.token
   if (!token) return undefined

@@ -105,8 +105,8 @@ export function createOnceSender<Body extends object, Row extends Data & { id: I
       if (recovered) return recovered
     }
     const reply = await sendAndRecover(body).catch((failure) => {
-      // The reply to the first request was lost, so it may have created the row, such as a comment. If a retry fails,
-      // the first request is therefore still remembered, and the next retry looks for the row again.
+      // If this was a retry (`isNew` is false), the first request may have created the row, such as a comment,
+      // although its reply was lost. So the first request stays pending, and the next retry looks for the row again.
       if (isNew && !isOutcomeUnknown(failure)) setPending(null)
       throw failure
     })

@@ -45,7 +45,10 @@ async function answerDialog(confirm: boolean) {
   ;(dialogQueue[0] as unknown as QueuedModal).answer({ confirm, cancel: !confirm })
 }
 
-/** Whether the user is asked before a request is sent. */
+/**
+ * Whether the user is asked before a request is sent, because an earlier request for the same cover may still be
+ * running.
+ */
 async function needsConsent(subject?: number) {
   const ended = vi.fn()
   const request = coverRequest(cover).submit(subject).then(ended)

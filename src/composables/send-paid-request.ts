@@ -7,8 +7,9 @@ import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './
 
 interface ConfirmedSendOptions<Data> {
   /**
-   * Sends the request. Pass `paidRequest` to the API call as its `isWanted`. Right before sending, the API call runs
-   * `paidRequest.markSent`, which stores the request on the device. So the result can be found if the reply is lost.
+   * Sends the request. `paidRequest` is a function that tells whether the result is still wanted: pass it to the API
+   * call as `isWanted`. Right before sending, the API call also runs `paidRequest.markSent`, which stores the request
+   * on the device. So the result can be found if the reply is lost.
    */
   send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
   /**

@@ -7,7 +7,6 @@ interface Toggle<Data> {
   /** The state on the screen, before the tap. */
   isOn: boolean
   send: () => Promise<ApiReply<Data>>
-  /** Loads the current state from the service. */
   loadIsOn: () => Promise<boolean>
 }
 
@@ -22,9 +21,10 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
   const uncertainIds = new Set<string>()
   /**
    * The ids of the items, such as comments, whose state (liked or not) was loaded since the user last left the page.
-   * Another page may have changed the other items meanwhile, so their state is loaded before their next request.
+   * While the user was away, another page may have changed an item. So if its id is not in this set, its state is
+   * loaded before the next request.
    *
-   * Undefined until the user leaves the page for the first time. Until then no state has to be loaded again.
+   * Undefined until the user leaves the page for the first time: before that, no state is loaded again.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))

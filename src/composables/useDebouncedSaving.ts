@@ -36,8 +36,8 @@ export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Chang
   }
 
   /**
-   * If a request for this item is still running, waits for it first. Otherwise the older change could arrive last and
-   * win.
+   * Saves the change of an item. If a request for the same item is still running, waits for it first: if both ran at
+   * the same time, the older change could arrive last and overwrite the newer one.
    */
   function queueSave(itemId: string) {
     const previous = requests.get(itemId)

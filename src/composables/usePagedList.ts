@@ -67,7 +67,10 @@ export function usePagedList<T = any>(
   let nextPage = firstPage
   /** Whether the next page replaces the current rows instead of following them. */
   let replacesRows = true
-  /** The number of rows on the screen that are no longer in the service's list. */
+  /**
+   * The number of rows on the screen that are no longer in the service's list, such as messages that the user has
+   * read while only unread ones are listed.
+   */
   let unlistedCount = 0
   const listedCount = () => rows.value.length - unlistedCount
 

@@ -29,8 +29,8 @@ export function usePaidRequest(isWanted: IsWanted = () => true) {
   const running = ref(false)
 
   /**
-   * Shows `text` as a question, and calls `run` if the user agrees. For streams and other results that come in
-   * several replies.
+   * Shows `text` as a question, and calls `run` if the user agrees. Use this if the result arrives in several parts,
+   * such as a stream. If it arrives in a single reply, use `sendPaid`.
    */
   async function confirmAndRun(
     { text, paidRequest, confirmText = '确认', ...question }: PriceQuestion,
@@ -56,7 +56,10 @@ export function usePaidRequest(isWanted: IsWanted = () => true) {
       return work(...values).finally(() => (running.value = false))
     }
 
-  /** Calls `sendPaidRequest`, for results that come in one reply. Resolves with undefined if the user declines. */
+  /**
+   * Sends a request whose result arrives in a single reply, with `sendPaidRequest`. For streams, use `confirmAndRun`.
+   * Resolves with undefined if the user declines.
+   */
   async function sendPaid<Data>({
     confirmPrice,
     send,

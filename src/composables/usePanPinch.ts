@@ -6,7 +6,10 @@ interface Point {
   y: number
 }
 
-/** Where the layer is shown: the position of its upper left corner within the area, in pixels, and its scale. */
+/**
+ * The position of the layer (the element that the user moves and zooms) and its scale. `x` and `y` are the distance
+ * in pixels of its upper left corner from that of the area (the element around the layer).
+ */
 export interface View extends Point {
   scale: number
 }

@@ -65,8 +65,8 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
       existing.syncWithDevice()
       return existing
     }
-    // If the user has finished or given up an earlier wizard, a draft that is still on the device belongs to that
-    // earlier wizard. So the new wizard starts without a draft.
+    // Only the first wizard after a restart of the app gets the draft that is stored on the device. If the user has
+    // already finished a wizard or given it up, the next one starts empty.
     const created = effectScope(true).run(() => createWizard(!existing))!
     wizards.set(key, created)
     return created

@@ -82,8 +82,8 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (!canOverlap) await sent
       if (thisRun.signal.aborted) break
       const pauseMs = toValue(intervalMs)
-      // The time limit is checked before the pause. So if the phone sleeps during the pause until the time is over,
-      // one more request is sent: the result may be ready by then.
+      // Check the time limit before the pause, not after it. If the phone sleeps during the pause and wakes up after
+      // the deadline, one more request is then sent, because the result may be ready by now.
       const isLimitReached = count >= maxRequests || Date.now() + pauseMs >= deadline
       await sleep(pauseMs, thisRun)
       if (isLimitReached && !thisRun.signal.aborted) {

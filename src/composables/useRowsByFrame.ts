@@ -10,7 +10,8 @@ export function useRowsByFrame<Row>(rows: Readonly<Ref<Row[]>>, perFrame: number
   const areAllRendered = computed(() => renderedCount.value >= rows.value.length)
   const addRows = ({ delta }: { delta: number }) => {
     if (areAllRendered.value) pause()
-    // No further rows are rendered in the first frame, which is still busy with the rows that have just arrived.
+    // `delta` is 0 in the first frame. No further rows are rendered in that frame, because it is still busy with the
+    // rows that have just arrived.
     else if (delta) renderedCount.value += perFrame
   }
   const { pause, resume } = useRafFn(addRows, { immediate: false })

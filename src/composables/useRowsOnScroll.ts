@@ -17,7 +17,8 @@ export function useRowsOnScroll<T>(rows: MaybeRefOrGetter<T[]>, endRef: string) 
     ([entry]) => {
       if (!entry?.isIntersecting || renderedCount.value >= toValue(rows).length) return
       renderedCount.value += rowsPerStep
-      // Observing the element again reports it once more if it is still near the screen.
+      // The observer only reports when the element comes near the screen. If it is still near after these rows were
+      // added, observing it again reports it once more, and the next rows are added.
       pause()
       resume()
     },

@@ -111,8 +111,8 @@ export function useSheetDraft<T>({
    * Sends the draft with `request`. If `request` resolves with true, deletes the draft, and closes the sheet unless
    * the user has opened it for something else meanwhile. Resolves with the result of `request`.
    *
-   * Some requests first load the newest stored values, so that they do not overwrite them. After loading, they call
-   * `mergeWithStored`, which returns these values together with the user's changes.
+   * Before sending, `request` can load the newest values from the service and then call `mergeWithStored`. This
+   * returns the newest values together with the user's changes, so that newer values are not overwritten.
    */
   async function send<Result>(request: (typed: T, mergeWithStored: () => T) => Promise<Result>) {
     if (sending.value) return undefined

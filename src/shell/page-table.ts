@@ -40,7 +40,7 @@ export const pageTable: readonly PageEntry[] = [
   { path: 'pages/co-create-character/co-create-character', title: '创建角色' },
   { path: 'pages/comic-editor/comic-editor', title: '漫画编辑器' },
   { path: 'pages/comic-reader/comic-reader', title: '漫画阅读' },
-  // Contracts of authors. The daily check-in is `pages/sign-in`.
+  // The contracts of authors (签约). Not to be confused with `pages/sign-in`, the daily check-in (签到).
   { path: 'pages/sign-center/sign-center', title: '签约中心' },
   { path: 'pages/points-mall/points-mall', title: '积分商城' },
   { path: 'pages/creator-center/creator-center', title: '创作者中心' },

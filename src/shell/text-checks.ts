@@ -38,8 +38,8 @@ function endOfFirstMatch(part: Part, line: string, from: number) {
 }
 
 /**
- * Whether a line contains all parts of a risky sequence, in the given order. Searches for one part after the other,
- * because a single regular expression for all parts would take minutes for a long chapter.
+ * Whether a line contains all parts of `sequence`, in the given order. Searches for one part after the other, because
+ * a single regular expression for all parts would take minutes for a long chapter.
  */
 const hasSequence = (line: string, sequence: Part[]) =>
   sequence.reduce((from, part) => (from < 0 ? from : endOfFirstMatch(part, line, from)), 0) >= 0

@@ -6,7 +6,7 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import type { StreamCallbacks } from './stream-fetcher'
 
-/** How a run ended: with the final event of the service, or with a text that tells the user why it failed. */
+/** How a text stream ended: with the final event of the service, or with a text that tells the user why it failed. */
 type StreamOutcome = { finalEvent: StreamEvent } | { failure: string; isReplyLost?: boolean }
 
 interface RunOptions {
@@ -16,7 +16,7 @@ interface RunOptions {
    * charged.
    */
   paidRequest?: PaidRequest
-  /** The run fails if no event arrives for this time. */
+  /** The stream fails if no event arrives for this time. */
   maxSilenceMs?: number
   /** Receives each event before its text is shown, for streams that send more than text. */
   onEvent?: (event: StreamEvent) => void
@@ -26,7 +26,7 @@ interface RunOptions {
 
 /**
  * While a phone sleeps, the app cannot read new events, but the time limit goes on. When the phone wakes up, the app
- * has this much time to read the events before the run fails.
+ * has this much time to read the events before the stream counts as failed.
  */
 const wakeUpMs = 5000
 /**
@@ -116,8 +116,9 @@ export function runStream(
             restartSilenceTimer()
             onEvent?.(event)
           }
-          // After a long silence, the run fails and shows no more text. The service may still send its final event
-          // later. This event is handled even then, because it says whether the paid request was successful.
+          // After a long silence, the stream counts as failed and no more text is shown. The service may still send
+          // its final event later. This event is handled even then, because it says whether the paid request was
+          // successful.
           if (isError(event)) fail(event.error || event.msg || event.message)
           else if (isFinal(event)) succeed(event)
           else if (!ended && isText(event) && hasText(event))

@@ -23,7 +23,7 @@ export interface StreamRequest {
   isWanted?: IsWanted
 }
 
-/** The callbacks of one run. They never receive events of another run. */
+/** The callbacks of one text stream. They never receive events of another stream. */
 export interface StreamCallbacks {
   onChunk?: (event: StreamEvent) => void
   /** The stream has ended. The page has to check whether the text is complete. */

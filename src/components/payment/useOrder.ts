@@ -69,8 +69,9 @@ export function useOrder(events: OrderEvents) {
    */
   const awaitingResult = ref(false)
   /**
-   * The order for which Alipay is open right now. While this is set, the sheet stays open. Otherwise it closes if the
-   * service has not confirmed the payment after a minute. Never set for orders of 啾币 (coins for gifts).
+   * The order for which Alipay is open right now. While this is set, the sheet stays open, even if the service does
+   * not confirm the payment within a minute. Never set for orders of 啾币 (coins for gifts): only the service can
+   * confirm these, so the sheet does not wait for Alipay.
    */
   let orderInAlipay: PaymentOrder | undefined
   const timedOut = ref(false)
@@ -141,8 +142,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * Closes the sheet after a successful purchase. `order` is the order as the user has begun to pay it. `paidOrder`
-   * is the same order as the service has sent it last.
+   * Closes the sheet after a successful purchase. `order` has the data from before the payment. `paidOrder` has the
+   * latest data, which the success message shows.
    */
   function finish(order: PaymentOrder, paidOrder: PaymentOrder) {
     clearUnconfirmedOrder(order)

@@ -105,11 +105,10 @@ export function useWithdrawalSending() {
      */
     lastWithdrawal: computed(() => outcomeByUser.get(userId)),
     /**
-     * Call this before a new withdrawal, so that the user does not withdraw the same money twice. If the reply to the
-     * last withdrawal was lost, asks the service whether that withdrawal was created.
+     * Call this before a new withdrawal, in case the reply to the last one was lost. Resolves with undefined if the
+     * new withdrawal can be sent, otherwise with a message that says why not.
      *
-     * Resolves with undefined if the new withdrawal can be sent, otherwise with a message that says why not. If the
-     * service refuses to list the withdrawals, asks the user whether to send the new one. Rejects if the user
+     * If the app cannot find out whether the last withdrawal was created, the user decides. Rejects if the user
      * declines.
      */
     checkEarlierWithdrawal: (isWanted: IsWanted) =>

@@ -172,7 +172,7 @@ describe('the time spent in the app in youth mode', () => {
     expect(state.usedSeconds).toBe(3720)
     service.used = 0
     await pass(3)
-    // Eleven heartbeats of 30 seconds each since midnight on the device.
+    // The app counts 30 seconds at a time. It has done so eleven times since midnight on the phone.
     expect(state.usedSeconds).toBe(330)
   })
 })

@@ -153,7 +153,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   async function load() {
     const timer = setTimeout(() => (state.loaded = true), maxLoadingMs)
     // Guests only have the settings that are stored on the device. Signed-in users get their settings from the
-    // service. Until it replies, the stored settings are used if they turn youth mode on.
+    // service. If youth mode is on in the stored settings, these apply until the service replies.
     if (!token() || readModeRecord()?.on) applyStoredRecord()
     if (token() && !isSuccess(await refreshStatus(true))) applyStoredRecord()
     clearTimeout(timer)

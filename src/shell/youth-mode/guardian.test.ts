@@ -133,8 +133,8 @@ it('a change of the guardian password succeeds if only its reply was lost', asyn
   const [lost, wrong, yes] = [{ code: -1 }, { code: 400, msg: '密码错误' }, { code: 200 }]
   request.mockReset().mockResolvedValueOnce(wrong)
   expect(await change()).toEqual(wrong)
-  // The service has clearly refused the change, so the app does not ask whether the new password is valid. Each such
-  // question counts as an attempt, and too many wrong passwords lead to a lock.
+  // The service has clearly refused the change, so the app does not send another request to check the new password.
+  // The service counts each check as an attempt, and too many wrong passwords lead to a lock.
   expect(request).toHaveBeenCalledOnce()
   request.mockResolvedValueOnce(lost).mockResolvedValueOnce(lost)
   expect(await change()).toEqual(lost)

@@ -83,9 +83,11 @@ export function createGuardian(mode: Controller) {
 
   let passwordWithoutReply = ''
   /**
-   * Saves a new password. If the reply is lost, the service may have saved the password anyway, and then refuses it
-   * when the user tries again. So after a lost reply, and after a refusal that follows it, this function asks the
-   * service whether the new password is already valid.
+   * Saves a new password. If the reply is lost, the service may have saved the password anyway. When the user tries
+   * again, the service then refuses the request, because the old password or the SMS code in it is no longer valid.
+   *
+   * So after a lost reply, and after a refusal that follows it, this function checks whether the new password is
+   * already valid.
    */
   async function setPassword(action: string, body: { password: string; [field: string]: string }) {
     const reply = await post(action, body)

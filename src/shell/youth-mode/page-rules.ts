@@ -38,7 +38,8 @@ export async function openArticleList() {
   try {
     setStorage('__pending_discover_tab', 'article')
   } catch {
-    // The device is full. This does no harm, because the address below selects the tab as well.
+    // The device is full, so the selected tab could not be stored. This does no harm, because the address below also
+    // contains the tab.
   }
   await redirectTo(articleTab)
     .catch(() => reLaunch(articleTab))

@@ -28,8 +28,8 @@ const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown
 }
 
 /**
- * Converts a status of the service to fields of the state. The used time, and whether the app is blocked, are left
- * out: they also depend on the time that this device has counted.
+ * Converts the youth mode status that the service has sent to fields of the state. The used time, and whether the app
+ * is blocked, are left out: they also depend on the time that this device has counted.
  */
 export function stateFields(status: MinorModeStatus): Partial<MinorModeState> {
   const fields = Object.entries(readers)

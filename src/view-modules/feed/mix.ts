@@ -5,7 +5,10 @@ export interface FeedRow {
   key: string
   kind?: string
   feature_kind?: string
-  /** Whether the row is an article, a character, a world or a story. The service sends this field with pinned rows. */
+  /**
+   * True for articles and works (characters, worlds and stories), but not for posts of the writing community. The
+   * service sends this field with pinned rows.
+   */
   isLegacy?: boolean
   platform?: string
   /** The time at which a call for submissions closes, in milliseconds. */
@@ -82,7 +85,8 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   queues: readonly (readonly Row[])[],
   previous: readonly string[],
   /**
-   * How often posts appear between the articles, from 2 to 5. With 5, the next row is as likely a post as an article.
+   * The weight of posts in the random choice between an article and a post, from 2 to 5. Articles always have the
+   * weight 5, so with 5 the next row is as likely a post as an article.
    */
   postWeight: number,
   { seed, seen }: SupplementContext,
@@ -94,8 +98,8 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   const primaryKeys = new Set(primaryLanes.flatMap((lane) => queues[lane].map(({ key }) => key)))
 
   /**
-   * The number of articles and posts since the last work, call for submissions or guide. The higher it is, the more
-   * likely one of these comes next.
+   * The number of articles and posts since the last supplement (a work, a call for submissions or a guide). The
+   * higher it is, the more likely the next row is a supplement.
    */
   let rowsSinceSupplement = 0
   let supplementCount = 0

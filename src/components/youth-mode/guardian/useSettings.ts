@@ -17,8 +17,8 @@ export function useSettings(password: () => string) {
     ageBand: state.ageBand || 12,
   })
   /**
-   * Whether the guardian has chosen a new daily limit. If not, the limit from `state` is sent: `edited.limit` would
-   * be too low if the guardian has added time since the panel was opened.
+   * Whether the guardian has chosen a new daily limit. If not, `edited.limit` is still the limit from when the panel
+   * was opened. The guardian may have added time since, so the current limit from `state` is sent instead.
    */
   let isLimitChosen = false
   const problem = ref('')
