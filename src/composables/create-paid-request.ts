@@ -58,7 +58,7 @@ const usualRetryQuestion = {
  * The storage key contains the id of the user who is signed in when this function is called. If another user signs in
  * before the reply arrives, the request is still found under the first user's id.
  */
-function pendingRequests(kindAndSubject: string) {
+function createPendingStore(kindAndSubject: string) {
   const key = `unanswered_orders:${readUser()?.id ?? ''}`
   const readAll = (): Record<string, PendingRequest[]> => recordOrEmpty(getStorage(key))
   const read = () => readAll()[kindAndSubject] ?? []
@@ -93,7 +93,7 @@ export function createPaidRequest({
   canShowResult = () => true,
   retryQuestion = usualRetryQuestion,
 }: PaidRequestOptions) {
-  const pendingStore = pendingRequests(`${kind}:${subject}`)
+  const pendingStore = createPendingStore(`${kind}:${subject}`)
   let sentRequest: PendingRequest | undefined
   const isThisRequest = ({ at }: PendingRequest) => at === sentRequest?.at
 

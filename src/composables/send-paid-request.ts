@@ -33,7 +33,7 @@ export interface SendOptions<Data = any> extends PaidRequestOptions, ConfirmedSe
   confirmPrice?: () => Promise<boolean>
 }
 
-async function findResultOf<Data>(paidRequest: PaidRequest, findResult: SendOptions<Data>['findResult']) {
+async function recoverResult<Data>(paidRequest: PaidRequest, findResult: SendOptions<Data>['findResult']) {
   const pending = paidRequest.oldestPending()
   const result = pending && (await findResult?.(pending.known))
   if (result) paidRequest.clearPending()
@@ -45,7 +45,7 @@ export const findPendingResult = <Data>({
   findResult,
   ...options
 }: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult'>) =>
-  findResultOf(createPaidRequest({ ...options, isWanted: () => false }), findResult)
+  recoverResult(createPaidRequest({ ...options, isWanted: () => false }), findResult)
 
 const createNoReplyError = (message: string) => createApiError({ message, msg: message, isReplyLost: true })
 
@@ -68,7 +68,7 @@ export async function sendConfirmedRequest<Data>(
   const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&
-    (await findResultOf(paidRequest, findResult).catch((failure) => {
+    (await recoverResult(paidRequest, findResult).catch((failure) => {
       if (!mayBeCharged(outcome)) return
       if (isRetryFree || failure?.message === cancelledText) throw failure
       hasReply = false
@@ -101,7 +101,7 @@ export async function sendPaidRequest<Data>({
   ...options
 }: SendOptions<Data>): Promise<ApiReply<Data>> {
   const paidRequest = createPaidRequest(options)
-  const result = await findResultOf(paidRequest, findResult)
+  const result = await recoverResult(paidRequest, findResult)
   if (result) return result
   const maySend = isRetryFree || (await paidRequest.confirmRetry())
   if (!maySend || (confirmPrice && !(await confirmPrice()))) throw new Error(cancelledText)

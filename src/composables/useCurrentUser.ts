@@ -9,7 +9,7 @@ import { useNewestRequest } from './useNewestRequest'
 /** The signed-in user. `user` is read from the device first; `refreshUser` loads it from the service. */
 export function useCurrentUser() {
   const user = ref<User>(readUser() ?? {})
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   function store(changes: Partial<User>) {
     const fields = changes.avatar ? { ...changes, avatar: resolveCoverUrl(changes.avatar) } : changes
@@ -25,14 +25,14 @@ export function useCurrentUser() {
   async function refreshUser() {
     user.value = readUser() ?? {}
     const token = getStorage('token')
-    const reply = await newest(api.getUserInfo()).catch(() => null)
+    const reply = await ifNewest(api.getUserInfo()).catch(() => null)
     const loaded = userIn(reply)
     if (loaded && getStorage('token') === token) store(loaded)
   }
 
   /** Call this with changes that the service has saved. A running `refreshUser` is ignored, since its reply may be older. */
   function applySavedChanges(changes: Partial<User>) {
-    void newest(Promise.resolve())
+    void ifNewest(Promise.resolve())
     store(changes)
   }
 

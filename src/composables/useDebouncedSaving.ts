@@ -31,7 +31,7 @@ export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Chang
       await save(change)
       if (unsaved.get(itemId) === change) unsaved.delete(itemId)
     } catch {
-      // The change stays in `unsaved`, and is sent again with the next one.
+      // The change stays in `unsavedChanges`, and is sent again with the next one.
     }
   }
 
@@ -46,7 +46,7 @@ export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Chang
     void request.then(() => requests.get(itemId) === request && requests.delete(itemId))
   }
 
-  /** Resolves when all requests have ended. Changes that could not be saved are still in `unsaved`. */
+  /** Resolves when all requests have ended. Changes that could not be saved are still in `unsavedChanges`. */
   async function saveNow() {
     stop()
     for (const itemId of unsaved.keys()) queueSave(itemId)

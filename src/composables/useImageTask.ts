@@ -10,8 +10,9 @@ import { usePoll } from './usePoll'
 export type ImageOutcome =
   | { ok: true; data: ImageTask }
   /**
-   * `error` is empty if the service gives no reason. `late` is set if the image was not ready within the time limit:
-   * `drawing` means that the service is still drawing it, `unknown` that the service could not be reached.
+   * `error` is empty if the service gives no reason. `stateAtTimeout` is set if the image was not ready within the
+   * time limit: `drawing` means that the service is still drawing it, `unknown` that the service could not be
+   * reached.
    */
   | { ok: false; error: string; isGone?: true; late?: 'drawing' | 'unknown' }
 
@@ -26,11 +27,11 @@ type OnStatus = (status: number) => void
  * service may be drawing the image all the same.
  */
 export async function submitImageTask(
-  image: MapRequest,
+  request: MapRequest,
   isWanted: IsWanted,
 ): Promise<ApiReply<{ task_id: Id }>> {
   isWanted.markSent?.()
-  const reply = await outcomeOf(api.submitImageTaskApi(image))
+  const reply = await outcomeOf(api.submitImageTaskApi(request))
   const { task_id } = replyData(reply)
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = isSuccess(reply) || isReplyLost(reply)

@@ -3,10 +3,13 @@ import { requireLoginOrLeave } from '@/shell/login-gates'
 
 /**
  * For pages that need a login. Asks guests to sign in, and leaves the page if they decline. `enter` runs once the
- * user is signed in, `refresh` each time they come back to the page. `action` tells guests what they need the login
+ * user is signed in, `onReturn` each time they come back to the page. `action` tells guests what they need the login
  * for, such as 查看故事详情.
  */
-export function useLoginGate(action: string, { enter, refresh }: { enter(): void; refresh(): void }) {
+export function useLoginGate(
+  action: string,
+  { enter, refresh: onReturn }: { enter(): void; refresh(): void },
+) {
   let isEntered = false
   function begin() {
     isEntered = true
@@ -20,7 +23,7 @@ export function useLoginGate(action: string, { enter, refresh }: { enter(): void
   onShow(async () => {
     if (isFirstShow) return void (isFirstShow = false)
     if (!(await requireLoginOrLeave(action, { silent: true }))) return
-    if (isEntered) refresh()
+    if (isEntered) onReturn()
     else begin()
   })
 }

@@ -3,8 +3,8 @@ import { onScopeDispose } from 'vue'
 /**
  * Ignores the replies of outdated requests, for example when the user has changed a filter twice.
  *
- *     const newest = useNewestRequest()
- *     const reply = await newest(api.getWorks(filter))
+ *     const ifNewest = useNewestRequest()
+ *     const reply = await ifNewest(api.getWorks(filter))
  *
  * `reply` is undefined if a newer request was started meanwhile, or the component was unmounted.
  */

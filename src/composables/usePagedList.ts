@@ -63,7 +63,7 @@ export function usePagedList<T = any>(
   const hasMore = ref(true)
   const error = ref('')
 
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   let nextPage = firstPage
   /** Whether the next page replaces the current rows instead of following them. */
   let replacesRows = true
@@ -91,7 +91,7 @@ export function usePagedList<T = any>(
     const request = nextPage
     const rowsBefore = rows.value
     try {
-      const page = await newest(read(request))
+      const page = await ifNewest(read(request))
       if (!page) return
       // If rows were moved or removed while this page was loading, the reply may still contain the old order. So load
       // the page again.
@@ -179,9 +179,9 @@ export function usePagedList<T = any>(
     const end = { nextPage, hasMore: hasMore.value }
     const pageCount = pagedBy === 'cursor' ? nextPage.page - 1 : Math.ceil(rowsBefore.length / pageSize) || 1
     const refreshedCount = Math.min(pageCount, maxRefreshedPages)
-    const pages = await newest((pagedBy === 'cursor' ? readInSequence : readParallel)(refreshedCount)).catch(
-      () => undefined,
-    )
+    const pages = await ifNewest(
+      (pagedBy === 'cursor' ? readInSequence : readParallel)(refreshedCount),
+    ).catch(() => undefined)
     if (!pages || rows.value !== rowsBefore || nextPage !== end.nextPage) return
     error.value = ''
     replacesRows = true

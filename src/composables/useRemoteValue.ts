@@ -19,12 +19,12 @@ export function useRemoteValue<T, Data = any>(
   const loading = ref(false)
   const failed = ref(false)
   const failureDetails = ref({ reason: '', isFinal: false })
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   async function load() {
     loading.value = true
     failed.value = false
-    const reply = await newest(request().catch((error) => error as ApiReply))
+    const reply = await ifNewest(request().catch((error) => error as ApiReply))
     if (reply === undefined) return
     loading.value = false
     failed.value = !isSuccess(reply)
@@ -34,7 +34,7 @@ export function useRemoteValue<T, Data = any>(
 
   /** Sets a value that came with another reply. A request that is still running is ignored, since it may be older. */
   function setValue(next: T) {
-    void newest(Promise.resolve())
+    void ifNewest(Promise.resolve())
     loading.value = failed.value = false
     value.value = next
   }

@@ -28,14 +28,14 @@ function isWorthKeeping(typed: unknown, opened: unknown): boolean {
 }
 
 export interface SheetDraft<T = any> {
-  /** The stored values at the time when the sheet was opened. */
+  /** The saved values at the time when the sheet was opened. */
   opened: T
   typed: T
 }
 
 interface SheetDraftOptions<T> {
   isOpen: () => boolean
-  /** The saved values of the fields. */
+  /** Returns what the service has saved for these fields, or empty values for something new. */
   stored: () => T
   /** What the sheet edits, such as the id of a chapter. Each subject has its own draft. */
   subject?: () => unknown
@@ -57,13 +57,13 @@ interface SheetDraftOptions<T> {
  */
 export function useSheetDraft<T>({
   isOpen,
-  stored,
+  stored: savedValues,
   subject = () => '',
   onClose,
   storeAs,
 }: SheetDraftOptions<T>) {
-  const draft = ref(stored()) as Ref<T>
-  let valuesAtOpening = stored()
+  const draft = ref(savedValues()) as Ref<T>
+  let valuesAtOpening = savedValues()
   const openSubject = shallowRef(subject())
   const drafts: DraftStore<SheetDraft<T>> =
     typeof storeAs === 'string' ? draftStore(storeAs) : (storeAs ?? new Map<unknown, SheetDraft<T>>())
@@ -80,7 +80,7 @@ export function useSheetDraft<T>({
 
   let keepsDraft = false
   watch(
-    [isOpen, stored],
+    [isOpen, savedValues],
     ([open], [wasOpen]) => {
       if (wasOpen && !open && !keepsDraft) drafts.delete(openSubject.value)
       if (!open) return
@@ -88,8 +88,8 @@ export function useSheetDraft<T>({
       const previous = wasOpen
         ? { opened: valuesAtOpening, typed: draft.value }
         : drafts.get(openSubject.value)
-      valuesAtOpening = stored()
-      draft.value = previous ? mergeTyped(stored(), previous.opened, previous.typed) : stored()
+      valuesAtOpening = savedValues()
+      draft.value = previous ? mergeTyped(savedValues(), previous.opened, previous.typed) : savedValues()
     },
     { immediate: true },
   )
@@ -118,7 +118,7 @@ export function useSheetDraft<T>({
     if (sending.value) return undefined
     const [sentSubject, typed, sentText] = [openSubject.value, draft.value, JSON.stringify(draft.value)]
     const mergeWithStored = () =>
-      subject() === sentSubject ? mergeTyped(stored(), valuesAtOpening, draft.value) : typed
+      subject() === sentSubject ? mergeTyped(savedValues(), valuesAtOpening, draft.value) : typed
     sendingSubjects.add(sentSubject)
     const result = await request(typed, mergeWithStored).finally(() => sendingSubjects.delete(sentSubject))
     if (!result) return result

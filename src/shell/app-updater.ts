@@ -29,7 +29,7 @@ export interface VersionInfo {
   update_time?: string | number
 }
 
-type UpdateProgress = (percent: number, received: number, total: number) => void
+type ProgressListener = (percent: number, received: number, total: number) => void
 
 const updatePage = 'pages/update/update-modal'
 const pieceSize = 1024 * 1024
@@ -106,13 +106,13 @@ class Updater {
   }
 
   /** Downloads and installs `updateInfo`. Failures are reported with the event `update-error`. */
-  async installUpdate(progress?: UpdateProgress) {
+  async installUpdate(onProgress?: ProgressListener) {
     if (this.downloadTask) return
     const task = (this.downloadTask = new AbortController())
     try {
       if (!this.updateInfo) throw new Error('还没有新版本')
-      const install = this.updateInfo.update_type === 'wgt' ? this.updateWebFiles : this.updateFull
-      await install.call(this, this.updateInfo, task.signal, progress)
+      const install = this.updateInfo.update_type === 'wgt' ? this.updateWebFiles : this.updateWholeApp
+      await install.call(this, this.updateInfo, task.signal, onProgress)
     } catch (error) {
       if (!task.signal.aborted) this.reportUpdateError(error)
     } finally {
@@ -126,8 +126,8 @@ class Updater {
     this.downloadTask = undefined
   }
 
-  private async updateWebFiles(release: VersionInfo, signal: AbortSignal, progress?: UpdateProgress) {
-    const file = await this.downloadPackage(release.wgt_url, 60_000, signal, progress)
+  private async updateWebFiles(release: VersionInfo, signal: AbortSignal, onProgress?: ProgressListener) {
+    const file = await this.downloadPackage(release.wgt_url, 60_000, signal, onProgress)
     const digest = await this.calculateMD5(file)
     if (digest !== release.md5?.toLowerCase()) throw new Error('安装包校验失败')
     const restart = await unpackUpdate(file, release.latest_version ?? '')
@@ -135,9 +135,9 @@ class Updater {
     await restart()
   }
 
-  private async updateFull(release: VersionInfo, signal: AbortSignal, progress?: UpdateProgress) {
+  private async updateWholeApp(release: VersionInfo, signal: AbortSignal, onProgress?: ProgressListener) {
     if (systemInfo().platform === 'ios') return this.openAppStore()
-    const file = await this.downloadPackage(release.full_url, 120_000, signal, progress)
+    const file = await this.downloadPackage(release.full_url, 120_000, signal, onProgress)
     signal.throwIfAborted()
     await openInstaller(file, release.latest_version ?? '')
   }
@@ -151,14 +151,14 @@ class Updater {
     url: string | undefined,
     timeout: number,
     signal: AbortSignal,
-    progress?: UpdateProgress,
+    onProgress?: ProgressListener,
   ) {
     return download({
       url: requireSafeAddress(url),
       timeout,
       signal,
       onProgress: (received, total) =>
-        progress?.(total ? Math.round((received / total) * 100) : 0, received, total),
+        onProgress?.(total ? Math.round((received / total) * 100) : 0, received, total),
     })
   }
 

@@ -1,6 +1,6 @@
 import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
 
-const completeUrl = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\/|\/static)/
+const completeUrlPattern = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\/|\/static)/
 
 /**
  * Returns the full address of a picture or sound, which the service sends as a path such as `uploads/a.png`. Returns
@@ -9,14 +9,14 @@ const completeUrl = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\
 export const resolveAssetUrl = (path: unknown) => assetUrl(path, SERVICE_ORIGIN)
 
 /**
- * Like `resolveAssetUrl`, for pictures of articles and worlds. These come from the built-in service address even if
- * the app uses a test host.
+ * Like `resolveAssetUrl`, for pictures of articles and worlds. These always come from the live service, even if the
+ * app uses a test host.
  */
 export const builtInAssetUrl = (path: unknown) => assetUrl(path, BUILT_IN_ORIGIN)
 
 function assetUrl(path: unknown, origin: string): string {
   if (typeof path !== 'string' || !path) return ''
-  return completeUrl.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
+  return completeUrlPattern.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }
 
 /**

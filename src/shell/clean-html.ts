@@ -13,13 +13,16 @@ const textAttributes = ['href', 'title', 'colspan', 'rowspan', 'start']
 const pictureAttributes = ['src', 'alt', 'width', 'height', 'align', 'color', 'style']
 
 /**
- * Removes everything from HTML except formatted text, lists, tables and links. With `illustrated`, pictures and the
+ * Removes everything from HTML except formatted text, lists, tables and links. With `keepsPictures`, pictures and the
  * colours and sizes set by the author stay as well. The result runs no scripts and loads nothing but those pictures.
  */
-export function cleanHtml(html: unknown, { illustrated = false } = {}): DocumentFragment {
+export function cleanHtml(
+  html: unknown,
+  { illustrated: keepsPictures = false }: { illustrated?: boolean } = {},
+): DocumentFragment {
   const fragment = purifier.sanitize(String(html ?? ''), {
-    ALLOWED_TAGS: illustrated ? [...textTags, 'img'] : textTags,
-    ALLOWED_ATTR: illustrated ? [...textAttributes, ...pictureAttributes] : textAttributes,
+    ALLOWED_TAGS: keepsPictures ? [...textTags, 'img'] : textTags,
+    ALLOWED_ATTR: keepsPictures ? [...textAttributes, ...pictureAttributes] : textAttributes,
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
     RETURN_DOM_FRAGMENT: true,
@@ -30,13 +33,13 @@ export function cleanHtml(html: unknown, { illustrated = false } = {}): Document
   return fragment
 }
 
-const loadingCssPattern = /(url|image|set|src|attr)\(/i
+const cssUrlPattern = /(url|image|set|src|attr)\(/i
 /**
  * Whether a style may load an address or move its element. Variables and escapes can hide both, so they are
  * suspicious as well. This quick check comes first, because long articles have thousands of styles and parsing them
  * all would be slow.
  */
-const isSuspicious = (style: string) => loadingCssPattern.test(style) || /position|var\(|--|\\/i.test(style)
+const isSuspicious = (style: string) => cssUrlPattern.test(style) || /position|var\(|--|\\/i.test(style)
 
 /**
  * Removes the parts of a style that load an address or move the element out of the text. Shorthands that use `var()`,
@@ -48,7 +51,7 @@ function removeUnsafeStyles(element: HTMLElement) {
   const kept = Array.from(style)
     .filter((name) => name !== 'position' && !name.startsWith('--'))
     .map((name) => [name, style.getPropertyValue(name)])
-    .filter(([, value]) => value && !loadingCssPattern.test(value))
+    .filter(([, value]) => value && !cssUrlPattern.test(value))
   element.setAttribute('style', kept.map((pair) => pair.join(': ')).join('; '))
 }
 

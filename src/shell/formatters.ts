@@ -98,13 +98,13 @@ export function formatCountKw(value: unknown): string {
  * browser is too slow to repeat for every row of a list.
  */
 const decodedEntities = new Map([['&nbsp;', ' ']])
-function decodeEntity(name: string) {
-  if (!decodedEntities.has(name)) {
+function decodeEntity(entity: string) {
+  if (!decodedEntities.has(entity)) {
     const reader = document.createElement('i')
-    reader.innerHTML = name
-    decodedEntities.set(name, reader.textContent!)
+    reader.innerHTML = entity
+    decodedEntities.set(entity, reader.textContent!)
   }
-  return decodedEntities.get(name)!
+  return decodedEntities.get(entity)!
 }
 
 /** Returns the text of an HTML fragment. Never insert the result as HTML: an escaped `&lt;b&gt;` has become `<b>`. */

@@ -3,7 +3,7 @@ import { listenAppEvent } from '@/platform/events'
 import { onStackChange } from '@/platform/pages'
 import { hasLoginToken } from './login-gates'
 import { isNowBetween } from './youth-mode/block-rules'
-import { minorModeRequest } from './youth-mode/client'
+import { youthModeRequest } from './youth-mode/client'
 import { createYouthModeController } from './youth-mode/controller'
 import { createGuardian } from './youth-mode/guardian'
 import {
@@ -19,12 +19,12 @@ import { minorModeState } from './youth-mode/state'
 const toast = (text: string, duration = 2200) => showTextToast(text, { duration })
 const controller = createYouthModeController({
   state: minorModeState,
-  request: minorModeRequest,
+  request: youthModeRequest,
   toast,
   redirectIfForbidden,
 })
 const showLimitsToast = () => toast('未成年人模式下仅可浏览「文章分享」')
-let isInstalled = false
+let isListening = false
 
 /**
  * Youth mode, which limits what minors can read and for how long. Code that only needs its state or its page rules
@@ -55,8 +55,8 @@ export const minorMode = {
   },
 
   startListening() {
-    if (isInstalled) return
-    isInstalled = true
+    if (isListening) return
+    isListening = true
     listenAppEvent('user:logout', controller.onLogout)
     listenAppEvent('loginEnded', controller.onLoginChange)
     listenAppEvent('loginSuccess', controller.onLoginChange)

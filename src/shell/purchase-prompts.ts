@@ -57,7 +57,7 @@ export function requiredPurchase(
   return containsAny(message, membership) ? 'membership' : undefined
 }
 
-export interface CreationAdvice {
+export interface AdviceOutcome {
   /** Always true: the user may be advised to buy credits or a membership, but can go on without them. */
   ok: true
   prompted: boolean
@@ -77,7 +77,7 @@ interface AdviceOptions {
 export async function advisePurchase({
   action = '创作',
   isWanted,
-}: AdviceOptions = {}): Promise<CreationAdvice> {
+}: AdviceOptions = {}): Promise<AdviceOutcome> {
   const { word_count: balance, is_vip } = replyData(await api.getUserInfo().catch(() => null))
   if (balance === undefined || balance === null)
     return { ok: true, prompted: false, credits: null, isVip: true }

@@ -19,5 +19,5 @@ export const MINOR_WORDS_AFTER_AGE = splitWords(`
  * `MINOR_WORDS_AFTER_AGE` only count if an age, such as 12岁, comes before them.
  */
 export const PLAIN_MINOR_WORDS = splitWords('未成年 儿童 小孩 少年 学生 孩子')
-export const LOW_AGE_RISKS = splitWords('抽烟 喝酒 打架 暴力 吸毒 赌博 色情 犯罪')
-export const SCHOOL_CLASS_RISKS = splitWords('抽烟 喝酒 打架 暴力')
+export const RISKS_AFTER_LOW_AGE = splitWords('抽烟 喝酒 打架 暴力 吸毒 赌博 色情 犯罪')
+export const RISKS_AFTER_SCHOOL_CLASS = splitWords('抽烟 喝酒 打架 暴力')

@@ -1,10 +1,10 @@
 import { containsAny } from '@/api/failure-keywords'
 import {
-  LOW_AGE_RISKS,
+  RISKS_AFTER_LOW_AGE,
   MINOR_WORDS_AFTER_AGE,
   PLAIN_MINOR_WORDS,
   RISKY_BEHAVIOUR_WORDS,
-  SCHOOL_CLASS_RISKS,
+  RISKS_AFTER_SCHOOL_CLASS,
   SENSITIVE_NAME_LIST,
 } from './text-check-words'
 
@@ -17,8 +17,8 @@ type Part = readonly string[] | RegExp
 const riskySequences: Part[][] = [
   [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_WORDS_AFTER_AGE, RISKY_BEHAVIOUR_WORDS],
   [PLAIN_MINOR_WORDS, RISKY_BEHAVIOUR_WORDS],
-  [['低龄'], LOW_AGE_RISKS],
-  [/\d{1,2}\s*岁/g, /\d+\s*(年级|班)/g, SCHOOL_CLASS_RISKS],
+  [['低龄'], RISKS_AFTER_LOW_AGE],
+  [/\d{1,2}\s*岁/g, /\d+\s*(年级|班)/g, RISKS_AFTER_SCHOOL_CLASS],
 ]
 
 /**
@@ -48,7 +48,7 @@ const hasSequence = (line: string, sequence: Part[]) =>
  * Whether a text mentions children or minors together with smoking, drinking, violence, drugs, gambling, sex or
  * crime.
  */
-export function hasMinorRisk(value: unknown) {
+export function isRiskyForMinors(value: unknown) {
   if (typeof value !== 'string' || !value) return false
   const text = value.toLowerCase()
   if (!containsAny(text, RISKY_BEHAVIOUR_WORDS)) return false
@@ -66,5 +66,5 @@ export function hasMinorRisk(value: unknown) {
 export function containsSensitiveText(value: unknown) {
   if (typeof value !== 'string' || !value) return false
   const text = value.toLowerCase()
-  return hasMinorRisk(text) || SENSITIVE_NAME_LIST.some((name) => text.includes(name.toLowerCase()))
+  return isRiskyForMinors(text) || SENSITIVE_NAME_LIST.some((name) => text.includes(name.toLowerCase()))
 }

@@ -142,9 +142,9 @@ export function startShortStory(
   { onChunk, ...callbacks }: StreamCallbacks,
   beforeText: () => void,
 ) {
-  const showText = (event: StreamEvent) => {
+  const forwardChunk = (event: StreamEvent) => {
     if (event.chunk) callSafely(beforeText)
     onChunk?.(event)
   }
-  void forwardEvents(readStream(url, request, shortStoryFormat), { ...callbacks, onChunk: showText })
+  void forwardEvents(readStream(url, request, shortStoryFormat), { ...callbacks, onChunk: forwardChunk })
 }

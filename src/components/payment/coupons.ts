@@ -12,7 +12,8 @@ export const getCoupons = async (type: GoodsType, amount: number | string): Prom
   type === 'chirp' ? { data: [] } : api.getAvailableCoupons({ order_type: type, amount })
 
 /**
- * Reads the coupons from a reply. Pass this function to `readListPage`, or as the option `rows` to `usePagedList`.
+ * Reads the coupons from a reply. Pass this function to `readListPage`, or as the option `readRows` to
+ * `usePagedList`.
  */
 export const couponsIn = (data: unknown) => rowsOrEmpty<UserCoupon>(data, 'coupons')
 

@@ -51,7 +51,7 @@ const refusalAsReply = (request: Promise<ApiReply>) =>
     return { code, msg: readableReason(failure) }
   })
 
-const chirpOrderApi: OrderApi = {
+const coinOrderApi: OrderApi = {
   create: (goods) =>
     api.createChirpPayment({
       package_id: goods.id,
@@ -74,11 +74,11 @@ const packageOrderApi = (type: OrderType): OrderApi => ({
   unconfirmedText: '订单已提交，稍后可在购买记录中查看',
 })
 
-export const orderApiFor = (type: GoodsType) => (type === 'chirp' ? chirpOrderApi : packageOrderApi(type))
+export const orderApiFor = (type: GoodsType) => (type === 'chirp' ? coinOrderApi : packageOrderApi(type))
 
 /**
  * Whether a text is the number of an order for 啾币 (coins for gifts). Without a valid number, an order can neither be
  * paid again nor looked up later.
  */
-export const isChirpOrderNo = (text: unknown): text is string =>
+export const isCoinOrderNo = (text: unknown): text is string =>
   typeof text === 'string' && /^CC[0-9a-f]{30}$/.test(text)

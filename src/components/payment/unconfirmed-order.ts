@@ -8,6 +8,7 @@ import type { OrderItem } from './order-api'
  * that.
  */
 export interface UnconfirmedOrder {
+  /** The package that the user wants to buy, with its type. */
   sale: OrderItem
   order: PaymentOrder
   /** Whether Alipay may still charge the user. False once Alipay has reported that the payment failed. */

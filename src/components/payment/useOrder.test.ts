@@ -42,7 +42,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 function open(type: GoodsType) {
-  const events = { chirpOrderCreated: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
+  const events = { coinOrderCreated: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
   const page = effectScope()
   const order = page.run(() => useOrder(events))!
   order.open({ goods: { id: 1, name: '创作月卡', price: 30, coins: 60 }, type })
@@ -114,7 +114,7 @@ it.each([
   const { order, events } = open('chirp')
   await order.pay(0, 24)
   expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
-  expect(events.chirpOrderCreated).toHaveBeenCalledWith(order_no)
+  expect(events.coinOrderCreated).toHaveBeenCalledWith(order_no)
   expect(order.message.value).toBe(text)
   expect(order.awaitingResult.value).toBe(confirming)
   expect(order.offersWebCashier.value).toBe(offersWeb)
@@ -324,7 +324,7 @@ it('a 啾币 order whose payment was cancelled can still be paid until the servi
   expect(order.message.value).toBe('订单已超时，请重新下单')
   expect(order.isBlocked.value).toBe(true)
   expect(cashier).toHaveBeenCalledTimes(2)
-  expect(events.chirpOrderCreated).toHaveBeenCalledTimes(1)
+  expect(events.coinOrderCreated).toHaveBeenCalledTimes(1)
 })
 
 it.each([
@@ -357,7 +357,7 @@ it('a 啾币 order is paid on its web page if the phone cannot open Alipay', asy
 })
 
 it.each(['sheet', 'page'])(
-  'if the user closes the %s while an order is being created, the `chirpOrderCreated` event is still sent, but Alipay does not open',
+  'if the user closes the %s while an order is being created, the `coinOrderCreated` event is still sent, but Alipay does not open',
   async (place) => {
     const { order, events, page } = open('chirp')
     const paying = order.pay(0, 24)
@@ -367,7 +367,7 @@ it.each(['sheet', 'page'])(
       order.open({ goods: { id: 2, name: '', price: 6 }, type: 'chirp' })
     }
     await paying
-    expect(events.chirpOrderCreated).toHaveBeenCalledWith(order_no)
+    expect(events.coinOrderCreated).toHaveBeenCalledWith(order_no)
     expect(cashier).not.toHaveBeenCalled()
     expect(order.resumableOrder.value).toBeUndefined()
   },

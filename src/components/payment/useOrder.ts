@@ -11,8 +11,8 @@ import { openSystemBrowser } from '@/platform/system'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { secureUrl } from '@/shell/secure-url'
 import { cashierOutcomeOf } from './cashier-outcome'
-import { checkUnpaidChirpOrder } from './unpaid-chirp-order'
-import { replyOrThrow, isChirpOrderNo, orderIn, orderApiFor, type OrderItem } from './order-api'
+import { checkUnpaidCoinOrder } from './unpaid-coin-order'
+import { replyOrThrow, isCoinOrderNo, orderIn, orderApiFor, type OrderItem } from './order-api'
 import { readUnconfirmedOrder, storeUnconfirmedOrder, type UnconfirmedOrder } from './unconfirmed-order'
 import { useOrderWatch } from './useOrderWatch'
 
@@ -24,7 +24,7 @@ const unknownOutcomeText = '暂时无法确认订单，请先在购买记录中�
 const unconfirmedOrderQuestion = '上一笔订单仍在确认中，再次支付可能重复扣款。仍要继续吗？'
 const buyAgainQuestion = '上一笔订单已支付成功。\n要再买一份吗？'
 /** Shown if the payment for 啾币 (coins for gifts) has failed. The user can then try again to pay the same order. */
-const chirpTexts = {
+const coinOrderTexts = {
   cancelled: '已取消支付，可继续使用当前订单',
   offline: '支付宝网络连接失败，可从网页收银台继续支付',
   failed: '支付宝未能处理本次支付，可从网页收银台继续当前订单',
@@ -32,7 +32,7 @@ const chirpTexts = {
 
 export interface OrderEvents {
   /** Called when a new order for 啾币 (coins for gifts) exists, even if the user has closed the sheet meanwhile. */
-  chirpOrderCreated: (orderNo: string) => void
+  coinOrderCreated: (orderNo: string) => void
   /** Called when an order is paid. The order number is only passed for orders of 啾币 (coins for gifts). */
   success: (paid?: { orderNo: string }) => void
   /**
@@ -52,7 +52,7 @@ export interface OrderEvents {
 export function useOrder(events: OrderEvents) {
   const isOpen = ref(false)
   const item = shallowRef<OrderItem>({ goods: { id: 0, name: '', price: 0 }, type: 'vip' })
-  const isChirp = computed(() => item.value.type === 'chirp')
+  const isForCoins = computed(() => item.value.type === 'chirp')
   const orderApi = computed(() => orderApiFor(item.value.type))
   /**
    * The unpaid order for 啾币 (coins for gifts) that was created in this sheet. If the payment fails, the user can try
@@ -74,9 +74,9 @@ export function useOrder(events: OrderEvents) {
    * confirm these, so the sheet does not wait for Alipay.
    */
   let orderInAlipay: PaymentOrder | undefined
-  const timedOut = ref(false)
+  const isOrderExpired = ref(false)
   const { secondsLeft, start: countDown } = useCountdown()
-  const expired = computed(() => timedOut.value || !secondsLeft.value)
+  const expired = computed(() => isOrderExpired.value || !secondsLeft.value)
   const isBlocked = computed(() => busy.value || expired.value || awaitingResult.value)
 
   /** Changes whenever the sheet opens or closes. */
@@ -103,7 +103,7 @@ export function useOrder(events: OrderEvents) {
     orderWatch.stop()
     resumableOrder.value = orderInAlipay = undefined
     message.value = ''
-    awaitingResult.value = timedOut.value = offersWebCashier.value = false
+    awaitingResult.value = isOrderExpired.value = offersWebCashier.value = false
   }
   function open(newItem: OrderItem) {
     resetSheet()
@@ -152,11 +152,12 @@ export function useOrder(events: OrderEvents) {
     close()
     events.success(paid)
   }
-  const successDetails = (order: PaymentOrder) => (isChirp.value ? { orderNo: order.order_no! } : undefined)
+  const successDetails = (order: PaymentOrder) =>
+    isForCoins.value ? { orderNo: order.order_no! } : undefined
 
   const orderWatch = useOrderWatch({
-    paid: finish,
-    notConfirmedInTime() {
+    onPaid: finish,
+    onTimeout() {
       // The user may still be paying in Alipay, so the sheet stays open.
       if (!awaitingResult.value || orderInAlipay) return
       void showAlert(orderApi.value.unconfirmedText)
@@ -187,7 +188,7 @@ export function useOrder(events: OrderEvents) {
     runStep(
       async () => {
         const order = resumableOrder.value
-          ? await recheckOrder(resumableOrder.value, 'app')
+          ? await recheckOrFinishOrder(resumableOrder.value, 'app')
           : await createOrder(couponId, amountDue)
         const payable = order && (await addPaymentPage(order))
         if (payable) openPayment(payable)
@@ -204,16 +205,16 @@ export function useOrder(events: OrderEvents) {
   async function createOrder(couponId: Id, amountDue: number) {
     const earlierOrder = findEarlierOrder()
     if (earlierOrder && !(await confirmSecondOrder(earlierOrder))) return
-    const isChirpOrder = isChirp.value
+    const isCoinOrder = isForCoins.value
     const reply = await replyOrThrow(orderApi.value.create(item.value.goods, couponId))
     const order = orderIn(reply)
-    if (isChirpOrder && order.order_no) events.chirpOrderCreated(order.order_no)
+    if (isCoinOrder && order.order_no) events.coinOrderCreated(order.order_no)
     if (!isSameVisit()) return
     if (isRefused(reply)) {
       events.refused()
       return void showAlert(replyText(reply, failedText))
     }
-    if (isChirpOrder) return isChirpOrderNo(order.order_no) ? setResumableOrder(order) : order
+    if (isCoinOrder) return isCoinOrderNo(order.order_no) ? setResumableOrder(order) : order
     return (await confirmPriceIncrease(order, amountDue)) ? order : undefined
   }
 
@@ -281,12 +282,12 @@ export function useOrder(events: OrderEvents) {
    * Call this before the user tries again to pay a 啾币 order (啾币 are coins for gifts). Checks whether the first
    * attempt has succeeded, and loads the latest payment data. Returns undefined if there is nothing to pay.
    */
-  async function recheckOrder(order: PaymentOrder, method: 'app' | 'h5') {
-    const check = await unlessClosed(checkUnpaidChirpOrder(order, method, isSameVisit))
+  async function recheckOrFinishOrder(order: PaymentOrder, method: 'app' | 'h5') {
+    const check = await unlessClosed(checkUnpaidCoinOrder(order, method, isSameVisit))
     if (!check) return
     if (check.paidOrder) return void finish(order, check.paidOrder)
     message.value = check.reason ?? ''
-    timedOut.value = check.timedOut === true
+    isOrderExpired.value = check.isOrderExpired === true
     return check.payableOrder && setResumableOrder(check.payableOrder)
   }
 
@@ -295,14 +296,16 @@ export function useOrder(events: OrderEvents) {
    * does not contain the address of that page, the address is loaded here.
    */
   const addPaymentPage = (order: PaymentOrder) =>
-    canPayInApp || !resumableOrder.value || secureUrl(order.payment_url) ? order : recheckOrder(order, 'h5')
+    canPayInApp || !resumableOrder.value || secureUrl(order.payment_url)
+      ? order
+      : recheckOrFinishOrder(order, 'h5')
 
   /**
    * Opens Alipay or, if that is not possible, a web page on which the order can be paid. A free order needs neither.
    */
   function openPayment(order: PaymentOrder) {
-    if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
-    const pageUrl = secureUrl(isChirp.value ? order.payment_url : order.pay_url)
+    if (!isForCoins.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
+    const pageUrl = secureUrl(isForCoins.value ? order.payment_url : order.pay_url)
     const canOpenAlipay = canPayInApp && order.pay_info
     if (!canOpenAlipay && !pageUrl) return void showAlert(failedText)
     trackPayment(order)
@@ -314,26 +317,26 @@ export function useOrder(events: OrderEvents) {
 
   async function payInAlipay(order: PaymentOrder) {
     const isStillOpen = trackVisit()
-    const isChirpOrder = isChirp.value
+    const isCoinOrder = isForCoins.value
     const paymentData = String(order.pay_info)
-    if (!isChirpOrder) orderInAlipay = order
+    if (!isCoinOrder) orderInAlipay = order
     // The payment data may contain `&amp;` instead of `&`, which Alipay does not understand.
     const cashierResult = await openAlipay(
-      isChirpOrder ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
+      isCoinOrder ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
     )
     if (orderInAlipay === order) orderInAlipay = undefined
     const outcome = cashierOutcomeOf(cashierResult)
     // Only the service can confirm a payment for 啾币 (coins for gifts), so the sheet keeps waiting for the service.
-    if (outcome === 'paid') return isChirpOrder ? undefined : finishPaidByAlipay(order, isStillOpen())
+    if (outcome === 'paid') return isCoinOrder ? undefined : finishPaidByAlipay(order, isStillOpen())
     if (outcome === 'cancelled') clearUnconfirmedOrder(order)
     if (outcome !== 'pending') markPaymentFailed(order)
     if (!isStillOpen()) return
     awaitingResult.value = outcome === 'pending'
     if (outcome === 'pending') {
       message.value = '支付宝正在确认支付结果'
-      if (!isChirpOrder) orderWatch.start(orderApi.value, order)
-    } else if (isChirpOrder) {
-      message.value = chirpTexts[outcome]
+      if (!isCoinOrder) orderWatch.start(orderApi.value, order)
+    } else if (isCoinOrder) {
+      message.value = coinOrderTexts[outcome]
       offersWebCashier.value ||= outcome !== 'cancelled'
     } else showToast(outcome === 'cancelled' ? '已取消支付' : '支付失败，请重试')
   }
@@ -350,7 +353,9 @@ export function useOrder(events: OrderEvents) {
   const payOnWeb = () =>
     runStep(async () => {
       const order =
-        offersWebCashier.value && resumableOrder.value && (await recheckOrder(resumableOrder.value, 'h5'))
+        offersWebCashier.value &&
+        resumableOrder.value &&
+        (await recheckOrFinishOrder(resumableOrder.value, 'h5'))
       if (!order) return
       const page = secureUrl(order.payment_url)
       if (!page) return void (message.value = '当前订单暂未提供网页收银台，请联系客服')
@@ -366,7 +371,7 @@ export function useOrder(events: OrderEvents) {
   return {
     isOpen,
     item,
-    isChirp,
+    isForCoins,
     resumableOrder,
     message,
     offersWebCashier,

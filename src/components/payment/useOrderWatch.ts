@@ -11,9 +11,9 @@ const maxPolls = 20
  * before the next request. A late reply still counts, unless another order is being watched by then.
  */
 export function useOrderWatch(events: {
-  paid: (order: PaymentOrder, paidOrder: PaymentOrder) => void
+  onPaid: (order: PaymentOrder, paidOrder: PaymentOrder) => void
   /** Called after a minute if the service has not confirmed the payment. */
-  notConfirmedInTime: () => void
+  onTimeout: () => void
 }) {
   let watched: { orderApi: OrderApi; order: PaymentOrder } | undefined
   let pollCount = 0
@@ -21,14 +21,14 @@ export function useOrderWatch(events: {
   async function poll() {
     if (++pollCount > maxPolls) {
       stop()
-      return events.notConfirmedInTime()
+      return events.onTimeout()
     }
     const polled = watched
     if (!polled?.order.order_no) return
     const reply = await polled.orderApi.loadStatus(polled.order.order_no).catch(() => undefined)
     if (polled !== watched || !reply || isRefused(reply)) return
     const currentOrder = orderIn(reply)
-    if (polled.orderApi.isPaid(currentOrder)) events.paid(polled.order, currentOrder)
+    if (polled.orderApi.isPaid(currentOrder)) events.onPaid(polled.order, currentOrder)
   }
   const { pause, resume } = useIntervalFn(poll, pollIntervalMs, { immediate: false })
 

@@ -52,7 +52,7 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
      * If the check is not possible, the user is asked whether to send the new request. Rejects if the user declines,
      * or if the service cannot be reached.
      */
-    findOrConfirmRetry: async (isWanted: IsWanted) =>
+    wasCarriedOutOrAskUser: async (isWanted: IsWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),
   }
 }

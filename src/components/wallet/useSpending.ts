@@ -50,12 +50,12 @@ type Outcome = Record<string, any> | undefined
  */
 const runningKeys = shallowReactive(new Set<string>())
 
-const finishedSpendings = ref(0)
+const spendingCount = ref(0)
 /**
  * How many times the user has spent points or withdrawn money since the app was opened. Pages watch this number to
  * load the balance again, also if another page has changed it.
  */
-export const finishedSpendingCount = readonly(finishedSpendings)
+export const finishedSpendingCount = readonly(spendingCount)
 
 /**
  * Spends points or withdraws money, and tells the user how that ended, even if the page was closed meanwhile. If the
@@ -81,7 +81,7 @@ export function useSpending<Body extends object>({
 
   async function run(body: Body): Promise<Outcome> {
     try {
-      if (await pendingRequest.findOrConfirmRetry(isWanted)) {
+      if (await pendingRequest.wasCarriedOutOrAskUser(isWanted)) {
         alertUnlessSignedOut(texts.earlierSuccessText)
         return {}
       }
@@ -118,7 +118,7 @@ export function useSpending<Body extends object>({
       if (runningKeys.has(key)) return undefined
       runningKeys.add(key)
       const outcome = await run(body).finally(() => runningKeys.delete(key))
-      if (outcome) finishedSpendings.value++
+      if (outcome) spendingCount.value++
       return outcome
     },
   }

@@ -4,7 +4,7 @@ import { isMobileNumber } from '@/composables/account-flow'
 import { navigateTo } from '@/platform/pages'
 import { minorMode } from '@/shell/minor-mode'
 import { minorModeState as state } from '@/shell/youth-mode/state'
-import { refusalText } from './refusal-text'
+import { guardianFailureText } from './guardian-failure-text'
 
 const readingTimeMs = 900
 
@@ -42,7 +42,7 @@ export function useEnableForm(onDone: () => void) {
     }
     const needsLogin = Number(result.code) === 401 || Boolean(result.needLogin)
     const fallback = needsLogin ? '开启未成年人模式需要先登录账号' : '开启失败，请重试'
-    problem.value = refusalText(result, fallback)
+    problem.value = guardianFailureText(result, fallback)
     if (needsLogin) setTimeout(openLogin, readingTimeMs)
   }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { formatDate } from '@/shell/formatters'
-import { daysLeft } from './days-left'
+import { daysLeftText } from './days-left'
 
 const inHours = (hours: number) => formatDate(new Date(Date.now() + hours * 3_600_000), 'YYYY-MM-DD HH:mm:ss')
 
@@ -11,5 +11,5 @@ it.each([
   ['has no end date is shown as 已过期', { is_vip: 1 }, '已过期'],
   ['is not active has 0 days left, whatever its end date', { is_vip: 0, vip_expire_time: inHours(25) }, '0'],
 ])('a membership that %s', (_, user, days) => {
-  expect(daysLeft(user)).toBe(days)
+  expect(daysLeftText(user)).toBe(days)
 })

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isReplyLost } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, readableReason, recordOrEmpty, replyText } from '@/api/replies'
-import { isChirpOrderNo } from '@/components/payment/order-api'
+import { isCoinOrderNo } from '@/components/payment/order-api'
 import { showToast } from '@/platform/dialogs'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { showAlert } from '@/shell/dialogs'
@@ -30,13 +30,13 @@ export function usePendingOrder() {
 
   function restore() {
     const stored = getStorage(key())
-    const storedOrderNo = isChirpOrderNo(stored) ? stored : ''
+    const storedOrderNo = isCoinOrderNo(stored) ? stored : ''
     if (storedOrderNo !== orderNo.value) statusText.value = ''
     orderNo.value = storedOrderNo
   }
 
   function remember(newOrderNo: string) {
-    orderNo.value = isChirpOrderNo(newOrderNo) ? newOrderNo : ''
+    orderNo.value = isCoinOrderNo(newOrderNo) ? newOrderNo : ''
     statusText.value = ''
     try {
       if (orderNo.value) setStorage(key(), orderNo.value)

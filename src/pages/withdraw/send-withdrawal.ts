@@ -26,7 +26,7 @@ const outcomeUnknownMessage: Message = { text: '网络中断，请先查看提�
  * does not count them, the ids of the latest ones. Comparing it with a later result shows whether a withdrawal was
  * created.
  */
-async function loadSnapshot(): Promise<string[]> {
+async function loadWithdrawalSnapshot(): Promise<string[]> {
   const reply = await api.getWithdrawals({ page: 1, limit: 10 })
   if (isReplyLost(reply)) throw createApiError({ message: networkText, isReplyLost: true })
   const { rows, total } = readListPage<WithdrawalRecord>(reply)
@@ -37,15 +37,15 @@ async function loadSnapshot(): Promise<string[]> {
  * Loads the user's latest withdrawals, so that a new one can be recognised later. Resolves with null if the service
  * refuses to list them: the new withdrawal can be sent all the same. Rejects if the service cannot be reached.
  */
-const loadSnapshotIfAllowed = () =>
-  loadSnapshot().catch((failure) => {
+const loadWithdrawalSnapshotIfAllowed = () =>
+  loadWithdrawalSnapshot().catch((failure) => {
     if (isReplyLost(failure)) throw failure
     return null
   })
 
 /** Stores the user's last withdrawal on the device until the app knows whether the service has created it. */
 const pendingWithdrawalOf = (userId: string) =>
-  pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${userId}`, loadSnapshot)
+  pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${userId}`, loadWithdrawalSnapshot)
 
 /**
  * Sends a withdrawal. `isOutcomeKnown` is true if the service has clearly accepted or refused it. After a lost reply
@@ -74,7 +74,7 @@ const earlierFoundMessage: Message = { text: '上一笔提现已提交，请在�
 
 async function send(userId: string, withdrawal: WithdrawalRequest, isWanted: IsWanted) {
   const pendingWithdrawal = pendingWithdrawalOf(userId)
-  const snapshot = await loadSnapshotIfAllowed()
+  const snapshot = await loadWithdrawalSnapshotIfAllowed()
   if (!isWanted() || !hasLoginToken()) return undefined
   // Store the withdrawal before it is sent. If the reply is lost, the app can find out later whether it was created,
   // even after a restart.
@@ -103,7 +103,7 @@ export function useWithdrawalSending() {
      * The message that tells the user whether the last withdrawal has succeeded. It is a promise, because the
      * withdrawal may still be running. Undefined once the user has seen the message.
      */
-    lastWithdrawal: computed(() => outcomeByUser.get(userId)),
+    unseenOutcome: computed(() => outcomeByUser.get(userId)),
     /**
      * Call this before a new withdrawal, in case the reply to the last one was lost. Resolves with undefined if the
      * new withdrawal can be sent, otherwise with a message that says why not.
@@ -113,7 +113,7 @@ export function useWithdrawalSending() {
      */
     checkEarlierWithdrawal: (isWanted: IsWanted) =>
       pendingWithdrawalOf(userId)
-        .findOrConfirmRetry(isWanted)
+        .wasCarriedOutOrAskUser(isWanted)
         .then(
           (isFound) => (isFound ? earlierFoundMessage : undefined),
           (failure) => {
@@ -131,6 +131,6 @@ export function useWithdrawalSending() {
       return outcome
     },
     /** Call this when the outcome of the last withdrawal is shown to the user. */
-    forgetLastWithdrawal: () => void outcomeByUser.delete(userId),
+    forgetOutcome: () => void outcomeByUser.delete(userId),
   }
 }

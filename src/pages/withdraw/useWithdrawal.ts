@@ -20,11 +20,11 @@ interface Listener {
  * sends, and then submits the withdrawal again. Only one of these requests runs at a time.
  */
 export function useWithdrawal({ showMessage, onAccepted }: Listener) {
-  const { lastWithdrawal, checkEarlierWithdrawal, send, forgetLastWithdrawal } = useWithdrawalSending()
+  const { unseenOutcome, checkEarlierWithdrawal, send, forgetOutcome } = useWithdrawalSending()
   const isWanted = useStillWanted()
   const isStepRunning = ref(false)
   const asksIdentity = ref(false)
-  const busy = computed(() => isStepRunning.value || Boolean(lastWithdrawal.value))
+  const busy = computed(() => isStepRunning.value || Boolean(unseenOutcome.value))
 
   /**
    * Runs a step of a withdrawal, such as the identity check, and shows the message that it resolves with. If the user
@@ -38,7 +38,7 @@ export function useWithdrawal({ showMessage, onAccepted }: Listener) {
     )
     isStepRunning.value = false
     if (!isWanted()) return
-    forgetLastWithdrawal()
+    forgetOutcome()
     if (message && hasLoginToken()) showMessage(message)
   }
 
@@ -56,7 +56,7 @@ export function useWithdrawal({ showMessage, onAccepted }: Listener) {
     if (message?.success && isWanted()) onAccepted()
     return message
   }
-  if (lastWithdrawal.value) void runAndShowMessage(() => awaitOutcome(lastWithdrawal.value!), '提现申请失败')
+  if (unseenOutcome.value) void runAndShowMessage(() => awaitOutcome(unseenOutcome.value!), '提现申请失败')
 
   const submit = (withdrawal: WithdrawalRequest) =>
     runIfIdle(async () => {

@@ -1,4 +1,4 @@
-import type { BlockReason, MinorModeState } from './state'
+import type { BlockReason, YouthModeState } from './state'
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
@@ -24,16 +24,16 @@ export function isNowBetween(start: string, end: string): boolean {
   return from <= to ? minute >= from && minute < to : minute >= from || minute < to
 }
 
-type Allowance = Pick<MinorModeState, 'dailyLimit' | 'extraMinutes' | 'usedSeconds'>
+type Allowance = Pick<YouthModeState, 'dailyLimitMinutes' | 'extraMinutes' | 'usedSeconds'>
 /** Returns how long the app can still be used today, or -1 if there is no limit. */
-export const secondsLeft = ({ dailyLimit, extraMinutes, usedSeconds }: Allowance) =>
-  dailyLimit > 0 ? Math.max((dailyLimit + extraMinutes) * 60 - usedSeconds, 0) : -1
+export const secondsLeft = ({ dailyLimitMinutes, extraMinutes, usedSeconds }: Allowance) =>
+  dailyLimitMinutes > 0 ? Math.max((dailyLimitMinutes + extraMinutes) * 60 - usedSeconds, 0) : -1
 
 /**
  * Returns whether the app has to be blocked now, and why: because of the rest hours, or because the time for today is
  * used up.
  */
-export function currentBlock(state: MinorModeState) {
+export function currentBlock(state: YouthModeState) {
   const curfewActive = state.on && state.curfewEnabled && isNowBetween(state.curfewStart, state.curfewEnd)
   const usedUp = state.on && secondsLeft(state) === 0
   const blockReason: BlockReason = curfewActive ? 'curfew' : usedUp ? 'limit' : ''

@@ -5,7 +5,7 @@ import { readableReason } from '@/api/replies'
 import { request } from '@/platform/http'
 import { isRecord } from '@/platform/json'
 
-export type MinorModeRequest = (method: 'GET' | 'POST', action: string, body?: object) => Promise<ApiReply>
+export type YouthModeRequest = (method: 'GET' | 'POST', action: string, body?: object) => Promise<ApiReply>
 
 /**
  * Sends a request of youth mode. These requests run in the background, so they do not use `api`: no loading indicator
@@ -13,7 +13,7 @@ export type MinorModeRequest = (method: 'GET' | 'POST', action: string, body?: o
  *
  * Always resolves. If there is no valid reply, the code is -1.
  */
-export const minorModeRequest: MinorModeRequest = async (method, action, body) => {
+export const youthModeRequest: YouthModeRequest = async (method, action, body) => {
   try {
     const { status, data } = await request({
       url: `${API_BASE}/minor_mode.php?action=${action}`,

@@ -189,7 +189,7 @@ describe('a youth mode status from the service', () => {
       request.mockResolvedValueOnce({ code: 200, data })
       await pass(0.5)
     }
-    expect(state).toMatchObject({ on: true, dailyLimit: 90, curfewStart: '21:30', curfewEnd: '06:00' })
+    expect(state).toMatchObject({ on: true, dailyLimitMinutes: 90, curfewStart: '21:30', curfewEnd: '06:00' })
     expect(state).toMatchObject({ curfewEnabled: true, ageBand: 12, guardianPhone: '139', usedSeconds: 90 })
   })
 
@@ -255,7 +255,7 @@ describe('at the start of the app', () => {
       record,
       '',
       undefined,
-      { on: true, loggedIn: false, blocked: true },
+      { on: true, isOwnerLoggedIn: false, blocked: true },
     ],
     [
       'youth mode is off if it was turned off on another device',
@@ -276,7 +276,7 @@ describe('at the start of the app', () => {
       { ...record, userId: '2' },
       'secret',
       { on: false },
-      { on: true, blocked: true, loggedIn: false },
+      { on: true, blocked: true, isOwnerLoggedIn: false },
     ],
   ])('%s', async (_, kept, token, data, expected) => {
     if (kept) setStorage('minor_mode_v1', kept)
@@ -305,7 +305,7 @@ it.each([{ on: true, userId: '1' }, null])(
     request.mockResolvedValue(status({ daily_limit: 90 }))
     void mode.onLoginChange()
     await pass(0)
-    expect(mode.state).toMatchObject({ on: true, loggedIn: true, dailyLimit: 90 })
+    expect(mode.state).toMatchObject({ on: true, isOwnerLoggedIn: true, dailyLimitMinutes: 90 })
   },
 )
 

@@ -2,19 +2,19 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, numberOrZero } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
 import { currentBlock, todayKey } from './block-rules'
-import type { MinorModeRequest } from './client'
+import type { YouthModeRequest } from './client'
 import { createUsageTimers } from './usage-timers'
 import { readModeRecord, removeModeRecord } from './record'
 import { createStateUpdater } from './state-updater'
-import type { MinorModeState } from './state'
+import type { YouthModeState } from './state'
 
 const beatSeconds = 30
 const maxLoadingMs = 1500
-const assistDurationMs = 600_000
+const supportDurationMs = 600_000
 
 interface ControllerOptions {
-  state: MinorModeState
-  request: MinorModeRequest
+  state: YouthModeState
+  request: YouthModeRequest
   toast(text: string): void
   /** Leaves the current page if youth mode does not allow it. */
   redirectIfForbidden(): void
@@ -34,7 +34,7 @@ export type Controller = ReturnType<typeof createYouthModeController>
 export function createYouthModeController({ state, request, toast, redirectIfForbidden }: ControllerOptions) {
   const stateUpdater = createStateUpdater(state)
   const usageTimers = createUsageTimers({
-    heartbeat: () => void countUsedTime(),
+    heartbeat: () => void countAndReportTime(),
     minute: () => void checkMinute(),
   })
   const announcedBlocks = new Set<string>()
@@ -43,8 +43,8 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   let isAppVisible = false
   let lastSentNumber = 0
   let lastAppliedNumber = 0
-  let assistEnd = 0
-  let assistTimer: ReturnType<typeof setTimeout> | undefined
+  let supportEnd = 0
+  let supportTimer: ReturnType<typeof setTimeout> | undefined
 
   const token = () => getStorage<string>('token')
   const isServerMode = () => Boolean(token()) && state.usesServerSettings
@@ -73,7 +73,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   async function send(method: 'GET' | 'POST', action: string, body?: object): Promise<ApiReply> {
     const sentToken = token()
     const reply = await request(method, action, body)
-    if (Number(reply.code) === 401 && token() === sentToken) state.loggedIn = false
+    if (Number(reply.code) === 401 && token() === sentToken) state.isOwnerLoggedIn = false
     return reply
   }
 
@@ -122,7 +122,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
    * Counts the last 30 seconds and reports them to the service. They are counted before the service replies, so that
    * a slow connection gives the user no extra time.
    */
-  async function countUsedTime() {
+  async function countAndReportTime() {
     if (!state.on) return
     const seconds = state.blocked ? 0 : beatSeconds
     if (seconds) stateUpdater.addUsedSeconds(seconds)
@@ -135,7 +135,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   }
 
   function blockIfDue() {
-    if (state.canReadSupport && Date.now() >= assistEnd) forbidSupportArticle()
+    if (state.canReadSupport && Date.now() >= supportEnd) forbidSupportArticle()
     const due = currentBlock(state)
     if (due.blocked) Object.assign(state, due)
     announceBlock()
@@ -147,7 +147,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
    * every 30 seconds, would notice them up to 30 seconds late.
    */
   function checkMinute() {
-    if (!blockIfDue() && state.blocked) void countUsedTime()
+    if (!blockIfDue() && state.blocked) void countAndReportTime()
   }
 
   async function load() {
@@ -163,7 +163,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   async function loadSettings(force = false) {
     if (isStarted && !force) return state
     isStarted = true
-    Object.assign(state, { loaded: false, loggedIn: Boolean(token()), usesServerSettings: true })
+    Object.assign(state, { loaded: false, isOwnerLoggedIn: Boolean(token()), usesServerSettings: true })
     loading = load().finally(() => (loading = undefined))
     await loading
     return state
@@ -181,7 +181,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   }
 
   function forbidSupportArticle() {
-    clearTimeout(assistTimer)
+    clearTimeout(supportTimer)
     state.canReadSupport = false
   }
 
@@ -216,7 +216,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
      * guardian's password then offers a button to log in again.
      */
     async onLoginChange() {
-      if (!token()) state.loggedIn = false
+      if (!token()) state.isOwnerLoggedIn = false
       // Youth mode may be on for this account although nothing about it is stored on this device.
       else if (state.on || (await send('GET', 'get_status')).data?.on) await loadSettings(true)
     },
@@ -225,11 +225,11 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
      * Lets the user read the support article for a while although the app is blocked, so that guardians who have
      * forgotten their password can contact customer service.
      */
-    allowSupportArticle(duration: number = assistDurationMs) {
+    allowSupportArticle(duration: number = supportDurationMs) {
       const time = Math.max(numberOrZero(duration), 0)
-      clearTimeout(assistTimer)
-      assistTimer = setTimeout(forbidSupportArticle, time)
-      assistEnd = Date.now() + time
+      clearTimeout(supportTimer)
+      supportTimer = setTimeout(forbidSupportArticle, time)
+      supportEnd = Date.now() + time
       state.canReadSupport = true
       logEvent('service_assist', '从找回密码路径进入客服协助')
     },

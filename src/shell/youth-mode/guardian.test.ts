@@ -53,7 +53,7 @@ it('extra time that a guardian allows can only be used on the same day', async (
   expect(await guardian.grantExtraTime('654321')).toMatchObject({ code: 400, msg: '密码错误' })
   expect(state.blocked).toBe(true)
   expect(await guardian.grantExtraTime('123456')).toMatchObject({ code: 200 })
-  expect(state).toMatchObject({ blocked: false, leftSeconds: 900, dailyLimit: 30 })
+  expect(state).toMatchObject({ blocked: false, leftSeconds: 900, dailyLimitMinutes: 30 })
   expect((await start()).state.leftSeconds).toBe(900)
   vi.setSystemTime(new Date('2025-12-24T10:00:00'))
   await mode.onShow()
@@ -88,7 +88,7 @@ it('youth mode cannot be turned off by signing in with another account while the
   await mode.loadSettings(true)
   for (const reply of [await guardian.disable('123456'), await guardian.verifyPassword('123456')])
     expect(reply).toMatchObject({ needLogin: true })
-  expect(mode.state).toMatchObject({ on: true, loggedIn: false })
+  expect(mode.state).toMatchObject({ on: true, isOwnerLoggedIn: false })
 })
 
 it('the device checks the guardian password if the service says that youth mode is off', async () => {
@@ -123,7 +123,7 @@ it('changed youth mode settings take effect at once, even if the reply does not 
   expect(state.on).toBe(true)
   answer({ on: true, daily_limit: 90 })
   await guardian.updateSettings('123456', { daily_limit: 90 })
-  expect(state.dailyLimit).toBe(90)
+  expect(state.dailyLimitMinutes).toBe(90)
 })
 
 it('a change of the guardian password succeeds if only its reply was lost', async () => {
@@ -147,7 +147,7 @@ it('a change of the guardian password succeeds if only its reply was lost', asyn
 
 it('the offer of youth mode stays hidden for seven days after the user has hidden it', async () => {
   const { guardian, state } = await start()
-  expect(await guardian.hidePrompt()).toMatchObject({ msg: '已改为 7 天内不再提示' })
+  expect(await guardian.hidePromptForDays()).toMatchObject({ msg: '已改为 7 天内不再提示' })
   expect(state.isPromptOpen).toBe(false)
   vi.setSystemTime(new Date('2025-12-30T09:59:00'))
   expect((await start()).state.isPromptOpen).toBe(false)

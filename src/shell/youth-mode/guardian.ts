@@ -34,16 +34,16 @@ export function createGuardian(mode: Controller) {
   const canAskService = () => mode.isServerMode() && !stateUpdater.isSetByOtherUser()
   const isLoggedIn = () => Boolean(getStorage('token'))
 
-  const withLoginPrompt = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
-  const post = async (action: string, body: object) => withLoginPrompt(await mode.send('POST', action, body))
+  const withLoginReason = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
+  const post = async (action: string, body: object) => withLoginReason(await mode.send('POST', action, body))
   /** Sends a change. If a successful reply does not contain the new status, loads the status as well. */
   async function sendAndLoadStatus(action: string, body: object) {
     const reply = await mode.sendAndApplyStatus(action, body)
     if (isSuccess(reply) && !isGiven(reply.data?.on)) await mode.sendAndApplyStatus('get_status')
     return reply
   }
-  const sendWithLoginPrompt = async (action: string, body: object) =>
-    withLoginPrompt(await sendAndLoadStatus(action, body))
+  const sendWithLoginReason = async (action: string, body: object) =>
+    withLoginReason(await sendAndLoadStatus(action, body))
   const saysAlreadyOff = (reply: ApiReply) => replyText(reply, '').includes('未开启')
 
   function logIfSuccess(reply: ApiReply, kind: string, detail: string) {
@@ -58,13 +58,13 @@ export function createGuardian(mode: Controller) {
   async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
     if (stateUpdater.isSetByOtherUser()) return loginNeeded
     const digest = readModeRecord()?.pwdHash
-    if (!digest) return state.loggedIn ? refusal(refusalText) : loginNeeded
+    if (!digest) return state.isOwnerLoggedIn ? refusal(refusalText) : loginNeeded
     return digest === (await passwordDigest(password)) ? success('校验通过') : refusal(refusalText)
   }
 
   async function verifyPassword(password: string): Promise<ApiReply> {
     if (!canAskService()) return checkOnDevice(password)
-    const reply = await sendWithLoginPrompt('verify_password', { password })
+    const reply = await sendWithLoginReason('verify_password', { password })
     if (isSuccess(reply) || reply.needLogin) return reply
     const isDeviceRestricted = saysAlreadyOff(reply) && readModeRecord()?.on
     if (!isDeviceRestricted || !isSuccess(await checkOnDevice(password)))
@@ -143,7 +143,7 @@ export function createGuardian(mode: Controller) {
 
     async disable(password: string): Promise<ApiReply> {
       if (!canAskService()) return changeOnDevice(password, turnOffAndGoHome, '已退出未成年人模式')
-      const reply = await sendWithLoginPrompt('disable', { password })
+      const reply = await sendWithLoginReason('disable', { password })
       // If the service says that youth mode is already off, an earlier attempt has succeeded and only its reply was
       // lost.
       if (!isSuccess(reply) && !saysAlreadyOff(reply)) return reply
@@ -153,14 +153,14 @@ export function createGuardian(mode: Controller) {
 
     async grantExtraTime(password: string, minutes = 15): Promise<ApiReply> {
       const reply = canAskService()
-        ? await sendWithLoginPrompt('grant_extra_time', { password, minutes })
+        ? await sendWithLoginReason('grant_extra_time', { password, minutes })
         : await changeOnDevice(password, () => stateUpdater.addExtraMinutes(minutes), '已追加时长')
       return logIfSuccess(reply, 'guardian_extend', `追加 ${minutes} 分钟`)
     },
 
     async updateSettings(password: string, settings: GuardianSettings): Promise<ApiReply> {
       const reply = canAskService()
-        ? await sendWithLoginPrompt('update_settings', { password, ...settings })
+        ? await sendWithLoginReason('update_settings', { password, ...settings })
         : await changeOnDevice(password, () => stateUpdater.applySettings({ ...settings }), '设置已保存')
       return logIfSuccess(reply, 'update_settings', JSON.stringify(settings))
     },
@@ -182,7 +182,7 @@ export function createGuardian(mode: Controller) {
       return logIfSuccess(success('密码已更新'), 'change_pwd', '修改密码')
     },
 
-    canSmsReset: () => canAskService() && state.guardianSet && Boolean(state.guardianPhone),
+    canSmsReset: () => canAskService() && state.hasGuardian && Boolean(state.guardianPhone),
 
     async sendResetCode(): Promise<ApiReply> {
       if (!canAskService()) return smsUnavailable
@@ -206,7 +206,7 @@ export function createGuardian(mode: Controller) {
       return { code: reply.code ?? 400, msg: replyText(reply, '获取失败'), data: none }
     },
 
-    async hidePrompt(): Promise<ApiReply> {
+    async hidePromptForDays(): Promise<ApiReply> {
       const days = state.promptHideDays || 7
       const reply = isLoggedIn() ? await post('hide_prompt', {}) : success(`已改为 ${days} 天内不再提示`)
       if (!isSuccess(reply)) return reply

@@ -1,18 +1,19 @@
 import { parseRecord } from '@/api/replies'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { readUser } from '../session'
-import type { UsedTimeByDate } from './day-count'
+import type { UsedTimeByDate } from './used-time'
 
 const key = 'minor_mode_v1'
 
 /** Youth mode as it is stored on the device, so that it also works without the service. */
-export interface MinorModeRecord {
+export interface YouthModeRecord {
   on?: boolean
   /**
    * Hash of the guardian's password, if it was changed on this device. Empty if only the service can check the
    * password.
    */
   pwdHash?: string
+  /** Whether a guardian's phone number is bound to the account. */
   guardianSet?: boolean
   guardianPhone?: string
   enabledAt?: number
@@ -33,12 +34,12 @@ export interface MinorModeRecord {
   days?: UsedTimeByDate
 }
 
-export function readModeRecord(): MinorModeRecord | undefined {
+export function readModeRecord(): YouthModeRecord | undefined {
   const record = parseRecord(getStorage(key))
   return record && Object.keys(record).length ? record : undefined
 }
 
-export function mergeModeRecord(fields: MinorModeRecord) {
+export function mergeModeRecord(fields: YouthModeRecord) {
   try {
     setStorage(key, { ...readModeRecord(), ...fields })
   } catch {

@@ -1,40 +1,40 @@
 import { isExplicitlyFalse, numberOrZero } from '@/api/replies'
 import { currentBlock, secondsLeft, todayKey } from './block-rules'
-import { createDayCount } from './day-count'
-import { currentUserId, mergeModeRecord, readModeRecord, type MinorModeRecord } from './record'
-import type { BlockReason, MinorModeState } from './state'
-import { stateFields, missingDatabaseParts, isGiven, type MinorModeStatus } from './status'
+import { createUsedTime } from './used-time'
+import { currentUserId, mergeModeRecord, readModeRecord, type YouthModeRecord } from './record'
+import type { BlockReason, YouthModeState } from './state'
+import { stateFields, missingDatabaseParts, isGiven, type YouthModeStatus } from './status'
 
 /**
  * Updates the state of youth mode from the status that the service sends, the record that is stored on the device,
  * and the clock.
  */
-export function createStateUpdater(state: MinorModeState) {
-  const dayCount = createDayCount()
+export function createStateUpdater(state: YouthModeState) {
+  const usedTime = createUsedTime()
 
   const updateBlock = () => void Object.assign(state, currentBlock(state))
   function updateTime() {
-    const { used, extra } = dayCount.today()
+    const { used, extra } = usedTime.today()
     Object.assign(state, { usedSeconds: used, extraMinutes: extra })
     state.leftSeconds = secondsLeft(state)
   }
 
-  function saveRecord(fields: MinorModeRecord = {}) {
+  function saveRecord(fields: YouthModeRecord = {}) {
     const stored = readModeRecord()
     mergeModeRecord({
       on: state.on,
       pwdHash: (state.hasPassword && stored?.pwdHash) || '',
-      guardianSet: state.guardianSet,
+      guardianSet: state.hasGuardian,
       guardianPhone: state.guardianPhone,
       enabledAt: state.enabledAt,
-      dailyLimit: state.dailyLimit,
+      dailyLimit: state.dailyLimitMinutes,
       curfew: state.curfewEnabled,
       ageBand: state.ageBand,
       todayDate: todayKey(),
-      todaySeconds: dayCount.today().used,
+      todaySeconds: usedTime.today().used,
       totalSeconds: state.totalSeconds,
       promptHideUntil: stored?.promptHideUntil ?? 0,
-      days: dayCount.recentDays(),
+      days: usedTime.recentDays(),
       ...fields,
     })
   }
@@ -48,16 +48,16 @@ export function createStateUpdater(state: MinorModeState) {
    * Turns youth mode on with the settings that are stored on the device. Used until the service sends a status that
    * replaces them.
    */
-  function applyRecord(record: MinorModeRecord) {
-    dayCount.restore(record.days, record.todayDate, record.todaySeconds)
+  function applyRecord(record: YouthModeRecord) {
+    usedTime.restore(record.days, record.todayDate, record.todaySeconds)
     Object.assign(state, {
       on: true,
-      loggedIn: state.loggedIn && !isSetByOtherUser(record),
+      isOwnerLoggedIn: state.isOwnerLoggedIn && !isSetByOtherUser(record),
       hasPassword: Boolean(record.pwdHash),
-      guardianSet: record.guardianSet ?? state.guardianSet,
+      hasGuardian: record.guardianSet ?? state.hasGuardian,
       guardianPhone: record.guardianPhone ?? state.guardianPhone,
       enabledAt: record.enabledAt ?? state.enabledAt,
-      dailyLimit: record.dailyLimit ?? state.dailyLimit,
+      dailyLimitMinutes: record.dailyLimit ?? state.dailyLimitMinutes,
       curfewEnabled: record.curfew !== false,
       ageBand: record.ageBand || state.ageBand,
       totalSeconds: Math.max(record.totalSeconds ?? 0, state.totalSeconds),
@@ -84,7 +84,7 @@ export function createStateUpdater(state: MinorModeState) {
    * guardian's password is stored on this device (`pwdHash`). Youth mode then stays on, and the device itself checks
    * the password when a guardian wants to turn it off.
    */
-  function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
+  function applyStatus(status: YouthModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readModeRecord()
     // `struct_ok` is false if the database of the service lacks tables for youth mode.
     if (isExplicitlyFalse(status.struct_ok)) {
@@ -94,7 +94,7 @@ export function createStateUpdater(state: MinorModeState) {
     Object.assign(state, {
       isDatabaseReady: true,
       databaseProblem: '',
-      loggedIn: true,
+      isOwnerLoggedIn: true,
       usesServerSettings: true,
     })
 
@@ -107,7 +107,7 @@ export function createStateUpdater(state: MinorModeState) {
 
     Object.assign(state, stateFields(status))
     if (isNewest && isGiven(status.used_seconds))
-      dayCount.applyServiceCount(numberOrZero(status.used_seconds))
+      usedTime.applyServiceCount(numberOrZero(status.used_seconds))
     state.totalSeconds = Math.max(numberOrZero(status.total_seconds), state.totalSeconds)
     updateTime()
     if (typeof status.show_prompt === 'boolean') state.isPromptOpen = status.show_prompt
@@ -146,18 +146,18 @@ export function createStateUpdater(state: MinorModeState) {
     applyStatus,
     isSetByOtherUser,
     addUsedSeconds(seconds: number) {
-      dayCount.addSeconds(seconds)
+      usedTime.addSeconds(seconds)
       state.totalSeconds += seconds
       saveAndUpdate()
     },
     addExtraMinutes(minutes: number) {
-      dayCount.today().extra += minutes
+      usedTime.today().extra += minutes
       saveAndUpdate()
     },
-    applySettings({ curfew, ...settings }: MinorModeStatus) {
+    applySettings({ curfew, ...settings }: YouthModeStatus) {
       Object.assign(state, stateFields({ ...settings, curfew_enabled: curfew }))
       saveAndUpdate()
     },
-    clearUsedTime: dayCount.clear,
+    clearUsedTime: usedTime.clear,
   }
 }

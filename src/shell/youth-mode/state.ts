@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 
 export type BlockReason = 'curfew' | 'limit' | ''
 
-export interface MinorModeState {
+export interface YouthModeState {
   /**
    * Whether the status has been loaded, or has taken too long. The offer to turn youth mode on does not appear before
    * that.
@@ -12,7 +12,7 @@ export interface MinorModeState {
    * Whether the account that has turned youth mode on is signed in. Only then can the service check the guardian's
    * password.
    */
-  loggedIn: boolean
+  isOwnerLoggedIn: boolean
   /** Whether the settings of the service are used. If false, the settings that are stored on the device are used. */
   usesServerSettings: boolean
   on: boolean
@@ -22,14 +22,15 @@ export interface MinorModeState {
   missingTables: string[]
   missingColumns: string[]
   hasPassword: boolean
-  guardianSet: boolean
+  /** Whether a guardian's phone number is bound to the account. */
+  hasGuardian: boolean
   guardianPhone: string
   enabledAt: number
-  /** Minutes for which the app may be used each day; 0 means no limit. */
-  dailyLimit: number
+  /** How long the app may be used each day; 0 means no limit. */
+  dailyLimitMinutes: number
   /**
    * Minutes that a guardian has added for today and that are stored only on this device. Minutes that were added with
-   * the service are already included in `dailyLimit`.
+   * the service are already included in `dailyLimitMinutes`.
    */
   extraMinutes: number
   /** Seconds for which the app was used today. */
@@ -61,9 +62,9 @@ export interface MinorModeState {
   canReadSupport: boolean
 }
 
-export const initialState = (): MinorModeState => ({
+export const initialState = (): YouthModeState => ({
   loaded: false,
-  loggedIn: false,
+  isOwnerLoggedIn: false,
   usesServerSettings: true,
   on: false,
   isDatabaseReady: true,
@@ -71,10 +72,10 @@ export const initialState = (): MinorModeState => ({
   missingTables: [],
   missingColumns: [],
   hasPassword: false,
-  guardianSet: false,
+  hasGuardian: false,
   guardianPhone: '',
   enabledAt: 0,
-  dailyLimit: 60,
+  dailyLimitMinutes: 60,
   extraMinutes: 0,
   usedSeconds: 0,
   leftSeconds: -1,

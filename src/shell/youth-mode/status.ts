@@ -1,26 +1,26 @@
 import { listOrEmpty, numberOrZero } from '@/api/replies'
-import type { MinorModeState } from './state'
+import type { YouthModeState } from './state'
 
 /** The status of youth mode as the service sends it. Any field may be missing. */
-export type MinorModeStatus = Record<string, unknown>
+export type YouthModeStatus = Record<string, unknown>
 
 export const isGiven = (value: unknown) => value !== undefined && value !== null
 
-const text = (value: unknown) => String(value || '')
+const toText = (value: unknown) => String(value || '')
 const numberOr = (usual: number) => (value: unknown) => Number(value) || usual
 /** Returns undefined for an empty time, so that the state keeps its previous time. */
-const time = (value: unknown) => text(value) || undefined
+const toTime = (value: unknown) => toText(value) || undefined
 
-const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown]> = {
+const readers: Record<string, [keyof YouthModeState, (value: unknown) => unknown]> = {
   on: ['on', Boolean],
   has_password: ['hasPassword', Boolean],
-  guardian_set: ['guardianSet', Boolean],
-  guardian_phone: ['guardianPhone', text],
+  guardian_set: ['hasGuardian', Boolean],
+  guardian_phone: ['guardianPhone', toText],
   enabled_at: ['enabledAt', numberOrZero],
-  daily_limit: ['dailyLimit', numberOrZero],
+  daily_limit: ['dailyLimitMinutes', numberOrZero],
   curfew_enabled: ['curfewEnabled', Boolean],
-  curfew_start: ['curfewStart', time],
-  curfew_end: ['curfewEnd', time],
+  curfew_start: ['curfewStart', toTime],
+  curfew_end: ['curfewEnd', toTime],
   age_band: ['ageBand', numberOr(12)],
   max_fail: ['maxPasswordFailures', numberOr(5)],
   pwd_min_length: ['pwdMinLength', numberOr(6)],
@@ -31,7 +31,7 @@ const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown
  * Converts the youth mode status that the service has sent to fields of the state. The used time, and whether the app
  * is blocked, are left out: they also depend on the time that this device has counted.
  */
-export function stateFields(status: MinorModeStatus): Partial<MinorModeState> {
+export function stateFields(status: YouthModeStatus): Partial<YouthModeState> {
   const fields = Object.entries(readers)
     .filter(([name]) => isGiven(status[name]))
     .map(([name, [field, read]]) => [field, read(status[name])])
@@ -40,9 +40,9 @@ export function stateFields(status: MinorModeStatus): Partial<MinorModeState> {
 }
 
 /** If the service's database cannot store a guardian's settings, returns the tables and columns that it lacks. */
-export const missingDatabaseParts = (status: MinorModeStatus): Partial<MinorModeState> => ({
+export const missingDatabaseParts = (status: YouthModeStatus): Partial<YouthModeState> => ({
   isDatabaseReady: false,
-  databaseProblem: text(status.struct_hint),
+  databaseProblem: toText(status.struct_hint),
   missingTables: listOrEmpty(status.missing_tables),
   missingColumns: listOrEmpty(status.missing_users_columns ?? status.missing_columns),
 })

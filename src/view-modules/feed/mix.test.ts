@@ -1,11 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  lanes,
-  mixWritingRecommendation,
-  rankWritingSupplements,
-  writingMixRandom,
-  type FeedRow,
-} from './mix'
+import { lanes, mixWritingRecommendation, rankWritingSupplements, seededRandom, type FeedRow } from './mix'
 import type { SupplementContext } from './supplements'
 
 const context = (values: Partial<SupplementContext> = {}): SupplementContext => ({
@@ -26,8 +20,8 @@ test.each([
   ['slot:0', 0.269776399],
   ['slot:2', 0.8126736064441502],
   ['0:1', 0.3764131059870124],
-])('`writingMixRandom` always returns the same number for the seed "abc" and the key "%s"', (key, lot) => {
-  expect(writingMixRandom('abc', key)).toBeCloseTo(lot, 10)
+])('`seededRandom` always returns the same number for the seed "abc" and the key "%s"', (key, lot) => {
+  expect(seededRandom('abc', key)).toBeCloseTo(lot, 10)
 })
 
 test('the feed shows characters, stories and worlds in turn, and those that were shown before come last', () => {

@@ -16,8 +16,11 @@ export interface FeedRow {
 }
 
 /**
- * The kinds of rows from which the feed is mixed. Most rows are articles and posts. Works, calls for submissions and
- * guides (tips and news) are supplements, which appear between them now and then.
+ * The kinds of rows from which the feed is mixed. Each number is the index of the kind in `queues`, the lists of rows
+ * that are passed to `mixWritingRecommendation`.
+ *
+ * Most rows are articles and posts. Works, calls for submissions and guides (tips and news) are supplements, which
+ * appear between them now and then.
  */
 export const lanes = { articles: 0, posts: 1, works: 2, calls: 3, guides: 4 } as const
 type Lane = (typeof lanes)[keyof typeof lanes]
@@ -28,7 +31,7 @@ const supplementLanes: Lane[] = [lanes.works, lanes.calls, lanes.guides]
  * Returns a number from 0 up to 1 that looks random, but is always the same for a seed and a key. So the feed keeps
  * its order when it is mixed again.
  */
-export function writingMixRandom(seed: string, key: string): number {
+export function seededRandom(seed: string, key: string): number {
   const text = `${seed}|${key}`
   let hash = 0x811c9dc5
   for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 0x01000193)
@@ -48,12 +51,12 @@ export function rankWritingSupplements<Row extends FeedRow>(
   lane: Lane,
   { seed, seen, nowInDays, preferredPlatform }: SupplementContext,
 ): Row[] {
-  const countOf: Record<string, number> = {}
+  const countByKind: Record<string, number> = {}
 
   function relevanceOf({ kind = '', closingTimestamp, platform }: Row) {
     if (lane === lanes.works) {
-      const before = countOf[kind] ?? 0
-      countOf[kind] = before + 1
+      const before = countByKind[kind] ?? 0
+      countByKind[kind] = before + 1
       return 22 / (1 + before) + (kind === 'character' ? 7 : 0)
     }
     if (lane !== lanes.calls) return 0
@@ -65,7 +68,7 @@ export function rankWritingSupplements<Row extends FeedRow>(
     .map((row) => {
       const seenIndex = seen.indexOf(row.key)
       const novelty = seenIndex < 0 ? 99 : Math.floor(seenIndex / 2)
-      return { row, novelty, score: relevanceOf(row) + 24 * writingMixRandom(seed, row.key) }
+      return { row, novelty, score: relevanceOf(row) + 24 * seededRandom(seed, row.key) }
     })
     .sort(
       (one, other) =>
@@ -75,15 +78,15 @@ export function rankWritingSupplements<Row extends FeedRow>(
 }
 
 /**
- * Mixes the feed. The pinned rows come first. The rows whose keys are in `previous` were shown before: they follow in
- * the same order. Then come the other articles and posts. Now and then, a work, a call for submissions or a guide is
- * put between them. The same arguments always give the same feed.
+ * Mixes the feed. The pinned rows come first. The rows whose keys are in `previousKeys` were shown before: they
+ * follow in the same order. Then come the other articles and posts. Now and then, a work, a call for submissions or a
+ * guide is put between them. The same arguments always give the same feed.
  */
 export function mixWritingRecommendation<Row extends FeedRow>(
   pins: readonly Row[],
   /** One list of rows for each kind, in this order: articles, posts, works, calls for submissions, guides. */
   queues: readonly (readonly Row[])[],
-  previous: readonly string[],
+  previousKeys: readonly string[],
   /**
    * The weight of posts in the random choice between an article and a post, from 2 to 5. Articles always have the
    * weight 5, so with 5 the next row is as likely a post as an article.
@@ -92,9 +95,9 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   { seed, seen }: SupplementContext,
 ): Row[] {
   const byKey = new Map(queues.flat().map((row) => [row.key, row]))
-  const mixedRows = [...new Set(previous)].flatMap((key) => byKey.get(key) ?? [])
-  const previousKeys = new Set(mixedRows.map(({ key }) => key))
-  const remaining = queues.map((queue) => queue.filter(({ key }) => !previousKeys.has(key)).reverse())
+  const mixedRows = [...new Set(previousKeys)].flatMap((key) => byKey.get(key) ?? [])
+  const existingKeys = new Set(mixedRows.map(({ key }) => key))
+  const remaining = queues.map((queue) => queue.filter(({ key }) => !existingKeys.has(key)).reverse())
   const primaryKeys = new Set(primaryLanes.flatMap((lane) => queues[lane].map(({ key }) => key)))
 
   /**
@@ -129,7 +132,7 @@ export function mixWritingRecommendation<Row extends FeedRow>(
       let weight = weights[lane]
       if (lane === lastSupplement) weight *= 0.55
       if (supplementLanes.includes(lane) && seen.includes(first.key)) weight *= 0.7
-      const draw = writingMixRandom(seed, `${mixedRows.length}:${lane}`) ** (1 / weight)
+      const draw = seededRandom(seed, `${mixedRows.length}:${lane}`) ** (1 / weight)
       if (draw > highest) [best, highest] = [lane, draw]
     }
     if (best === undefined) return false
@@ -141,7 +144,7 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   function isTimeForSupplement() {
     if (supplementCount >= maxSupplements || rowsSinceSupplement < 2) return false
     const chance = Math.min(0.72, 0.25 + 0.14 * (rowsSinceSupplement - 2))
-    return writingMixRandom(seed, `slot:${mixedRows.length}`) < chance
+    return seededRandom(seed, `slot:${mixedRows.length}`) < chance
   }
 
   while (primaryLanes.some((lane) => remaining[lane].length))

@@ -1,4 +1,4 @@
-import { uniqueValues } from './supplements'
+import { firstUniqueValues } from './supplements'
 
 const maxSeen = 64
 const maxLeads = 12
@@ -14,8 +14,8 @@ interface NextPageOptions<Reply, Cursor> {
    * Returns the ids of the rows in a reply, and the cursor of the next page. `from` is the cursor that was sent to
    * request this page, or undefined for the first page.
    *
-   * The app also sends the ids of the rows that the reader has seen, so that the service can send others. `applied`
-   * is true if the service has done so.
+   * The app also sends the ids of the rows that the reader has seen, so that the service can send others.
+   * `hasSkippedSeen` is true if the service has done so.
    */
   inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; nextCursor?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>
@@ -35,7 +35,7 @@ export function createRefreshHistory<Cursor>() {
 
   const isSeen = (id: string) => seenIds.includes(id)
   function rememberSeen(ids: string[]) {
-    seenIds = uniqueValues([...ids, ...seenIds], maxSeen)
+    seenIds = firstUniqueValues([...ids, ...seenIds], maxSeen)
   }
 
   /**
@@ -77,7 +77,7 @@ export function createRefreshHistory<Cursor>() {
     },
 
     rememberLead(id?: string) {
-      if (id !== undefined) leadIds = uniqueValues([id, ...leadIds], maxLeads)
+      if (id !== undefined) leadIds = firstUniqueValues([id, ...leadIds], maxLeads)
     },
 
     /**

@@ -85,13 +85,13 @@ test('pinned entries come first in the feed and are not repeated, and answers to
   const equals = [1, 2].map((id) => ({ id, kind: 'help', pin_priority: 1 }))
   expect(keysOf(homePinRows(equals))).toEqual(['post-2', 'post-1'])
   expect(keysOf(homePinRows(equals, true))).toEqual(['post-1', 'post-2'])
-  const sources = sourceRows([
+  const articlesAndWorks = sourceRows([
     { id: 3, kind: 'character' },
     { id: 12, kind: 'article' },
     { id: 13, kind: 'article' },
     { id: 13, kind: 'article' },
   ])
-  const feed = recommendedRows({ pins, posts, sources, features: [] }, [], 2, context)
+  const feed = recommendedRows({ pins, posts, sources: articlesAndWorks, features: [] }, [], 2, context)
   expect(keysOf(feed).slice(0, 3)).toEqual(['article:12', 'character:3', 'post-7'])
   expect(keysOf(feed).slice(3).sort()).toEqual(['article:13', 'post-8'])
   expect(feed[1].layout).toBe('oc')

@@ -84,7 +84,7 @@ export const homePinRows = (items: (ListedPost & { isLegacy?: boolean })[], keep
   )
 
 /** Returns the calls for submissions that are still open. A call without a valid deadline never closes. */
-export function feedCalls(features: RecommendedEntry[], now = Date.now()): HomeRow[] {
+export function openCallRows(features: RecommendedEntry[], now = Date.now()): HomeRow[] {
   return features
     .filter(({ feature_kind, id, title }) => feature_kind === 'call' && Number(id) > 0 && title)
     .map((call): HomeRow => {
@@ -100,7 +100,7 @@ export const featureRows = (features: RecommendedEntry[], now?: number): HomeRow
     ...features
       .filter(({ feature_kind }) => feature_kind === 'tip' || feature_kind === 'platform')
       .map((feature) => ({ ...feature, key: `feature-${feature.id}` })),
-    ...feedCalls(features, now),
+    ...openCallRows(features, now),
   ]).map((row): HomeRow => (priorityOf(row) > 0 ? { ...row, isPinnedOnHome: true } : row))
 
 export interface RecommendedLists {
@@ -108,33 +108,34 @@ export interface RecommendedLists {
   posts: HomeRow[]
   /** Articles, and the characters, worlds and stories of other users. */
   sources: HomeRow[]
+  /** Writing tips, news and calls for submissions. */
   features: HomeRow[]
 }
 
-/** Returns the feed of the section 推荐. `previous` are the keys of the rows that were shown before. */
+/** Returns the feed of the section 推荐. `previousKeys` are the keys of the rows that were shown before. */
 export function recommendedRows(
-  { pins, posts, sources, features }: RecommendedLists,
-  previous: readonly string[],
+  { pins, posts, sources: articlesAndWorks, features: tipsAndCalls }: RecommendedLists,
+  previousKeys: readonly string[],
   postWeight: number,
   context: SupplementContext,
 ): HomeRow[] {
-  const top = withoutRepeats([...pins, ...features.filter(({ isPinnedOnHome }) => isPinnedOnHome)])
+  const top = withoutRepeats([...pins, ...tipsAndCalls.filter(({ isPinnedOnHome }) => isPinnedOnHome)])
   // `recordKey` contains the id of the topic, even for an answer. So the answers to a pinned topic are left out, too.
   const pinnedKeys = new Set([...pins.map(recordKey), ...top.map(({ key }) => key)])
   const isNotPinned = (row: HomeRow) => !pinnedKeys.has(row.key) && !pinnedKeys.has(recordKey(row))
-  const unpinnedSources = sources.filter(isNotPinned)
-  const unpinnedFeatures = features.filter((row) => !priorityOf(row))
+  const unpinnedArticlesAndWorks = articlesAndWorks.filter(isNotPinned)
+  const unpinnedTipsAndCalls = tipsAndCalls.filter((row) => !priorityOf(row))
   const isCall = ({ feature_kind }: HomeRow) => feature_kind === 'call'
 
   const queues: HomeRow[][] = []
-  queues[lanes.articles] = unpinnedSources.filter(({ kind }) => kind === 'article')
+  queues[lanes.articles] = unpinnedArticlesAndWorks.filter(({ kind }) => kind === 'article')
   queues[lanes.posts] = posts.filter(isNotPinned)
-  queues[lanes.works] = unpinnedSources.filter(isWork)
-  queues[lanes.calls] = unpinnedFeatures.filter(isCall)
-  queues[lanes.guides] = unpinnedFeatures.filter((row) => !isCall(row))
+  queues[lanes.works] = unpinnedArticlesAndWorks.filter(isWork)
+  queues[lanes.calls] = unpinnedTipsAndCalls.filter(isCall)
+  queues[lanes.guides] = unpinnedTipsAndCalls.filter((row) => !isCall(row))
   for (const lane of [lanes.works, lanes.calls, lanes.guides])
     queues[lane] = rankWritingSupplements(queues[lane], lane, context)
-  return mixWritingRecommendation(top, queues, previous, postWeight, context)
+  return mixWritingRecommendation(top, queues, previousKeys, postWeight, context)
 }
 
 /** Returns the list of the section 创作圈, the pinned posts first. */

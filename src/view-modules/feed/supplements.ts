@@ -24,7 +24,7 @@ export interface SupplementContext {
 
 const maxSeen = 64
 
-export const uniqueValues = <T>(values: T[], limit: number) => [...new Set(values)].slice(0, limit)
+export const firstUniqueValues = <T>(values: T[], limit: number) => [...new Set(values)].slice(0, limit)
 
 export const storedAccount = (): Account => parseJson(getStorage('user') || getStorage('userInfo')) || {}
 
@@ -58,7 +58,7 @@ export function rememberSupplements(
   const shown = rows.filter((row) => isWork(row) || row.feature_kind === 'call').map(({ key }) => key)
   try {
     setStorage(writingSupplementStorageKey(account), {
-      seen: uniqueValues([...shown, ...before.seen], maxSeen),
+      seen: firstUniqueValues([...shown, ...before.seen], maxSeen),
       preferredPlatform: preferredPlatform || before.preferredPlatform,
     })
   } catch {

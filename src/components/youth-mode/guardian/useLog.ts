@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { isSuccess, rowsOrEmpty } from '@/api/replies'
 import { minorMode } from '@/shell/minor-mode'
-import { refusalText } from '../refusal-text'
+import { guardianFailureText } from '../guardian-failure-text'
 
 export interface LogEntry {
   action: string
@@ -39,7 +39,7 @@ export function useLog(password: () => string) {
     const reply = await minorMode.listLogs(password())
     loading.value = false
     if (isSuccess(reply)) entries.value = rowsOrEmpty(reply.data)
-    else problem.value = refusalText(reply, '获取记录失败')
+    else problem.value = guardianFailureText(reply, '获取记录失败')
   }
 
   return { entries, problem, loading, load }

@@ -4,15 +4,15 @@ import { isSuccess, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { minorMode } from '@/shell/minor-mode'
 import { minorModeState as state } from '@/shell/youth-mode/state'
-import { refusalText } from '../refusal-text'
+import { guardianFailureText } from '../guardian-failure-text'
 
 /**
  * The settings and actions of the guardian panel, such as adding time. `password` returns the guardian's password,
  * which most of the requests contain. Only one request runs at a time.
  */
 export function useSettings(password: () => string) {
-  const edited = reactive({
-    limit: state.dailyLimit,
+  const editedSettings = reactive({
+    limit: state.dailyLimitMinutes,
     curfew: state.curfewEnabled,
     ageBand: state.ageBand || 12,
   })
@@ -24,7 +24,7 @@ export function useSettings(password: () => string) {
   const problem = ref('')
   const successMessage = ref('')
   /** The name of the request that is running, such as `save`. Empty if there is none. */
-  const task = ref('')
+  const runningAction = ref('')
   const isOpen = useStillWanted(() => state.isGuardianPanelOpen)
 
   async function runAction(
@@ -33,40 +33,40 @@ export function useSettings(password: () => string) {
     successText: string | ((reply: ApiReply) => string),
     failureText: string,
   ) {
-    if (task.value) return false
+    if (runningAction.value) return false
     problem.value = successMessage.value = ''
-    task.value = name
+    runningAction.value = name
     const reply = await run()
-    task.value = ''
+    runningAction.value = ''
     if (isSuccess(reply))
       successMessage.value = typeof successText === 'string' ? successText : successText(reply)
-    else problem.value = refusalText(reply, failureText)
+    else problem.value = guardianFailureText(reply, failureText)
     if (!isOpen()) minorMode.toast(problem.value || successMessage.value)
     return isSuccess(reply)
   }
 
   const sendSettings = (curfew: boolean) =>
     minorMode.updateSettings(password(), {
-      daily_limit: isLimitChosen ? edited.limit : state.dailyLimit,
+      daily_limit: isLimitChosen ? editedSettings.limit : state.dailyLimitMinutes,
       curfew: Number(curfew),
-      age_band: edited.ageBand,
+      age_band: editedSettings.ageBand,
     })
 
   return {
-    edited,
+    editedSettings,
     chooseLimit(minutes: number) {
-      edited.limit = minutes
+      editedSettings.limit = minutes
       isLimitChosen = true
     },
     problem,
     successMessage,
-    task,
-    save: () => runAction('save', () => sendSettings(edited.curfew), '设置已保存', '保存失败'),
+    runningAction,
+    save: () => runAction('save', () => sendSettings(editedSettings.curfew), '设置已保存', '保存失败'),
     addTime: () =>
       runAction('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
     async liftCurfew() {
       if (await runAction('curfew', () => sendSettings(false), '已解除当前宵禁限制', '操作失败'))
-        edited.curfew = false
+        editedSettings.curfew = false
     },
     changePassword: (oldPassword: string, newPassword: string, repeatedPassword: string) =>
       runAction(

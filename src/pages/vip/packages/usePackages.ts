@@ -12,6 +12,7 @@ import { onHide, usePage } from '@/platform/page-hooks'
 import { isAppVisible } from '@/platform/pages'
 import { hasLoginToken } from '@/shell/login-gates'
 
+/** The title of each tab. `word` stands for 字包 (credits for AI), `chirp` for 啾币 (coins for gifts). */
 export const packageTabs: Record<GoodsType, string> = {
   combined: '联合套餐',
   word: '增购字包',
@@ -23,7 +24,7 @@ const tapDelayMs = 150
 const packageList = (load: () => Promise<ApiReply>) =>
   reactive(usePagedList<ShopPackage>(load, { pageSize: Infinity }))
 
-const chirpRows = (data: unknown) =>
+const coinPackagesIn = (data: unknown) =>
   listOrEmpty<ShopPackage>(data).map((goods) => ({
     ...goods,
     name: goods.title ?? goods.name,
@@ -39,7 +40,9 @@ export function usePackages() {
     combined: packageList(api.getCombinedPackages),
     word: packageList(api.getCreditPackages),
     vip: packageList(api.getVipPackages),
-    chirp: reactive(usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, rows: chirpRows })),
+    chirp: reactive(
+      usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, rows: coinPackagesIn }),
+    ),
   }
   const tab = ref<GoodsType>('combined')
   const list = computed(() => lists[tab.value])

@@ -17,7 +17,7 @@ interface UnpaidOrderCheck {
   paidOrder?: PaymentOrder
   /** The reason why the order cannot be paid, as a text for the user. */
   reason?: string
-  timedOut?: boolean
+  isOrderExpired?: boolean
 }
 
 /**
@@ -26,7 +26,7 @@ interface UnpaidOrderCheck {
  *
  * `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
  */
-export async function checkUnpaidChirpOrder(
+export async function checkUnpaidCoinOrder(
   order: PaymentOrder,
   pay_method: 'app' | 'h5',
   isWanted: IsWanted,
@@ -41,7 +41,7 @@ export async function checkUnpaidChirpOrder(
 
   const reply = await outcomeOf(api.resumeChirpPayment({ order_no, pay_method, mobile: true }))
   if (Number(reply.code) === 410)
-    return { timedOut: true, reason: replyText(reply, '订单已超时，请重新下单') }
+    return { isOrderExpired: true, reason: replyText(reply, '订单已超时，请重新下单') }
   // If the service sends no new payment data, the old data is used.
   const renewed: PaymentOrder = recordOrEmpty(reply.data)
   if (!isSuccess(reply) || renewed.order_no !== order_no) return { payableOrder: order }

@@ -9,7 +9,7 @@ import { computed, reactive, ref, watch } from 'vue'
  * `isRendered` tells whether the sheet has to be in the document. It stays true during the closing animation: call
  * `onClosed` when the animation has ended. If another page opens on top, `isRendered` is false at once.
  */
-export function useSheet(isWanted: () => boolean, isOnTop: () => boolean) {
+export function useYouthSheet(isWanted: () => boolean, isOnTop: () => boolean) {
   const show = computed(() => isOnTop() && isWanted())
   const openCount = ref(0)
   const isRendered = ref(false)

@@ -25,7 +25,7 @@ const newDay = (): Day => ({ used: 0, told: 0, extra: 0 })
  * devices, but misses the time without a connection. The higher of the two counts is used. Their sum would contain
  * most seconds twice.
  */
-export function createDayCount() {
+export function createUsedTime() {
   let days: UsedTimeByDate = {}
   /**
    * The seconds for which the app was used today since its last start. Today's used time never becomes lower than
@@ -63,8 +63,10 @@ export function createDayCount() {
      * Loads the used time of each day from the device. If the app has already counted more seconds for a day than are
      * stored, this day is left as it is.
      */
-    restore(stored: UsedTimeByDate = {}, date = '', seconds = 0) {
-      const all = date ? { ...stored, [date]: { ...newDay(), ...stored[date], used: seconds } } : stored
+    restore(stored: UsedTimeByDate = {}, todayDate = '', todaySeconds = 0) {
+      const all = todayDate
+        ? { ...stored, [todayDate]: { ...newDay(), ...stored[todayDate], used: todaySeconds } }
+        : stored
       for (const [key, day] of Object.entries(all))
         if ((days[key]?.used ?? -1) < day.used) days[key] = { ...day }
     },
