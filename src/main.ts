@@ -7,7 +7,7 @@ import { startPlatform } from '@/platform/start'
 import { restoreStorage } from '@/platform/storage'
 import '@/platform/stray-taps'
 import AppRoot from '@/shell/AppRoot.vue'
-import { openStartAddress, startAddress } from '@/shell/start-address'
+import { openStartAddress, normalizeStartAddress } from '@/shell/start-address'
 import { pageTable } from '@/shell/page-table'
 import { restrictFirstPage } from '@/shell/youth-mode/page-rules'
 import '@/styles/tokens.css'
@@ -24,7 +24,7 @@ definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loa
 // this function again. At the top level, it would have to parse the whole entry file again.
 async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
-  await openStartAddress(startAddress())
+  await openStartAddress(normalizeStartAddress())
   restrictFirstPage()
   connectBrowserHistory((address) => void openStartAddress(address))
   createApp(AppRoot).mount('#app')

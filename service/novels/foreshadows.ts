@@ -1,4 +1,4 @@
-import type { ForeshadowFindings } from '../../src/api/records/chapter-intel.ts'
+import type { ForeshadowIntel } from '../../src/api/records/chapter-intel.ts'
 import type { Store } from '../core/call.ts'
 import { addRow, rowsOf } from '../core/rows.ts'
 import type { ChapterRow } from './rows.ts'
@@ -7,7 +7,7 @@ import type { ChapterRow } from './rows.ts'
  * Stores the hints at later events (伏笔) that were found in a saved chapter. New hints are added to the novel. Hints
  * that are already known are updated if the story has come back to them.
  */
-export function applyForeshadows(store: Store, chapter: ChapterRow, findings: ForeshadowFindings) {
+export function applyForeshadows(store: Store, chapter: ChapterRow, findings: ForeshadowIntel) {
   const { novel_id, chapter_num } = chapter
   const findForeshadow = (name: string) =>
     rowsOf(store.foreshadows).find((row) => row.novel_id === novel_id && row.name === name)

@@ -1,7 +1,7 @@
 import { queryText, type QueryValues } from '@/platform/address'
 import { withAutoRetry } from './auto-retry'
 import { API_BASE } from './origin'
-import type { TrackedRequest } from './quote'
+import type { RequestTracker } from './quote'
 import type { ApiReply, Id } from './records/reply'
 import type { RequestOptions } from './request-client'
 import { serviceClient } from './service-client'
@@ -73,7 +73,7 @@ export const paid =
     action?: string,
     options: Omit<CallOptions, 'timeout'> = {},
   ) =>
-  (values: Sent, paidRequest: TrackedRequest): Promise<ApiReply<T>> =>
+  (values: Sent, paidRequest: RequestTracker): Promise<ApiReply<T>> =>
     serviceClient.post(address(file, action), values, { ...options, isWanted: paidRequest })
 
 export const del =

@@ -200,7 +200,7 @@ export const creationRefusalKeywords: PurchaseKeywords = {
 }
 
 /** Keywords that tell whether credits or a membership are missing when the wizard cannot create a short story. */
-export const storyWizardRefusalKeywords: PurchaseKeywords = {
+export const shortStoryWizardRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
 }
@@ -208,7 +208,7 @@ export const storyWizardRefusalKeywords: PurchaseKeywords = {
 /**
  * Keywords of network errors in the wizard that creates a short story. All in lower case: convert the message first.
  */
-export const storyWizardNetworkKeywords = [
+export const shortStoryWizardNetworkKeywords = [
   'network',
   'failed to fetch',
   'fetch failed',

@@ -2,9 +2,9 @@
  * The address of the service. A test build can send its calls to another one (`SERVICE_ORIGIN`), but some pictures,
  * the legal documents and the update check always come from this address.
  */
-export const BUILT_IN_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || location.origin
+export const LIVE_SERVICE_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || location.origin
 /** The website that opens when somebody follows a shared link. */
-export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || BUILT_IN_ORIGIN
+export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || LIVE_SERVICE_ORIGIN
 
 /** Matches an address that has only a protocol, a host and a port, such as `http://10.0.0.7:8080`. */
 export const originPattern = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
@@ -18,5 +18,5 @@ export function chooseOrigin(testOrigin: string | undefined, builtIn: string) {
   return originPattern.test(origin) ? origin : builtIn
 }
 
-export const SERVICE_ORIGIN = chooseOrigin(import.meta.env.VITE_TEST_HOST, BUILT_IN_ORIGIN)
+export const SERVICE_ORIGIN = chooseOrigin(import.meta.env.VITE_TEST_HOST, LIVE_SERVICE_ORIGIN)
 export const API_BASE = `${SERVICE_ORIGIN}/api`

@@ -25,7 +25,7 @@ export const isServiceReply = ({ status, data }: Pick<HttpReply, 'status' | 'dat
   !isGatewayError(status) && (isRecord(data) || (status >= 400 && status < 500))
 
 /** Returns the body of a reply if it comes from the service itself (see `isServiceReply`), otherwise undefined. */
-export const serviceReplyBody = (reply: Pick<HttpReply, 'status' | 'data'>) =>
+export const serviceReply = (reply: Pick<HttpReply, 'status' | 'data'>) =>
   isServiceReply(reply) ? reply.data : undefined
 
 /** The reply of a call, or the error that it rejected with: see `outcomeOf`. */

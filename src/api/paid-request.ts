@@ -1,5 +1,5 @@
 import { request, type HttpReply } from '@/platform/http'
-import { serviceReplyBody, isServiceReply } from './outcomes'
+import { serviceReply, isServiceReply } from './outcomes'
 import { networkText } from './failure-keywords'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
@@ -19,14 +19,10 @@ export const postPaid = (address: string, data: unknown, timeout = maxWaitMs) =>
  * Sends a request like `postPaid`, but resolves with the body of the reply, even after a refusal or a server error.
  * The HTTP status is added, because `mayBeCharged` needs it to tell whether the user may have been charged.
  */
-export async function postPaidForBody(
-  address: string,
-  data: unknown,
-  isWanted?: IsWanted,
-): Promise<ApiReply> {
+export async function postPaidCall(address: string, data: unknown, isWanted?: IsWanted): Promise<ApiReply> {
   isWanted?.markSent?.()
   const reply: HttpReply | null = await postPaid(address, data).catch(() => null)
-  const body = reply && serviceReplyBody(reply)
+  const body = reply && serviceReply(reply)
   if (body && typeof body === 'object') {
     const { status } = reply
     // If the body of a refusal has no `code`, the HTTP status is used instead.

@@ -1,6 +1,6 @@
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { serviceReplyBody } from './outcomes'
+import { serviceReply } from './outcomes'
 import { containsAny, requestNetworkKeywords } from './failure-keywords'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
@@ -40,7 +40,7 @@ const uploadTo =
       const isNetworkError = containsAny(message.toLowerCase(), requestNetworkKeywords)
       throw new Error(isNetworkError ? noReplyText : message)
     })
-    const body = serviceReplyBody(reply)
+    const body = serviceReply(reply)
     if (!body || typeof body !== 'object') throw new Error(unreadableText)
     return body
   }

@@ -2,7 +2,7 @@ import { showModal } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { parseJson } from '@/platform/json'
 import { getStorage } from '@/platform/storage'
-import { serviceReplyBody } from './outcomes'
+import { serviceReply } from './outcomes'
 import { cancelledText, networkText } from './failure-keywords'
 import { API_BASE } from './origin'
 import { hasSuccessCode, replyText } from './replies'
@@ -67,12 +67,12 @@ export interface IsWanted {
  * Passed to calls that cost credits. They call `markSent` right before they send the request. The device then
  * remembers that the user may have been charged.
  */
-export type TrackedRequest = IsWanted & { markSent(): void }
+export type RequestTracker = IsWanted & { markSent(): void }
 /**
  * Returns the `RequestTracker` of a free request. Calls that can be paid or free, such as those for covers, always
  * expect a `RequestTracker`. Here, `markSent` does nothing, because a free request cannot charge the user.
  */
-export const asFreeRequest = (isWanted: IsWanted): TrackedRequest =>
+export const asFreeRequest = (isWanted: IsWanted): RequestTracker =>
   Object.assign(() => isWanted(), { markSent() {} })
 
 /** Whether a price can be quoted for the body. Files and FormData never have a price. */
@@ -106,7 +106,7 @@ async function loadQuote(quoteRequest: object): Promise<Quote> {
     timeout: quoteTimeoutMs,
   }).catch(() => null)
   if (!reply && !navigator.onLine) throw new Error(networkText)
-  const replyBody = reply && serviceReplyBody(reply)
+  const replyBody = reply && serviceReply(reply)
   const hasSucceeded = reply && reply.status >= 200 && reply.status < 300 && hasSuccessCode(replyBody)
   if (!hasSucceeded) throw new Error(replyText(replyBody, noQuoteText))
   if (!hasValue(replyBody.data?.words)) throw new Error(noQuoteText)

@@ -153,7 +153,7 @@ test('a reply with the code 401, but the HTTP status 200, does not sign the user
 
 test('if several requests fail because the login has expired, the login page opens only once', async () => {
   const onLoginEnded = vi.fn()
-  const stopListening = listenAppEvent('loginEnded', onLoginEnded)
+  const stopListening = listenAppEvent('loginExpired', onLoginEnded)
   setStorage('token', 'one')
   setStorage('user', JSON.stringify({ user_id: 7 }))
   await navigateTo('pages/novel/novel')

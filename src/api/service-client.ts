@@ -59,7 +59,7 @@ function handleExpiredLogin(sentToken: string) {
   const user = getStorage('user')
   removeStorage('token')
   removeStorage('user')
-  if (sentToken) emitAppEvent('loginEnded')
+  if (sentToken) emitAppEvent('loginExpired')
   // The login page may be open below another page, such as the registration. A background request must not take the
   // user away from there.
   if (pageStack.some(({ entry }) => entry.path === 'pages/login/login')) return

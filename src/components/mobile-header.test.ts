@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it } from 'vitest'
 import PageStack from '@/platform/PageStack.vue'
-import { definePages, navigateTo, prefetchPage, reLaunch, topPage } from '@/platform/pages'
+import { definePages, navigateTo, loadPageComponent, reLaunch, topPage } from '@/platform/pages'
 import { pageTable } from '@/shell/page-table'
 import MobileHeader from './mobile-header.vue'
 
@@ -14,7 +14,7 @@ const page = {
 const paths = pageTable.map(({ path }) => path)
 definePages(pageTable, Object.fromEntries(paths.map((path) => [path, async () => ({ default: page })])))
 
-beforeEach(() => Promise.all(paths.map(prefetchPage)))
+beforeEach(() => Promise.all(paths.map(loadPageComponent)))
 
 async function open(path: string, headerProps: Record<string, unknown> = {}) {
   props = headerProps

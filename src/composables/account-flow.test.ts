@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { storeExpiredUserId } from '@/api/expired-login'
-import { definePages, livePages, navigateTo, reLaunch } from '@/platform/pages'
+import { definePages, mountedPages, navigateTo, reLaunch } from '@/platform/pages'
 import { setStorage, storageKeys } from '@/platform/storage'
 import { prepareNavigationAfterLogin } from './account-flow'
 
@@ -40,7 +40,7 @@ test.each([
   const notes = ['search_history_novels', 'debug_prompt']
   notes.forEach((key) => setStorage(key, '夜雨'))
   await prepareNavigationAfterLogin({ id: 7 }, 'home')()
-  expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
+  expect(mountedPages.map(({ entry }) => entry.path)).toEqual(alive)
   expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
 })
 
@@ -50,5 +50,5 @@ test('after a login, a guest returns to the page that had asked for it, even if 
   await navigateTo('login', { returns: 1 })
   await navigateTo('login')
   await prepareNavigationAfterLogin({ id: 7 }, 'home')()
-  expect(livePages.map(({ entry }) => entry.path)).toEqual(['works', 'novel'])
+  expect(mountedPages.map(({ entry }) => entry.path)).toEqual(['works', 'novel'])
 })

@@ -9,7 +9,7 @@ import { clearAccountCaches } from '@/shell/session'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
-export const refusalText = (reply: ApiReply | undefined, fallback: string): string =>
+export const refusalTextIn = (reply: ApiReply | undefined, fallback: string): string =>
   [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
 
 /** The text to show for a failed call: the service's reason if there is one, `offlineText` for a network error. */

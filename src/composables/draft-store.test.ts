@@ -24,7 +24,7 @@ async function openPage(storeAs?: string) {
     comment: useTextDraft('comment', () => stored.id),
     sheet: useSheetDraft({
       isOpen: () => isOpen.value,
-      stored: () => ({ scene: stored.scene, plot: stored.plot }),
+      savedValues: () => ({ scene: stored.scene, plot: stored.plot }),
       subject: () => stored.id,
       onClose: () => (isOpen.value = false),
       storeAs,

@@ -34,13 +34,13 @@ interface OnceSenderOptions<Body, Row, Data> {
    * the request if the app cannot look for the row.
    */
   findBeforeRetry?: typeof findOrConfirmRetry
-  /** The pending request that was stored before the app was closed: see `pendingStoreOptions`. */
+  /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
   pending?: PendingCreation | null
   storePending?: (pending: PendingCreation | null) => void
 }
 
 /** The service may store a title without the spaces around it, and null instead of an empty title. */
-export const isSameTitle = (stored: string | null | undefined, sent: string) =>
+export const isSameTrimmed = (stored: string | null | undefined, sent: string) =>
   (stored ?? '').trim() === sent.trim()
 
 /** Returns the id of the created row from the reply; null if the reply contains no id. */

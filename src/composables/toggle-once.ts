@@ -7,7 +7,7 @@ interface Toggle<Data> {
   /** The state on the screen, before the tap. */
   isOn: boolean
   send: () => Promise<ApiReply<Data>>
-  loadIsOn: () => Promise<boolean>
+  checkIsOn: () => Promise<boolean>
 }
 
 /**
@@ -29,10 +29,10 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))
 
-  return async <Data>({ id, isOn, send, loadIsOn }: Toggle<Data>): Promise<ApiReply<Data>> => {
+  return async <Data>({ id, isOn, send, checkIsOn }: Toggle<Data>): Promise<ApiReply<Data>> => {
     const key = String(id)
     const isAlreadySwitched = async () => {
-      const isOnNow = await loadIsOn()
+      const isOnNow = await checkIsOn()
       uncertainIds.delete(key)
       loadedIds?.add(key)
       return isOnNow !== isOn

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
 import { getStorage } from '@/platform/storage'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { servicePictureUrl } from '@/shell/asset-url'
 import { readUser, updateStoredUser, userIn } from '@/shell/session'
 import { useNewestRequest } from './useNewestRequest'
 
@@ -12,7 +12,7 @@ export function useCurrentUser() {
   const ifNewest = useNewestRequest()
 
   function store(changes: Partial<User>) {
-    const fields = changes.avatar ? { ...changes, avatar: resolveCoverUrl(changes.avatar) } : changes
+    const fields = changes.avatar ? { ...changes, avatar: servicePictureUrl(changes.avatar) } : changes
     try {
       updateStoredUser(fields)
       user.value = readUser() ?? {}

@@ -26,7 +26,7 @@ const lose = () => Promise.reject(new Error('lost'))
 const pause = () => vi.advanceTimersByTimeAsync(300)
 
 test('quick changes are saved after a pause, with one request for each changed item', async () => {
-  const { type, sent, unsaved } = open()
+  const { type, sent, unsavedChanges } = open()
   type('a:1', 'b:1')
   await vi.advanceTimersByTimeAsync(299)
   type('a:2')
@@ -34,23 +34,23 @@ test('quick changes are saved after a pause, with one request for each changed i
   expect(sent).toEqual([])
   await pause()
   expect(sent).toEqual(['a:2', 'b:1'])
-  expect(unsaved.size).toBe(0)
+  expect(unsavedChanges.size).toBe(0)
 })
 
 test('a change that could not be saved is sent again with the next one, unless the same item was changed again', async () => {
-  const { type, sent, unsaved } = open(lose, lose)
+  const { type, sent, unsavedChanges } = open(lose, lose)
   type('a:1', 'b:1')
   await pause()
-  expect([...unsaved.values()]).toEqual(['a:1', 'b:1'])
+  expect([...unsavedChanges.values()]).toEqual(['a:1', 'b:1'])
   type('b:2')
   await pause()
   expect(sent.slice(2)).toEqual(['a:1', 'b:2'])
-  expect(unsaved.size).toBe(0)
+  expect(unsavedChanges.size).toBe(0)
 })
 
 test('a change is saved only after the running request for the same item has ended', async () => {
   let answer = () => {}
-  const { type, sent, unsaved, saveNow } = open(() => new Promise((resolve) => (answer = resolve)))
+  const { type, sent, unsavedChanges, saveNow } = open(() => new Promise((resolve) => (answer = resolve)))
   type('a:1')
   await pause()
   type('a:2', 'b:1')
@@ -60,7 +60,7 @@ test('a change is saved only after the running request for the same item has end
   answer()
   await saved
   expect(sent).toEqual(['a:1', 'b:1', 'a:2'])
-  expect(unsaved.size).toBe(0)
+  expect(unsavedChanges.size).toBe(0)
 })
 
 test.each([

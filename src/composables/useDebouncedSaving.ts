@@ -19,17 +19,17 @@ import { onHide } from '@/platform/page-hooks'
  */
 export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Change) => Promise<unknown>) {
   /** The unsaved change of each item, by the item's id. */
-  const unsaved = shallowReactive(new Map<string, Change>())
+  const unsavedChanges = shallowReactive(new Map<string, Change>())
   /** The running request of each item, by the item's id. */
   const requests = new Map<string, Promise<void>>()
   const { start, stop } = useTimeoutFn(() => void saveNow(), pauseMs, { immediate: false })
 
   async function saveItem(itemId: string) {
-    const change = unsaved.get(itemId)
+    const change = unsavedChanges.get(itemId)
     if (change === undefined) return
     try {
       await save(change)
-      if (unsaved.get(itemId) === change) unsaved.delete(itemId)
+      if (unsavedChanges.get(itemId) === change) unsavedChanges.delete(itemId)
     } catch {
       // The change stays in `unsavedChanges`, and is sent again with the next one.
     }
@@ -49,7 +49,7 @@ export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Chang
   /** Resolves when all requests have ended. Changes that could not be saved are still in `unsavedChanges`. */
   async function saveNow() {
     stop()
-    for (const itemId of unsaved.keys()) queueSave(itemId)
+    for (const itemId of unsavedChanges.keys()) queueSave(itemId)
     await Promise.all(requests.values())
   }
 
@@ -57,13 +57,13 @@ export function useDebouncedSaving<Change>(pauseMs: number, save: (change: Chang
   onScopeDispose(() => void saveNow())
 
   return {
-    unsaved: unsaved as ReadonlyMap<string, Change>,
+    unsavedChanges: unsavedChanges as ReadonlyMap<string, Change>,
     saveLater(itemId: string | number, change: Change) {
-      unsaved.set(String(itemId), change)
+      unsavedChanges.set(String(itemId), change)
       start()
     },
     saveNow,
     /** Drops the unsaved change of an item that was deleted. */
-    forget: (itemId: string | number) => void unsaved.delete(String(itemId)),
+    forget: (itemId: string | number) => void unsavedChanges.delete(String(itemId)),
   }
 }

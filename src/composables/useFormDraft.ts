@@ -40,5 +40,5 @@ export function useFormDraft<Changes>(
     backup.start()
   }
 
-  return { offerRestore, store: backup.store, discard: () => backup.stop() }
+  return { offerRestore, store: backup.store, discard: () => backup.discard() }
 }

@@ -14,7 +14,7 @@ export type ImageOutcome =
    * time limit: `drawing` means that the service is still drawing it, `unknown` that the service could not be
    * reached.
    */
-  | { ok: false; error: string; isGone?: true; late?: 'drawing' | 'unknown' }
+  | { ok: false; error: string; isGone?: true; stateAtTimeout?: 'drawing' | 'unknown' }
 
 /** Called with the status of the task: 0 waiting, 1 being drawn, 2 done, 3 failed. */
 type OnStatus = (status: number) => void
@@ -84,7 +84,7 @@ export function useImageTask(onStatus?: OnStatus) {
     const end = await start(taskId)
     if (end === 'done') return outcome!
     if (end === 'stopped') return { ok: false, error: 'cancelled' }
-    return { ok: false, error: 'timeout', late: hasLastCheckFailed ? 'unknown' : 'drawing' }
+    return { ok: false, error: 'timeout', stateAtTimeout: hasLastCheckFailed ? 'unknown' : 'drawing' }
   }
 
   return { waitForImage, cancel: stop }

@@ -6,10 +6,7 @@ import { requireLoginOrLeave } from '@/shell/login-gates'
  * user is signed in, `onReturn` each time they come back to the page. `action` tells guests what they need the login
  * for, such as 查看故事详情.
  */
-export function useLoginGate(
-  action: string,
-  { enter, refresh: onReturn }: { enter(): void; refresh(): void },
-) {
+export function useLoginGate(action: string, { enter, onReturn }: { enter(): void; onReturn(): void }) {
   let isEntered = false
   function begin() {
     isEntered = true

@@ -194,7 +194,7 @@ it('loading more rows skips none after a row was deleted', async () => {
   const { list, requests, answer, shownIds } = openList({ pageSize: 3 })
   void list.reload()
   await answer({ list: ids(1, 3), total: 5 })
-  list.remove(list.rows[1])
+  list.removeRow(list.rows[1])
   expect(list.total).toBe(4)
 
   void list.loadMore()
@@ -211,7 +211,7 @@ it('loading more rows skips none if a row is deleted meanwhile', async () => {
   void list.reload()
   await answer({ list: ids(1, 3), total: 6 })
   void list.loadMore()
-  list.remove(list.rows[1])
+  list.removeRow(list.rows[1])
   await answer({ list: ids(5, 6), total: 5 })
   await answer({ list: [{ id: 1 }, { id: 3 }, { id: 4 }], total: 5 })
   void list.loadMore()
@@ -228,10 +228,10 @@ it('a row from before a reload can still be removed after it, and removing it tw
   const [chosen, , nameless] = list.rows
   void list.reload()
   await answer({ list: [{ id: '1' }, nameless, {}], total: 3 })
-  list.remove(chosen)
-  list.remove(chosen)
+  list.removeRow(chosen)
+  list.removeRow(chosen)
   expect([shownIds(), list.total]).toEqual([[undefined, undefined], 2])
-  list.remove(nameless)
+  list.removeRow(nameless)
   expect([shownIds(), list.total]).toEqual([[undefined], 1])
 })
 
@@ -320,7 +320,7 @@ it('a reply does not undo moving or removing a row while its request was running
   expect(shownIds()).toEqual([2, 3, 1])
 
   void list.reload()
-  list.remove(list.rows[0])
+  list.removeRow(list.rows[0])
   await pending[2].answer({ list: ids(1, 3), has_more: false })
   expect(requests).toHaveLength(4)
   expect(shownIds()).toEqual([3, 1])

@@ -25,7 +25,7 @@ export interface PagedListOptions<T> {
    * Returns the rows if their field in the reply has an unusual name, or if the rows need converting. `data` is the
    * innermost `data` field of the reply, such as `reply.data.data`.
    */
-  rows?: (data: any) => T[] | undefined
+  readRows?: (data: any) => T[] | undefined
   /** Shown until the first page has loaded, such as rows from a cache. */
   initialRows?: T[]
   /** The error text if the service gives no reason. */
@@ -50,7 +50,7 @@ export function usePagedList<T = any>(
     pageSize = 20,
     endsAtTotal = true,
     keyOf = (row: any) => row?.id,
-    rows: readRows,
+    readRows,
     initialRows = [],
     failedText = '加载失败',
   }: PagedListOptions<T> = {},
@@ -224,7 +224,7 @@ export function usePagedList<T = any>(
   }
 
   /** Removes a deleted row from the list. `row` may be an old copy, from before a reload. */
-  function remove(row: T) {
+  function removeRow(row: T) {
     const key = keyOf(row)
     const isRemovedRow = (other: T) =>
       isKey(key) ? isSameId(keyOf(other), key) : toRaw(other) === toRaw(row)
@@ -266,7 +266,7 @@ export function usePagedList<T = any>(
     refresh,
     isGoneAfterRefresh,
     clearAndReload,
-    remove,
+    removeRow,
     noteRowLeftList,
     move,
   }

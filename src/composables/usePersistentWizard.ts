@@ -51,7 +51,7 @@ export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
     const draft = backup.read()
     const wizard = (created.value = create(isFirst ? draft : null))
     backup.start()
-    watch(wizard.isOver, (isOver) => isOver && backup.stop(), { flush: 'sync' })
+    watch(wizard.isOver, (isOver) => isOver && backup.discard(), { flush: 'sync' })
     function syncWithDevice() {
       if (backup.isChangedElsewhere()) wizard.onChangedElsewhere?.(backup.read())
     }

@@ -18,7 +18,7 @@ export function useRemoteValue<T, Data = any>(
   const value = shallowRef<T>()
   const loading = ref(false)
   const failed = ref(false)
-  const failureDetails = ref({ reason: '', isFinal: false })
+  const failure = ref({ reason: '', isFinal: false })
   const ifNewest = useNewestRequest()
 
   async function load() {
@@ -28,7 +28,7 @@ export function useRemoteValue<T, Data = any>(
     if (reply === undefined) return
     loading.value = false
     failed.value = !isSuccess(reply)
-    failureDetails.value = failed.value ? describeLoadFailure(reply) : { reason: '', isFinal: false }
+    failure.value = failed.value ? describeLoadFailure(reply) : { reason: '', isFinal: false }
     if (!failed.value) value.value = read(reply.data, value.value)
   }
 
@@ -46,5 +46,5 @@ export function useRemoteValue<T, Data = any>(
     if (failed.value) void load()
   })
 
-  return { value, loading, failed, failureDetails, load, setValue, clear }
+  return { value, loading, failed, failure, load, setValue, clear }
 }

@@ -13,7 +13,7 @@ function openSheet() {
   const { draft, sending, ...sheet } = effectScope().run(() =>
     useSheetDraft({
       isOpen: () => open.value,
-      stored: () => ({ name: stored.name, progress: stored.progress, data: { ...stored.data } }),
+      savedValues: () => ({ name: stored.name, progress: stored.progress, data: { ...stored.data } }),
       subject: () => stored.id,
     }),
   )!
@@ -73,7 +73,7 @@ test.each<[string, unknown, unknown, unknown]>([
 ])('when a sheet was closed by a tap outside and is opened again, %s', async (_, stored, emptied, found) => {
   const open = ref(true)
   const { draft, close } = effectScope().run(() =>
-    useSheetDraft({ isOpen: () => open.value, stored: () => stored }),
+    useSheetDraft({ isOpen: () => open.value, savedValues: () => stored }),
   )!
   draft.value = emptied
   close('outside')

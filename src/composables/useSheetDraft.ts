@@ -36,7 +36,7 @@ export interface SheetDraft<T = any> {
 interface SheetDraftOptions<T> {
   isOpen: () => boolean
   /** Returns what the service has saved for these fields, or empty values for something new. */
-  stored: () => T
+  savedValues: () => T
   /** What the sheet edits, such as the id of a chapter. Each subject has its own draft. */
   subject?: () => unknown
   onClose?: () => void
@@ -57,7 +57,7 @@ interface SheetDraftOptions<T> {
  */
 export function useSheetDraft<T>({
   isOpen,
-  stored: savedValues,
+  savedValues,
   subject = () => '',
   onClose,
   storeAs,

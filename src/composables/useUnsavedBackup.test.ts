@@ -43,7 +43,7 @@ type Opened = ReturnType<typeof open>
 
 test.each([
   ['saving a text', ({ type }: Opened) => type('')],
-  ['saving a text after its page has closed', ({ stop }: Opened) => stop()],
+  ['saving a text after its page has closed', ({ discard: stop }: Opened) => stop()],
 ])('%s does not delete the unsaved text of another page or window', (_, save) => {
   const [first, second] = [open(), open()]
   first.type('早')
@@ -66,7 +66,7 @@ test('if the device is full, unsaved work is backed up without its photo, and th
   unsaved.store()
   const kept = () => createUnsavedBackup('cover', '1', () => null).read()
   expect(kept()).toEqual({ covers: { drawn: covers.drawn } })
-  unsaved.stop()
+  unsaved.discard()
   expect(kept()).toBeNull()
 })
 

@@ -90,7 +90,7 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
     isChangedElsewhere,
     start: () => void (isStarted = true),
     /** Stops storing changes, and deletes the backup. If `rest` is given, the backup is replaced with it instead. */
-    stop(rest: T | null = null) {
+    discard(rest: T | null = null) {
       isStarted = false
       write(rest)
     },

@@ -25,8 +25,8 @@ export function useWizardVisibility() {
     close()
   }
 
-  const isPageOpen = () => !isGivenUp.value && isPageMounted()
-  const isVisible = () => isPageOpen() && isOpened.value
+  const isStillWanted = () => !isGivenUp.value && isPageMounted()
+  const isVisible = () => isStillWanted() && isOpened.value
 
-  return { isOpened, isGivenUp, open, close, giveUp, isPageOpen, isVisible }
+  return { isOpened, isGivenUp, open, close, giveUp, isStillWanted, isVisible }
 }

@@ -12,14 +12,14 @@ export function parseUrl(text: string): URL | undefined {
 }
 
 /** Decodes a part of an address. A text that is not encoded correctly is returned unchanged. */
-export function decoded(text: string) {
+export function decodeIfPossible(text: string) {
   try {
     return decodeURIComponent(text)
   } catch {
     return text
   }
 }
-const decodeQueryPart = (text: string) => decoded(text.replaceAll('+', ' '))
+const decodeQueryPart = (text: string) => decodeIfPossible(text.replaceAll('+', ' '))
 
 /**
  * Reads the path and the query of a page address. The values are already decoded: pages must not decode them again.

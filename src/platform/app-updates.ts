@@ -31,7 +31,7 @@ export async function unpackUpdate(file: LocalFile, version: string): Promise<()
  * Opens a downloaded Android installer, and Android asks the user whether to install the update. Rejects if the file
  * would install a different app.
  */
-export async function openInstaller(file: LocalFile, version: string) {
+export async function openInstallerAndExit(file: LocalFile, version: string) {
   if (hasPhonePlugins) return (await loadPhoneUpdates()).openInstallerAndExit(file)
   simulateInstall(version)
 }

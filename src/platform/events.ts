@@ -16,7 +16,7 @@ export interface AppEvents {
    * The login has expired. Unlike after `user:logout`, the same user may sign in again and then expects to find
    * everything as it was.
    */
-  loginEnded: void
+  loginExpired: void
   globalUnreadCountUpdate: UnreadCountUpdate
   'update-error': { message: string }
   /**

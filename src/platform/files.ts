@@ -1,5 +1,5 @@
 import { downloadInBrowser, pickFiles } from './browser-files'
-import { localFile, type LocalFile } from './local-file'
+import { createLocalFile, type LocalFile } from './local-file'
 import { hasPhonePlugins } from './runtime'
 
 export type { LocalFile } from './local-file'
@@ -38,7 +38,7 @@ export async function pickTextFile(characters = Infinity): Promise<PickedTextFil
   if (!file) return { status: 'cancelled' }
   try {
     const text = await readText(file.slice(0, characters * maxBytesPerCharacter))
-    return { status: 'picked', file: localFile(file, file.name), text }
+    return { status: 'picked', file: createLocalFile(file, file.name), text }
   } catch (error) {
     if (error instanceof DOMException && /NotAllowed|Security/.test(error.name)) return { status: 'refused' }
     throw error

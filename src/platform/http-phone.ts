@@ -2,7 +2,7 @@ import { Capacitor, CapacitorHttp, type HttpOptions } from '@capacitor/core'
 import { HttpFailure, type HttpReply } from './http'
 import { readHeaders, type HeadersAndBody } from './http-parts'
 import { parseJson } from './json'
-import { localFile, toBase64, type LocalFile } from './local-file'
+import { createLocalFile, toBase64, type LocalFile } from './local-file'
 import { normalizeFields } from './reply-fields'
 import { encodeMultipart } from './multipart'
 import { platform } from './runtime'
@@ -88,7 +88,7 @@ export async function downloadNatively({
     }).catch(() => throwDownloadFailure(url, headers))
     const { uri } = await Filesystem.getUri({ path, directory: Directory.Cache })
     const blob = await (await fetch(Capacitor.convertFileSrc(uri))).blob()
-    return localFile(blob, name)
+    return createLocalFile(blob, name)
   } finally {
     void progress.remove()
     void Filesystem.deleteFile({ path, directory: Directory.Cache }).catch(() => {})

@@ -8,7 +8,7 @@ export interface LocalFile {
   blob: Blob
 }
 
-export const localFile = (blob: Blob, name: string): LocalFile => ({
+export const createLocalFile = (blob: Blob, name: string): LocalFile => ({
   name,
   type: blob.type,
   size: blob.size,

@@ -13,10 +13,10 @@ import {
   type WatchSource,
 } from 'vue'
 import type { PageQuery } from './address'
-import { notifyStackChange, type OpenPage, type PageHooks } from './pages'
+import { notifyStackChange, type MountedPage, type PageHooks } from './pages'
 
 interface PageContext {
-  page: OpenPage
+  page: MountedPage
   query: PageQuery
   /** Whether the page is shown inside another page, which provides the header, the scrolling and the tab bar. */
   embedded: boolean

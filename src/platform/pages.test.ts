@@ -8,7 +8,7 @@ import { closeOnBack, onBackPress, onHide, onLoad, onShow, onUnload } from './pa
 import {
   definePages,
   prerenderPage,
-  livePages,
+  mountedPages,
   navigateBack,
   navigateTo,
   pageStack,
@@ -142,7 +142,7 @@ describe('navigation', () => {
     await redirectTo('novel')
     await switchTab('home')
     expect(topPage()).not.toBe(first)
-    expect(livePages.map((page) => page.entry.path).sort()).toEqual(['home', 'works'])
+    expect(mountedPages.map((page) => page.entry.path).sort()).toEqual(['home', 'works'])
   })
 
   test('if a page switches to a tab while another page opens above it, that tab is shown', async () => {
@@ -151,7 +151,7 @@ describe('navigation', () => {
     stop()
     await takeHeard()
     expect(paths()).toEqual(['works'])
-    expect(livePages.filter((page) => page.shown.value)).toEqual([topPage()])
+    expect(mountedPages.filter((page) => page.shown.value)).toEqual([topPage()])
   })
 })
 
@@ -159,7 +159,7 @@ test('a prerendered page is used once, when a page with the same path and query 
   await navigateTo('novel')
   await navigateBack()
   prerenderPage('novel?id=0')
-  const ready = livePages.at(-1)!
+  const ready = mountedPages.at(-1)!
   expect(paths()).toEqual(['home'])
   await takeHeard()
 
@@ -180,7 +180,7 @@ test('a prerendered page is used once, when a page with the same path and query 
   prerenderPage('novel?id=0')
   await reLaunch('home')
   await navigateTo('novel', { id: 5 })
-  expect(livePages).toEqual(pageStack)
+  expect(mountedPages).toEqual(pageStack)
 })
 
 describe('page hooks', () => {

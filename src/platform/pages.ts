@@ -27,7 +27,7 @@ export interface PageHooks {
   back: Set<() => boolean | void>
 }
 
-export interface OpenPage {
+export interface MountedPage {
   readonly id: number
   readonly entry: PageEntry
   readonly query: PageQuery
@@ -49,22 +49,22 @@ const loadedComponents = new Map<string, Component>()
  * All mounted pages, in the order in which they were created. They are never sorted, because an iframe reloads when
  * it is moved in the document.
  */
-export const livePages = shallowReactive<OpenPage[]>([])
+export const mountedPages = shallowReactive<MountedPage[]>([])
 /**
  * The open pages, from the first one to the visible one. Back closes the last page of this list. A page of the tab
  * bar can only be the first in this list. When the user changes to another tab, the page of the old tab leaves this
  * list, but stays mounted (`mountedPages`).
  */
-export const pageStack = shallowReactive<OpenPage[]>([])
+export const pageStack = shallowReactive<MountedPage[]>([])
 
 let lastId = 0
 /**
  * A page that is mounted before the user opens it. The page that opens it receives `channelToPage`, so that the two
  * pages can exchange messages.
  */
-let prerenderedPage: { page: OpenPage; channelToPage: PageChannel } | undefined
+let prerenderedPage: { page: MountedPage; channelToPage: PageChannel } | undefined
 export const isAppVisible = shallowRef(true)
-let shownPage: OpenPage | undefined
+let shownPage: MountedPage | undefined
 const stackListeners = new Set<() => void>()
 
 export function definePages(entries: readonly PageEntry[], pageLoaders: Record<string, PageLoader>) {
@@ -76,7 +76,7 @@ export function definePages(entries: readonly PageEntry[], pageLoaders: Record<s
 }
 
 export const pageEntry = (path: string) => entriesByPath.get(path.replace(/^\//, ''))
-export const topPage = (): OpenPage | undefined => pageStack[pageStack.length - 1]
+export const topPage = (): MountedPage | undefined => pageStack[pageStack.length - 1]
 export const tabPath = (index: number) =>
   [...entriesByPath.values()].find((entry) => entry.tabIndex === index)?.path
 /** Calls `listener` after each change of the page stack, when `topPage` already returns the new page. */
@@ -85,17 +85,17 @@ export const onStackChange = (listener: () => void) => void stackListeners.add(l
 /** Call this after changing the query of a page, so that the address in the browser is updated. */
 export const notifyStackChange = () => callAll(stackListeners)
 
-export async function loadPage(page: OpenPage) {
+export async function loadPage(page: MountedPage) {
   page.failed.value = false
   try {
-    page.component.value = await prefetchPage(page.entry.path)
+    page.component.value = await loadPageComponent(page.entry.path)
   } catch {
     page.failed.value = true
   }
 }
 
 /** Loads the code of a page, unless it is loaded already. Can be called before the page is opened. */
-export async function prefetchPage(url: string): Promise<Component> {
+export async function loadPageComponent(url: string): Promise<Component> {
   const { path } = parseAddress(url)
   const ready = loadedComponents.get(path)
   if (ready) return ready
@@ -106,8 +106,8 @@ export async function prefetchPage(url: string): Promise<Component> {
   return component
 }
 
-function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): OpenPage {
-  const page: OpenPage = markRaw({
+function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): MountedPage {
+  const page: MountedPage = markRaw({
     id: ++lastId,
     entry,
     query,
@@ -125,7 +125,7 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
       back: new Set<() => boolean | void>(),
     },
   })
-  livePages.push(page)
+  mountedPages.push(page)
   if (!page.component.value) void loadPage(page)
   return page
 }
@@ -160,15 +160,15 @@ function takeOrCreatePage(entry: PageEntry, query: PageQuery) {
   return { page: createPage(entry, query, channelToOpener), channelToPage }
 }
 
-function closePage(page: OpenPage) {
+function closePage(page: MountedPage) {
   if (page === prerenderedPage?.page) prerenderedPage = undefined
   hidePage(page)
   callAll(page.hooks.unload)
-  const index = livePages.indexOf(page)
-  if (index >= 0) livePages.splice(index, 1)
+  const index = mountedPages.indexOf(page)
+  if (index >= 0) mountedPages.splice(index, 1)
 }
 
-function hidePage(page: OpenPage) {
+function hidePage(page: MountedPage) {
   if (!page.shown.value) return
   page.shown.value = false
   callAll(page.hooks.hide)
@@ -212,7 +212,7 @@ function parseTarget(callerName: string, url: string, values: QueryValues, wante
 }
 
 function findOrCreateTabPage(entry: PageEntry) {
-  const existingPage = livePages.find((page) => page.entry === entry)
+  const existingPage = mountedPages.find((page) => page.entry === entry)
   return existingPage ?? createPage(entry, {}, createChannel()[1])
 }
 
@@ -246,7 +246,7 @@ export async function switchTab(url: string): Promise<void> {
 /** Closes all pages, tab pages included, and opens a new one. */
 export async function reLaunch(url: string, values: QueryValues = {}): Promise<void> {
   const { entry, query } = parseTarget('reLaunch', url, values, 'any')
-  const closedPages = [...livePages]
+  const closedPages = [...mountedPages]
   pageStack.splice(0, pageStack.length, createPage(entry, query, createChannel()[1]))
   closedPages.reverse().forEach(closePage)
   await showTopPage()

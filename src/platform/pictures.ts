@@ -3,7 +3,7 @@ import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
 import { download } from './http'
 import { appBridge } from './app-bridge'
-import { localFile, type LocalFile } from './local-file'
+import { createLocalFile, type LocalFile } from './local-file'
 import { isJpeg } from './photo-metadata/jpeg'
 import { textAt } from './photo-metadata/exif'
 import { isWebp } from './photo-metadata/webp'
@@ -43,7 +43,7 @@ export async function pictureSize(picture: string | Blob): Promise<{ width: numb
 async function pictureWithoutMetadata(file: Blob, name: string): Promise<LocalPicture> {
   const blob = await withoutMetadata(file)
   const size = await pictureSize(blob).catch(() => ({ width: 0, height: 0 }))
-  return { ...localFile(blob, name), ...size }
+  return { ...createLocalFile(blob, name), ...size }
 }
 
 async function chooseSource() {

@@ -23,7 +23,7 @@ const queueCopy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
 }
 
 /** Copies a stored value to the phone's preferences. `text` is null if the value was removed. */
-export const keepCopy = (key: string, text: string | null) =>
+export const copyToPreferences = (key: string, text: string | null) =>
   queueCopy((store) => (text === null ? store.remove({ key }) : store.set({ key, value: text })))
 
 /** Returns an empty text if nothing is stored under the key. */
@@ -43,13 +43,13 @@ export const setStorage = (key: string, value: unknown) =>
  */
 export function setStoredText(key: string, text: string): string {
   const storedTexts = storeText(key, text)
-  storedTexts.forEach((stored, name) => (appBridge.keepCopy ?? keepCopy)(name, stored))
+  storedTexts.forEach((stored, name) => (appBridge.keepCopy ?? copyToPreferences)(name, stored))
   return storedTexts.get(key)!
 }
 
 export function removeStorage(key: string) {
   localStorage.removeItem(key)
-  ;(appBridge.keepCopy ?? keepCopy)(key, null)
+  ;(appBridge.keepCopy ?? copyToPreferences)(key, null)
 }
 
 /** Returns a value that another page has stored for this one, and removes it. */

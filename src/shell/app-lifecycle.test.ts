@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createAppLifecycle } from './app-lifecycle'
 import { AppUpdater } from './app-updater'
-import { minorMode } from './minor-mode'
+import { youthMode } from './youth-mode/youth-mode'
 import { unreadPoller } from './unread-poller'
 
 const minute = 60_000
@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   checks.mockReset().mockResolvedValue(undefined)
   for (const name of ['startListening', 'loadSettings', 'onShow', 'onHide'] as const)
-    vi.spyOn(minorMode, name).mockImplementation((async () => {}) as never)
+    vi.spyOn(youthMode, name).mockImplementation((async () => {}) as never)
   for (const name of ['start', 'refresh', 'stop'] as const)
     vi.spyOn(unreadPoller, name).mockReturnValue(undefined)
   app = createAppLifecycle()

@@ -2,7 +2,7 @@ import { listenAppEvent } from '@/platform/events'
 import { hasPhonePlugins } from '@/platform/runtime'
 import { AppUpdater } from './app-updater'
 import { showAlert } from './dialogs'
-import { minorMode } from './minor-mode'
+import { youthMode } from './youth-mode/youth-mode'
 import { PageCache } from './page-cache'
 import { forgetSearches } from './search-history'
 import { unreadPoller } from './unread-poller'
@@ -51,8 +51,8 @@ export function createAppLifecycle() {
         privatePages.forEach((page) => new PageCache(page).clear())
         forgetSearches()
       })
-      minorMode.startListening()
-      minorMode.loadSettings().catch(() => {})
+      youthMode.startListening()
+      youthMode.loadSettings().catch(() => {})
       unreadPoller.start()
       checkAppUpdate()
       startPeriodicCheck()
@@ -60,10 +60,10 @@ export function createAppLifecycle() {
     onShow() {
       checkAppUpdateIfNeeded()
       unreadPoller.refresh()
-      minorMode.onShow().catch(() => {})
+      youthMode.onShow().catch(() => {})
     },
     onHide() {
-      minorMode.onHide()
+      youthMode.onHide()
     },
     teardown() {
       stopListening?.()

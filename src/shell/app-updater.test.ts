@@ -2,14 +2,14 @@ import { Blob } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { listenAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
-import { openInstaller, unpackUpdate } from '@/platform/app-updates'
+import { openInstallerAndExit, unpackUpdate } from '@/platform/app-updates'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { AppUpdater, type VersionInfo } from './app-updater'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn(), download: vi.fn() }))
 vi.mock('@/platform/app-updates', () => ({
   simulatedVersion: () => '',
-  openInstaller: vi.fn(),
+  openInstallerAndExit: vi.fn(),
   unpackUpdate: vi.fn(),
 }))
 vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn(), pageStack: [] }))
@@ -33,7 +33,7 @@ beforeEach(() => {
   pageStack.length = 0
   vi.mocked(download).mockResolvedValue({ blob: new Blob(['abc']) } as never)
   vi.mocked(unpackUpdate).mockResolvedValue(restart)
-  vi.mocked(openInstaller).mockResolvedValue()
+  vi.mocked(openInstallerAndExit).mockResolvedValue()
 })
 
 it('the update page opens only if there is a newer version, and only once', async () => {
@@ -104,7 +104,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   [
     'a downloaded installer that belongs to another app',
     { update_type: 'full' },
-    () => vi.mocked(openInstaller).mockRejectedValue(new Error('安装包校验失败')),
+    () => vi.mocked(openInstallerAndExit).mockRejectedValue(new Error('安装包校验失败')),
     '安装包校验失败，请重新下载',
   ],
 ])(
@@ -122,7 +122,7 @@ it('an installer for the whole app is opened whatever its checksum, since the se
   AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
   await AppUpdater.installUpdate()
   expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))
-  expect(openInstaller).toHaveBeenCalledOnce()
+  expect(openInstallerAndExit).toHaveBeenCalledOnce()
 })
 
 it('the app does not restart if the user cancels the update at the last moment', async () => {

@@ -4,12 +4,12 @@ import {
   updatePackageKeywords,
   updateStorageKeywords,
 } from '@/api/failure-keywords'
-import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
 import { isSuccess } from '@/api/replies'
 import { emitAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { simulatedVersion, openInstaller, unpackUpdate } from '@/platform/app-updates'
+import { simulatedVersion, openInstallerAndExit, unpackUpdate } from '@/platform/app-updates'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { openExternal, systemInfo } from '@/platform/system'
@@ -79,7 +79,7 @@ class Updater {
 
   async requestServerVersion(current: { version: string; versionCode: number }): Promise<VersionInfo> {
     const { data: reply } = await request({
-      url: `${BUILT_IN_ORIGIN}/api/version.php?action=check`,
+      url: `${LIVE_SERVICE_ORIGIN}/api/version.php?action=check`,
       data: {
         app_id: appInfo.id,
         platform: systemInfo().platform,
@@ -139,7 +139,7 @@ class Updater {
     if (systemInfo().platform === 'ios') return this.openAppStore()
     const file = await this.downloadPackage(release.full_url, 120_000, signal, onProgress)
     signal.throwIfAborted()
-    await openInstaller(file, release.latest_version ?? '')
+    await openInstallerAndExit(file, release.latest_version ?? '')
   }
 
   private openAppStore() {

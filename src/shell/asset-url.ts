@@ -1,4 +1,4 @@
-import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
 
 const completeUrlPattern = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\/|\/static)/
 
@@ -12,7 +12,7 @@ export const resolveAssetUrl = (path: unknown) => assetUrl(path, SERVICE_ORIGIN)
  * Like `resolveAssetUrl`, for pictures of articles and worlds. These always come from the live service, even if the
  * app uses a test host.
  */
-export const builtInAssetUrl = (path: unknown) => assetUrl(path, BUILT_IN_ORIGIN)
+export const liveServiceAssetUrl = (path: unknown) => assetUrl(path, LIVE_SERVICE_ORIGIN)
 
 function assetUrl(path: unknown, origin: string): string {
   if (typeof path !== 'string' || !path) return ''
@@ -23,7 +23,7 @@ function assetUrl(path: unknown, origin: string): string {
  * Returns the full address of a cover, or of a picture inside an article. For these pictures, a path such as
  * `/static/a.png` is a file on the service. `resolveAssetUrl` would look for it in the app.
  */
-export function resolveCoverUrl(path: unknown, origin = SERVICE_ORIGIN): string {
+export function servicePictureUrl(path: unknown, origin = SERVICE_ORIGIN): string {
   if (typeof path !== 'string' || !path) return ''
   return /^(data:image\/|https?:\/\/|\/\/)/i.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }

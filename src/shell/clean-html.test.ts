@@ -2,11 +2,11 @@ import { expect, it, vi } from 'vitest'
 import { cleanHtml } from './clean-html'
 
 vi.mock('@/api/origin', () => ({
-  BUILT_IN_ORIGIN: 'https://ink.example',
+  LIVE_SERVICE_ORIGIN: 'https://ink.example',
   SERVICE_ORIGIN: 'http://10.0.0.1:9000',
 }))
 
-function cleaned(html: unknown, options?: { illustrated: boolean }) {
+function cleaned(html: unknown, options?: { keepsPictures: boolean }) {
   const box = document.createElement('div')
   box.append(cleanHtml(html, options))
   return box.innerHTML
@@ -69,7 +69,7 @@ it.each([
   ],
   ['a missing text becomes an empty one', null, ''],
 ])('when an article is cleaned of dangerous HTML, %s', (_, html, clean) =>
-  expect(cleaned(html, { illustrated: true })).toBe(clean),
+  expect(cleaned(html, { keepsPictures: true })).toBe(clean),
 )
 
 it('pictures and styles are removed from a text that may not contain illustrations', () =>

@@ -1,6 +1,6 @@
 import createPurifier from 'dompurify'
-import { BUILT_IN_ORIGIN } from '@/api/origin'
-import { resolveCoverUrl } from './asset-url'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
+import { servicePictureUrl } from './asset-url'
 
 /** A separate instance of DOMPurify, so that hooks and settings of other code do not apply here. */
 const purifier = createPurifier(window)
@@ -18,7 +18,7 @@ const pictureAttributes = ['src', 'alt', 'width', 'height', 'align', 'color', 's
  */
 export function cleanHtml(
   html: unknown,
-  { illustrated: keepsPictures = false }: { illustrated?: boolean } = {},
+  { keepsPictures = false }: { keepsPictures?: boolean } = {},
 ): DocumentFragment {
   const fragment = purifier.sanitize(String(html ?? ''), {
     ALLOWED_TAGS: keepsPictures ? [...textTags, 'img'] : textTags,
@@ -56,7 +56,7 @@ function removeUnsafeStyles(element: HTMLElement) {
 }
 
 function completeOrRemovePicture(picture: HTMLImageElement) {
-  const address = resolveCoverUrl(picture.getAttribute('src')?.trim(), BUILT_IN_ORIGIN)
+  const address = servicePictureUrl(picture.getAttribute('src')?.trim(), LIVE_SERVICE_ORIGIN)
   if (!address) return picture.remove()
   picture.setAttribute('src', address)
   picture.setAttribute('loading', 'lazy')

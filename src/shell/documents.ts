@@ -1,4 +1,4 @@
-import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
 import { navigateTo } from '@/platform/pages'
 import { openLink } from './link-router'
 
@@ -8,11 +8,11 @@ import { openLink } from './link-router'
 const documentOpener = (title: string, address: string) => () =>
   openLink(address, { title, requireAuth: false })
 
-export const openPrivacyPolicy = documentOpener('隐私协议', `${BUILT_IN_ORIGIN}/yinsi.html`)
-export const openUserAgreement = documentOpener('用户协议', `${BUILT_IN_ORIGIN}/yonghu.html`)
+export const openPrivacyPolicy = documentOpener('隐私协议', `${LIVE_SERVICE_ORIGIN}/yinsi.html`)
+export const openUserAgreement = documentOpener('用户协议', `${LIVE_SERVICE_ORIGIN}/yonghu.html`)
 export const openTutorial = documentOpener(
   '教程手册',
-  import.meta.env.VITE_TUTORIAL_ADDRESS || `${BUILT_IN_ORIGIN}/tutorial.html`,
+  import.meta.env.VITE_TUTORIAL_ADDRESS || `${LIVE_SERVICE_ORIGIN}/tutorial.html`,
 )
 
 /** The article that explains how to get free credits and how to reach customer service. */

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { definePages, reLaunch, topPage } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
-import { resolveAssetUrl, builtInAssetUrl } from './asset-url'
+import { resolveAssetUrl, liveServiceAssetUrl } from './asset-url'
 import {
   communityRouteOf,
   openBannerItem,
@@ -13,7 +13,7 @@ import { pageTable } from './page-table'
 
 vi.mock('@/platform/system', () => ({ openExternal: vi.fn() }))
 vi.mock('@/api/origin', () => ({
-  BUILT_IN_ORIGIN: 'https://www.Ink.example',
+  LIVE_SERVICE_ORIGIN: 'https://www.Ink.example',
   SERVICE_ORIGIN: 'http://10.0.0.1:9000',
 }))
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
@@ -178,4 +178,4 @@ it.each([
 )
 
 it('pictures of articles and worlds come from the public website, even if the app uses another server', () =>
-  expect(builtInAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))
+  expect(liveServiceAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))

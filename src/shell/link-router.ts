@@ -1,6 +1,6 @@
-import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
 import { isMissingId } from '@/api/replies'
-import { decoded, formatAddress, type QueryValues } from '@/platform/address'
+import { decodeIfPossible, formatAddress, type QueryValues } from '@/platform/address'
 import { navigateTo, switchTab } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
 import { hasLoginToken } from './login-gates'
@@ -9,7 +9,7 @@ import { pagesOfWebPaths, webPathPatterns } from './web-paths'
 import { communityRoute, type CommunityTarget } from './writing-community'
 
 /** The address of the website. It stays the same if the app uses a test host for the service. */
-export const WEBSITE_ORIGIN = BUILT_IN_ORIGIN
+export const WEBSITE_ORIGIN = LIVE_SERVICE_ORIGIN
 const websiteHost = new URL(WEBSITE_ORIGIN).host.toLowerCase()
 /** Links may name the website with or without its subdomain, such as `www`. */
 const OWN_WEB_HOSTS = [websiteHost, websiteHost.replace(/^[a-z][^.]*\.(?=[^.]+\.)/, '')]
@@ -55,7 +55,7 @@ function routeOfPattern(path: string) {
   for (const { path: pattern, page, fixedQuery } of patternRoutes) {
     const match = pattern.exec(path)
     if (!match) continue
-    const captured = Object.entries(match.groups ?? {}).map(([key, value]) => [key, decoded(value)])
+    const captured = Object.entries(match.groups ?? {}).map(([key, value]) => [key, decodeIfPossible(value)])
     return formatAddress(page.slice(1), { ...Object.fromEntries(captured), ...fixedQuery })
   }
   return null

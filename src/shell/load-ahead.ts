@@ -1,5 +1,5 @@
 import { whenIdle } from '@/platform/after-paint'
-import { prerenderPage, onStackChange, prefetchPage, topPage, type PageEntry } from '@/platform/pages'
+import { prerenderPage, onStackChange, loadPageComponent, topPage, type PageEntry } from '@/platform/pages'
 import { pageTable } from './page-table'
 
 /** For each page, the pages that its code links to. `vite.config.ts` collects them when the app is built. */
@@ -47,7 +47,7 @@ export function loadAhead() {
     }
     requestedPages.add(next)
     // A page that fails to load now is loaded again when the user opens it.
-    await prefetchPage(next).catch(() => {})
+    await loadPageComponent(next).catch(() => {})
     whenNotScrolling(loadNext)
   }
   function begin() {

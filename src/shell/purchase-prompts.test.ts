@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import { showModal } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
-import { advisePurchase, promptPurchase } from './purchase-prompts'
+import { advisePurchase, offerMissingPurchase } from './purchase-prompts'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
 vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn() }))
@@ -73,7 +73,7 @@ it.each([
   'a user without enough credits sees a readable reason and can go to the VIP page if the service says "%s"',
   async (said, content) => {
     modal.mockResolvedValueOnce({ confirm: true, cancel: false })
-    promptPurchase('credits', said)
+    offerMissingPurchase('credits', said)
     await vi.waitFor(() => expect(switchTab).toHaveBeenCalledWith('/pages/vip/vip'))
     expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '字包余额不足', content }))
   },

@@ -22,7 +22,7 @@ export async function openStartAddress(address: string) {
  * Returns the address with which the app was opened, such as `#/novel/12`. Links on the website may use the path
  * `/novel/12` instead. Such a path is moved behind the hash, where the app keeps its addresses.
  */
-export function startAddress(): string {
+export function normalizeStartAddress(): string {
   const { hash, pathname, search } = location
   const root = import.meta.env.BASE_URL
   const path = pathname.replace(/index\.html$/, '')

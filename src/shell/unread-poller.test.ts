@@ -118,7 +118,7 @@ it('the number of unread messages is removed when the login expires, and loaded 
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
   removeStorage('token')
-  emitAppEvent('loginEnded')
+  emitAppEvent('loginExpired')
   expect(updates).toHaveBeenLastCalledWith({ count: 0 })
   expect(unreadPoller.getCachedCount()).toBe(0)
   expect(await pollsWithin(60_000)).toBe(0)

@@ -25,7 +25,7 @@ class UnreadPoller {
   constructor() {
     // Forgets the count, so that the next user's count is announced even if it is the same number.
     listenAppEvent('user:logout', () => (this.lastUnreadCount = 0))
-    listenAppEvent('loginEnded', () => this.clearCount())
+    listenAppEvent('loginExpired', () => this.clearCount())
     listenAppEvent('loginSuccess', () => this.refresh())
   }
 

@@ -1,4 +1,4 @@
-import { serviceReplyBody, isServiceReply } from '@/api/outcomes'
+import { serviceReply, isServiceReply } from '@/api/outcomes'
 import { containsAny, networkText, streamNetworkKeywords } from '@/api/failure-keywords'
 import { confirmGenerationQuote, type IsWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
@@ -50,7 +50,7 @@ async function* readStream(
   if (status < 200 || status > 299) {
     const data = parseServiceJson(await readText(reply.body).catch(() => ''))
     const response = { status, data }
-    const message = errorMessageIn(serviceReplyBody(response)) || format.statusText(reply)
+    const message = errorMessageIn(serviceReply(response)) || format.statusText(reply)
     throw createApiError({ message, response, isReplyLost: !isServiceReply(response) })
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')

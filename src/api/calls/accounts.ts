@@ -47,8 +47,8 @@ export const accountCalls = {
    */
   getUserStats: get<Record<string, number | string>>('index.php', 'get_user_stats')(),
   getSystemStats: get<{ total_users?: number }>('index.php', 'get_system_stats')(),
-  getBalance: get<UserReply>('index.php', 'get_user_info')(),
-  getUsernameChangeStatus: get<RenamePrice>('index.php', 'get_username_change_status')(),
+  getUserBalances: get<UserReply>('index.php', 'get_user_info')(),
+  getRenamePrice: get<RenamePrice>('index.php', 'get_username_change_status')(),
   // No loading indicator: the page itself shows that the new name is being reviewed.
   updateUsername: post<{ need_buy?: boolean | number }>(
     'index.php',

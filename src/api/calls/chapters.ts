@@ -61,7 +61,7 @@ export const chapterCalls = {
     'chapter.php',
     'update_title',
   )(fieldsOf<{ chapter_id: Id; chapter_title: string }>()),
-  updateOutline: post('chapter.php', 'update_outline')(fieldsOf<ChapterPlan>()),
+  updateChapterPlan: post('chapter.php', 'update_outline')(fieldsOf<ChapterPlan>()),
   deleteChapter: post('chapter.php', 'delete')(idAs('chapter_id')),
   generateChapter: post('chapter.php', 'generate_chapter')(anyFields),
   generateChapterText: post('chapter.php', 'generate_content')(anyFields),

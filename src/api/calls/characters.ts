@@ -199,7 +199,7 @@ export const characterCalls = {
     'ai_generate_profile',
     noLoadingIndicator,
   ),
-  previewCost: post<Partial<PortraitCostQuote>>(
+  getPortraitPrice: post<Partial<PortraitCostQuote>>(
     'character_creator.php',
     'preview_cost',
   )(fieldsOf<CharacterRef & Pick<Look, 'styles'>>()),
@@ -208,9 +208,9 @@ export const characterCalls = {
     'generate_portrait',
     noLoadingIndicator,
   )(fieldsOf<CharacterDraft & { async: true }>()),
-  confirmCharacter: post('character_creator.php', 'confirm_character')(fieldsOf<NewPortrait>()),
+  savePortrait: post('character_creator.php', 'confirm_character')(fieldsOf<NewPortrait>()),
   publishCharacter: post('character_creator.php', 'publish_character')(fieldsOf<PublishRequest>()),
-  switchPublishType: post(
+  openCharacterForCoCreation: post(
     'character_creator.php',
     'switch_publish_type',
   )(fieldsOf<CharacterRef & { publish_type: 'co_create' }>()),
@@ -273,26 +273,26 @@ export const characterCalls = {
     'set_display_portrait',
   )(fieldsOf<CharacterRef & { portrait_id: Id }>()),
 
-  getGuguPlays: get<AdventureListPage>('gugu_play.php', 'list')(fieldsOf<AdventureQuery>()),
-  moderatePlayParams: post<ParamsReview>(
+  getAdventures: get<AdventureListPage>('gugu_play.php', 'list')(fieldsOf<AdventureQuery>()),
+  moderateAdventureParams: post<ParamsReview>(
     'gugu_play.php',
     'moderate_params',
     noLoadingIndicator,
   )(fieldsOf<AdventureParams>()),
-  submitGuguPlay: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
+  startAdventure: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
     'gugu_play.php',
     'submit_image',
     noLoadingIndicator,
   )(fieldsOf<AdventureRequest>()),
-  getGuguPlayTaskStatus: get<AdventureProgress>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
+  getAdventureProgress: get<AdventureProgress>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
   getAdventureTask: get('gugu_play.php', 'get_task')(anyFields),
-  getGuguPlayResults: get<ListPage<AdventureResult>>(
+  getAdventureResults: get<ListPage<AdventureResult>>(
     'gugu_play.php',
     'results',
   )(fieldsOf<CharacterPageQuery & { play_id: Id }>()),
-  getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(fieldsOf<CharacterPageQuery>()),
-  getGuguPlayStory: get<AdventureStoryReply>('gugu_play.php', 'get_story')(fieldsOf<AdventureResultRef>()),
-  markGuguPlayStoryViewed: post(
+  getAdventureAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(fieldsOf<CharacterPageQuery>()),
+  getAdventureStory: get<AdventureStoryReply>('gugu_play.php', 'get_story')(fieldsOf<AdventureResultRef>()),
+  markAdventureStoryViewed: post(
     'gugu_play.php',
     'view_story',
     noLoadingIndicator,
@@ -301,7 +301,7 @@ export const characterCalls = {
     'gugu_play.php',
     'collection_list',
   )(fieldsOf<CharacterPageQuery>()),
-  publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(fieldsOf<{ log_id: Id }>()),
+  publishAdventureMoment: post('gugu_play.php', 'publish_moment')(fieldsOf<{ log_id: Id }>()),
   rejectAdventureMoment: post('gugu_play.php', 'reject_moment')(anyFields),
 
   listMomentsByCharacter: get<ListPage<Moment>>(
@@ -336,8 +336,8 @@ export const characterCalls = {
     'delete_message',
   )(fieldsOf<SessionRef & { message_id: Id }>()),
   clearChatMessages: post('chat.php', 'clear_messages')(fieldsOf<SessionRef>()),
-  listChatMoments: get<ListPage<ChatMemory>>('chat.php', 'list_moments')(fieldsOf<MemoryQuery>()),
-  switchChatMoment: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
+  getChatMemories: get<ListPage<ChatMemory>>('chat.php', 'list_moments')(fieldsOf<MemoryQuery>()),
+  switchChatMemory: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
     'chat.php',
     'switch_moment',
   )(fieldsOf<SessionRef & { moment_type: MemoryType; moment_id: Id }>()),

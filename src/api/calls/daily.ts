@@ -13,7 +13,7 @@ export const dailyCalls = {
   signInToday: post<SignInReward>('index.php', 'do_sign_in')(() => ({})),
   getDailyTasks: get<{ tasks?: DailyTask[] }>('index.php', 'get_daily_tasks')(),
   claimTaskReward: post<SignInReward>('index.php', 'claim_task_reward')(idAs('task_id')),
-  shareArticleForSignIn: post<{ share_url?: string }>(
+  createArticleShareLink: post<{ share_url?: string }>(
     'index.php',
     'share_article',
   )(fieldsOf<{ article_id: Id }>()),

@@ -14,12 +14,7 @@ import type { PublicLibrary } from '../records/library'
 import type { OcCharacter } from '../records/oc-character'
 import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { StoryDetail, World } from '../records/world'
-import type {
-  CallForSubmissions,
-  RecommendedEntry,
-  ListedPost,
-  FeedEntryPage,
-} from '../records/writing-community'
+import type { CallForSubmissions, TipOrCall, ListedPost, FeedEntryPage } from '../records/writing-community'
 import { serviceClient } from '../service-client'
 
 type CoCreatedWork = OcCharacter | World | StoryDetail
@@ -115,7 +110,7 @@ export const discoveryCalls = {
       }),
       refreshParams && timeoutSeconds(12),
     ),
-  getRecommendedEntries: getFeedPart<RecommendedEntry[]>('writing_community.php', 'features'),
+  getTipsAndCalls: getFeedPart<TipOrCall[]>('writing_community.php', 'features'),
   getHomePins: getFeedPart<ListedPost[]>('writing_community.php', 'home_pins'),
   getCirclePins: getFeedPart<ListedPost[]>('writing_community.php', 'circle_pins'),
   searchWritingCalls: (q = '', page = 1, limit = 10) =>

@@ -1,7 +1,7 @@
 import { get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { OrderType, UserCoupon } from '../records/coupon'
 import type { SevenDaySignIn } from '../records/daily-tasks'
-import type { ShopBanner, PaymentOrder, ShopPackage } from '../records/order'
+import type { EventBanner, PaymentOrder, ShopPackage } from '../records/order'
 import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 
 interface NewOrder {
@@ -49,11 +49,11 @@ export const membershipCalls = {
   buyCredits: post('vip.php', 'buy_words')(anyFields),
   buyCombinedPackage: post('vip.php', 'buy_combined')(anyFields),
   redeemCdk: post<{ type?: string }>('vip.php', 'redeem_cdk')(fieldsOf<{ cdk: string }>()),
-  createPayment: post<PaymentOrder>('payment.php', 'create_payment')(fieldsOf<NewOrder>()),
+  createOrder: post<PaymentOrder>('payment.php', 'create_payment')(fieldsOf<NewOrder>()),
   queryPaymentStatus: get<PaymentOrder>('payment.php', 'query_order')(fieldsOf<{ order_no: string }>()),
   getChirpPackages: get<Partial<ShopPackage>[]>('payment.php', 'chirp_packages')(),
-  createChirpPayment: post<PaymentOrder>('payment.php', 'chirp_create')(fieldsOf<NewChirpOrder>()),
-  resumeChirpPayment: post<PaymentOrder>('payment.php', 'chirp_resume')(fieldsOf<ResumedOrder>()),
+  createChirpOrder: post<PaymentOrder>('payment.php', 'chirp_create')(fieldsOf<NewChirpOrder>()),
+  resumeChirpOrder: post<PaymentOrder>('payment.php', 'chirp_resume')(fieldsOf<ResumedOrder>()),
   queryChirpPaymentStatus: get<PaymentOrder>('payment.php', 'chirp_status')((order: Id) => ({ order })),
   getAvailableCoupons: get<CouponPage>('coupon.php', 'get_available_coupons')(fieldsOf<CouponQuery>()),
   getUserCoupons: get<CouponPage>(
@@ -67,5 +67,5 @@ export const membershipCalls = {
   )(() => ({})),
   getSignIn7DayStatus: get<Partial<SevenDaySignIn>>('sign_in_7day.php', 'get_status')(),
   doSignIn7Day: post<Partial<SevenDaySignIn>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
-  getMemberBanners: get<{ events?: ShopBanner[]; banners?: ShopBanner[] }>('member_banners.php', 'list')(),
+  getMemberBanners: get<{ events?: EventBanner[]; banners?: EventBanner[] }>('member_banners.php', 'list')(),
 }

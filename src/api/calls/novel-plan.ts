@@ -52,7 +52,7 @@ interface NewPlotLine {
 
 export const novelPlanCalls = {
   createNovelCharacter: post('character.php', 'create')(fieldsOf<NewCharacter>()),
-  updateCharacter: post(
+  updateNovelCharacter: post(
     'character.php',
     'update_character',
   )(fieldsOf<CharacterFields & { character_id: Id }>()),

@@ -100,7 +100,7 @@ export const novelCalls = {
   ),
   generatePlot: paid('novel.php', 'generate_plot'),
   generateHighlights: paid('novel.php', 'generate_highlights'),
-  generateShortStoryTemplate: post<NovelTemplate & { template_data?: string | Record<string, unknown> }>(
+  selectShortStoryTemplate: post<NovelTemplate & { template_data?: string | Record<string, unknown> }>(
     'novel.php',
     'auto_select_template',
     noLoadingIndicator,

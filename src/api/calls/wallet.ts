@@ -1,5 +1,5 @@
 import { address, get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
-import type { TeamInfo, TeamLevel } from '../records/invite'
+import type { Invitations, CommissionLevel } from '../records/invite'
 import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { SignCenter, SignContract, SignStatus, IdentityRecord } from '../records/signing'
 import type {
@@ -33,7 +33,7 @@ export const walletCalls = {
   getSignCenterConfig: get<SignCenter>('sign_center.php', 'get_sign_center_config')(),
   getMySignStatus: get<SignStatus>('sign_center.php', 'get_my_sign_status')(),
   listMyContracts: get<ListPage<SignContract>>('sign_center.php', 'list_my_contracts')(),
-  applySign: post<{ message?: string; need_sign?: boolean | number }>(
+  applyForContract: post<{ message?: string; need_sign?: boolean | number }>(
     'sign_center.php',
     'apply_sign',
   )(() => ({})),
@@ -48,11 +48,11 @@ export const walletCalls = {
    * loading indicator, because it would block the page during each check.
    */
   pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', noLoadingIndicator)(() => ({})),
-  getVerifyStatus: get<IdentityRecord>('realname_verify.php', 'get_verify_status')(),
+  getIdentityStatus: get<IdentityRecord>('realname_verify.php', 'get_verify_status')(),
   submitIdentity: post<IdentityRecord>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
-  getTeamInfo: get<TeamInfo>('team.php', 'info')(),
-  getTeamLevels: get<TeamLevel[]>('team.php', 'levels')(),
+  getInvitations: get<Invitations>('team.php', 'info')(),
+  getCommissionLevels: get<CommissionLevel[]>('team.php', 'levels')(),
   withdrawCommission: post('team.php', 'withdraw')(anyFields),
   getTransactions: get('transaction.php', 'list')(),
   getBankCards: get<BankCard[]>('wallet.php', 'bank_cards')(),

@@ -169,7 +169,7 @@ interface RestoredChapter extends ChapterIntelReply {
 }
 
 export const worldStoryCalls = {
-  prepareStoryCreation: get<{
+  getStoryCreationContext: get<{
     word_count?: number | string
     worldview?: { name?: string }
     user?: { avatar?: string }
@@ -255,7 +255,7 @@ export const worldStoryCalls = {
     'worldview.php',
     'restore_chapter_history',
   )(fieldsOf<{ history_id: Id }>()),
-  saveWorldChapterContent: post<{ word_cost?: number }>(
+  updateWorldChapter: post<{ word_cost?: number }>(
     'worldview.php',
     'save_chapter_content',
     noLoadingIndicator,

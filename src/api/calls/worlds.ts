@@ -162,20 +162,17 @@ export const worldCalls = {
   likeWorldviewComment: commentCalls.like('worldview.php', 'like_worldview_comment'),
   deleteMyWorldviewComment: commentCalls.remove('worldview.php', 'delete_my_worldview_comment'),
   reportWorldviewComment: commentCalls.report('worldview.php', 'report_worldview_comment'),
-  getMainCharacters: get<ListPage<Resident> & { characters?: Resident[] }>(
+  getResidents: get<ListPage<Resident> & { characters?: Resident[] }>(
     'worldview.php',
     'get_main_characters',
   )(fieldsOf<ResidentQuery>()),
-  listAvailableMainCharacters: get<ListPage<ResidentCandidate> & { already_main?: ResidentCandidate[] }>(
+  getResidentCandidates: get<ListPage<ResidentCandidate> & { already_main?: ResidentCandidate[] }>(
     'worldview.php',
     'list_available_main_characters',
   )(fieldsOf<CandidateQuery>()),
-  addMainCharacter: post(
-    'worldview.php',
-    'add_main_character',
-  )(fieldsOf<ResidentRole & { character_id: Id }>()),
-  updateMainCharacter: post('worldview.php', 'update_main_character')(fieldsOf<ResidentRole & { id: Id }>()),
-  removeMainCharacter: post('worldview.php', 'remove_main_character')(fieldsOf<{ id: Id }>()),
+  addResident: post('worldview.php', 'add_main_character')(fieldsOf<ResidentRole & { character_id: Id }>()),
+  updateResident: post('worldview.php', 'update_main_character')(fieldsOf<ResidentRole & { id: Id }>()),
+  removeResident: post('worldview.php', 'remove_main_character')(fieldsOf<{ id: Id }>()),
   getWorldStories: get<ListPage<WorldStory>>('worldview.php', 'get_world_stories')(fieldsOf<StoryQuery>()),
   getStoryCategories: get<ListPage<{ id: Id; name: string }>>(
     'worldview.php',
@@ -196,7 +193,7 @@ export const worldCalls = {
     'switch_world_visibility',
   )(fieldsOf<{ world_id: Id; visibility: 'public' }>()),
   deleteWorld: post('worldview.php', 'delete_world')(fieldsOf<{ world_id: Id }>()),
-  contentModeration: post<{ results?: Partial<ModerationResult>[] }>(
+  moderateContent: post<{ results?: Partial<ModerationResult>[] }>(
     'worldview.php',
     'content_moderation',
     noLoadingIndicator,
@@ -212,13 +209,13 @@ export const worldCalls = {
     'worldview.php',
     'generate_continent_name',
   ),
-  checkWorldTextCost: get<PriceReply>('worldview.php', 'check_text_cost')(fieldsOf<WorldDraftRef>()),
+  getWorldTextPrice: get<PriceReply>('worldview.php', 'check_text_cost')(fieldsOf<WorldDraftRef>()),
   generateWorldText: paid<{ description?: string; worldview_id?: Id }, WorldTextRequest>(
     'worldview.php',
     'generate_text',
     noLoadingIndicator,
   ),
-  checkWorldMapCost: get<PriceReply>('worldview.php', 'check_map_cost')(fieldsOf<WorldDraftRef>()),
+  getWorldMapPrice: get<PriceReply>('worldview.php', 'check_map_cost')(fieldsOf<WorldDraftRef>()),
   generateWorldMap: paid('worldview.php', 'generate_map'),
   saveWorldLayout: post<{ id_mapping?: Record<string, Id> }>(
     'worldview.php',

@@ -3,9 +3,9 @@
  * novel only changes when the app sends them back to the service, together with the saved chapter.
  */
 export interface ChapterIntel {
-  character_result: CharacterFindings
-  foreshadow_result: ForeshadowFindings
-  plot_line_result: PlotLineFindings
+  character_result: CharacterIntel
+  foreshadow_result: ForeshadowIntel
+  plot_line_result: PlotLineIntel
   timeline_result?: unknown
 }
 
@@ -24,7 +24,7 @@ export interface FoundCharacter {
   situation_progress?: string
 }
 
-export interface CharacterFindings {
+export interface CharacterIntel {
   status?: string
   differences?: unknown[]
   added_characters?: FoundCharacter[]
@@ -40,14 +40,14 @@ export interface CharacterFindings {
   removed_characters?: string[]
 }
 
-export interface ForeshadowFindings {
+export interface ForeshadowIntel {
   new?: { name: string; content: string }[]
   resolved?: string[]
   progressed?: { name: string; progress: string }[]
   mentioned?: string[]
 }
 
-export interface PlotLineFindings {
+export interface PlotLineIntel {
   progress?: unknown[]
   new_lines?: { name: string; description?: string; line_type?: string }[]
   user_events?: PlotEvent[]

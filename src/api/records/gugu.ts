@@ -80,7 +80,7 @@ export interface GuguAdventure {
   category?: string
   is_limited?: boolean | number
   is_unlocked?: boolean | number
-  /** The price in credits. If it is missing, `DEFAULT_PLAY_COST` is used. */
+  /** The price in credits. If it is missing, `DEFAULT_ADVENTURE_PRICE` is used. */
   cost_words?: number | string | null
   /** The 咕咕值 (points that the user collects with a character) that are needed to unlock this adventure. */
   unlock_gugu?: number | string

@@ -45,7 +45,7 @@ export interface PaymentOrder {
 }
 
 /** A banner for an event or an offer, on the page where users buy packages. */
-export interface ShopBanner {
+export interface EventBanner {
   title?: string
   /** The text below the title. If it is empty, `desc` is used. */
   subtitle?: string

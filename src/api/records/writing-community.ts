@@ -70,7 +70,7 @@ export interface ListedPost extends WritingRecord {
 }
 
 /** An entry that the service recommends in the feed: a writing tip, news of the app, or a call for submissions. */
-export interface RecommendedEntry extends WritingRecord {
+export interface TipOrCall extends WritingRecord {
   feature_kind: 'tip' | 'platform' | 'call'
   sponsor?: string
   /** The website or app that is looking for texts. */

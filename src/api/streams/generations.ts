@@ -1,5 +1,5 @@
 import type { HttpReply } from '@/platform/http'
-import { serviceReplyBody, isServiceReply } from '../outcomes'
+import { serviceReply, isServiceReply } from '../outcomes'
 import { networkText } from '../failure-keywords'
 import { postPaid } from '../paid-request'
 import { createApiError } from '../request-client'
@@ -43,7 +43,7 @@ export async function* readGeneration(
     throw createApiError({ message: noReplyText, isReplyLost: true })
   })
   if (reply.status !== 200) {
-    const message = errorMessageIn(serviceReplyBody(reply)) || describeStatus(reply.status)
+    const message = errorMessageIn(serviceReply(reply)) || describeStatus(reply.status)
     throw createApiError({ message, response: reply, isReplyLost: !isServiceReply(reply) })
   }
   const lines = linesIn(reply)

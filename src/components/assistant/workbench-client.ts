@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import { serviceReplyBody, isServiceReply, mayBeCharged } from '@/api/outcomes'
+import { serviceReply, isServiceReply, mayBeCharged } from '@/api/outcomes'
 import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
 import { listOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
@@ -74,7 +74,7 @@ const interruptedCodes = [408, 502, 503, 504]
  * code, that code decides whether it is a success, since the HTTP status may differ.
  */
 export function replyDataOrThrow(reply: Pick<HttpReply, 'status' | 'data'>): any {
-  const body = serviceReplyBody(reply)
+  const body = serviceReply(reply)
   const code = Number(body?.code) || reply.status || 0
   if (code === 200 && body && 'data' in body) return body.data
   const reason = replyText(body, '')

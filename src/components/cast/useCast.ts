@@ -37,12 +37,12 @@ export function useCast(
   const loaded = ref(false)
   const loading = ref(false)
   const failure = ref('')
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   /** Resolves with true if the characters were loaded. After a failure the old list stays. */
   async function reload(): Promise<boolean> {
     loading.value = true
-    const reply = await newest(outcomeOf(api.getCharacters(workId)))
+    const reply = await ifNewest(outcomeOf(api.getCharacters(workId)))
     if (reply === undefined) return false
     loading.value = false
     failure.value = isUsableReply(reply) ? '' : refusalReason(isSuccess(reply) ? null : reply, '加载失败')

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
 import { isSuccess, isSameId } from '@/api/replies'
 import { updateRow } from '@/composables/update-row'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { showNotice } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { castIn, everyoneIn, type CastRole } from './useCast'
@@ -29,7 +29,7 @@ export function useCharacterForm(workId: string, { loadedCharacters, reload }: C
       const reply = await api.getCharacters(workId)
       return { ...reply, data: everyoneIn(castIn(reply.data)) }
     },
-    isCreatedFrom: (character, { name }) => isSameTitle(character.name, name),
+    isCreatedFrom: (character, { name }) => isSameTrimmed(character.name, name),
     confirmsCreation: isSuccess,
   })
 
@@ -45,7 +45,7 @@ export function useCharacterForm(workId: string, { loadedCharacters, reload }: C
     const changes = { ...texts, exit_chapter: Number(exit_chapter) || null }
     const body = { novel_id: workId, ...changes }
     const call =
-      id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
+      id === null ? create({ ...body, type: role }) : api.updateNovelCharacter({ ...body, character_id: id })
     const isSaved = await reportOutcome(call, {
       refusalText: '操作失败',
       noReplyText: '保存失败，请重试',

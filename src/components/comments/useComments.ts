@@ -6,8 +6,8 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { oneAtATime } from '@/composables/one-at-a-time'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
-import { pendingStoreOptions } from '@/composables/pending-store-options'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
@@ -36,7 +36,7 @@ const isSameComment = (one: Comment) => (other: Comment) => isSameId(one.id, oth
 
 /** Whether a stored comment has this text. A stored reply may begin with the name of the answered user. */
 const isSameText = (content: string | undefined, text: string) =>
-  isSameTitle(content, text) || Boolean(content?.trim().endsWith(`：${text}`))
+  isSameTrimmed(content, text) || Boolean(content?.trim().endsWith(`：${text}`))
 
 export const isDeleted = ({ is_deleted, status }: Comment) => Boolean(is_deleted) || Number(status) === 3
 
@@ -50,7 +50,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
   const { failureTexts, foldsReplies, repliesPerPage } = options
   const comments = reactive(
     usePagedList<Comment>(({ page }) => subject.value!.getComments(page), {
-      rows: (data) => rowsOrEmpty<Comment>(data).map(keepLoadedReplies),
+      readRows: (data) => rowsOrEmpty<Comment>(data).map(keepLoadedReplies),
     }),
   )
   watch(subject, (newSubject) => newSubject && comments.clearAndReload(), { immediate: true })
@@ -117,7 +117,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
         isCreatedFrom: (row, { text }) => isFromUser(row) && isSameText(row.content, text),
         confirmsCreation: options.isAccepted,
         retryKey: ({ answered, text }) => [answered?.id, text],
-        ...pendingStoreOptions(`unanswered_comment:${commentSubject.id}`),
+        ...pendingOnDevice(`unanswered_comment:${commentSubject.id}`),
       }),
     { getKey: ({ id }) => id },
   )
@@ -181,7 +181,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     if (row && options.showsDeletedComments) {
       Object.assign(row, { is_deleted: true, content: '该评论已删除', replies: [], replies_count: 0 })
       comments.noteRowLeftList()
-    } else if (row) comments.remove(row)
+    } else if (row) comments.removeRow(row)
     return count
   }
 

@@ -1,9 +1,9 @@
-import { BUILT_IN_ORIGIN } from '@/api/origin'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
+import { servicePictureUrl } from '@/shell/asset-url'
 
 /**
  * Returns the URL from which the app shows the cover of a new work. Pictures that are not uploaded yet have a `blob:`
  * URL, which is returned unchanged.
  */
 export const newCoverUrl = (cover: string) =>
-  cover.startsWith('blob:') ? cover : resolveCoverUrl(cover, BUILT_IN_ORIGIN)
+  cover.startsWith('blob:') ? cover : servicePictureUrl(cover, LIVE_SERVICE_ORIGIN)

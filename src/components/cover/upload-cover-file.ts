@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import { serviceReplyBody } from '@/api/outcomes'
+import { serviceReply } from '@/api/outcomes'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, recordOrEmpty, replyText } from '@/api/replies'
@@ -30,7 +30,7 @@ export async function uploadCoverFile({ blob, name }: CoverFile): Promise<string
   }).catch(() => null)
   if (!response) throw '上传失败'
   if (response.status === 401) await ensureLogin()
-  const reply = serviceReplyBody(response)
+  const reply = serviceReply(response)
   if (!reply || typeof reply !== 'object') throw '上传失败，请稍后重试'
   return readCoverUrl(reply, '上传失败')
 }

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { cancelledText, type PurchaseKeywords } from '@/api/failure-keywords'
-import { asFreeRequest, type TrackedRequest, type IsWanted } from '@/api/quote'
+import { asFreeRequest, type RequestTracker, type IsWanted } from '@/api/quote'
 import type { CoverRequest } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { CoverMode } from '@/components/creation/creation-form'
@@ -11,11 +11,11 @@ import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { servicePictureUrl } from '@/shell/asset-url'
 import { ensureLogin } from '@/shell/ensure-login'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Box } from './crop-box'
-import { cutCover } from './cut-cover'
+import { cropToCover } from './crop-to-cover'
 import { coverPriceQuestion } from './paid-cover'
 import { readCoverUrl } from './upload-cover-file'
 import type { NewCover } from './update-work-cover'
@@ -28,11 +28,11 @@ import { usePicturePicker, type PickerRules } from './usePicturePicker'
 export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverRequest>
 
 /** Options of `useCoverEditor`. Novels and short stories pass different ones. */
-export interface CoverRules {
+export interface CoverEditorOptions {
   workId: Id
   /** Title and button of the dialog in which the user agrees to pay credits for an AI cover. */
   priceDialog: { title: string; confirmText: string }
-  generate: (request: CoverRequest, paidRequest: TrackedRequest) => Promise<ApiReply>
+  generate: (request: CoverRequest, paidRequest: RequestTracker) => Promise<ApiReply>
   /** Returns the text that tells the user why no cover was drawn. `failure` is a text or the error of the request. */
   failureTextOf: (failure: any) => string
   /** Resolves with a text for the user if the cover could not be saved, otherwise with undefined. */
@@ -62,9 +62,9 @@ const maxStoredLength = 1_000_000
  *
  * This state outlives the page, since a paid cover may arrive after the user has left.
  */
-export function useCoverEditor(draft: Partial<CoverDraft> | null, options: CoverRules) {
+export function useCoverEditor(draft: Partial<CoverDraft> | null, options: CoverEditorOptions) {
   const { showMessage, purchaseKeywords, skipsCropping = false } = options
-  const { isOpened, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
+  const { isOpened, open: show, close, isStillWanted, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
   /** The unsaved cover of the selected kind: drawn by AI, made from the title, or uploaded. */
@@ -104,19 +104,19 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
     paidRequest?: PaidRequest,
   ) {
     generatingMode.value = coverMode
-    const send = (paidRequest: TrackedRequest) => options.generate(requests[coverMode], paidRequest)
+    const send = (paidRequest: RequestTracker) => options.generate(requests[coverMode], paidRequest)
     try {
       const reply = await (paidRequest
         ? sendConfirmedRequest(paidRequest, { send })
         : send(asFreeRequest(isVisible)))
-      const image = resolveCoverUrl(readCoverUrl(reply, '生成失败'))
+      const image = servicePictureUrl(readCoverUrl(reply, '生成失败'))
       setCover(coverMode, { image, isOwn: false, drawnFor: JSON.stringify(requests[coverMode]) })
     } catch (failure) {
       const message = options.failureTextOf(failure)
       // A request may also fail because it was cancelled before it was sent. The user is only told about this while
       // the sheet is open. Other failures are shown as long as the page is open.
-      const isWanted = message === cancelledText ? isVisible : isPageOpen
-      void reportPaidFailure({ message, purchaseKeywords, isWanted, showMessage })
+      const isWanted = message === cancelledText ? isVisible : isStillWanted
+      void reportFailedRun({ message, purchaseKeywords, isWanted, showMessage })
     } finally {
       generatingMode.value = undefined
     }
@@ -152,7 +152,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
   async function cropCover(cropArea: Box) {
     const picture = cropSource.value
     if (!picture) return
-    const { blob } = await cutCover(picture, cropArea)
+    const { blob } = await cropToCover(picture, cropArea)
     if (cropSource.value !== picture) return
     await setUploadedCover(blob)
     closeCropper()
@@ -165,7 +165,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
     const problem = await options.save(cover.value)
     saving.value = false
     isOver.value = !problem
-    if (!isPageOpen()) return
+    if (!isStillWanted()) return
     hideLoading()
     if (!problem) {
       close()

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import type { IsWanted } from '@/api/quote'
 import type { AiCoverRequest, PlainCoverRequest } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { chosenCover, type CoverMode, type CreationForm } from '@/components/creation/creation-form'
+import { chosenCoverUrl, type CoverMode, type CreationForm } from '@/components/creation/creation-form'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
@@ -106,7 +106,7 @@ export function useDrawnCover({
     /**
      * The URL of the cover of the selected kind, such as the one drawn by AI. Empty if there is no such cover yet.
      */
-    chosenUrl: computed(() => chosenCover(form)),
+    chosenUrl: computed(() => chosenCoverUrl(form)),
     drawByAi,
     drawPlain: () => draw('default', () => coverRequests.drawPlain!(plainCoverFields()), onPlainError),
     removeCover,

@@ -1,8 +1,8 @@
 import { api } from '@/api'
 import type { NewWork, Novel } from '@/api/records/novel'
 import { isSuccess, listOrEmpty } from '@/api/replies'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
-import { pendingStoreOptions } from '@/composables/pending-store-options'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 
 /**
  * Returns a function that creates a work, but never creates it twice. Call this when the wizard opens: the works that
@@ -18,7 +18,7 @@ export function createWorkSender() {
     send: api.createNovel,
     existingRows: () => existingWorks,
     loadRows: api.getNovels,
-    isCreatedFrom: (work, { title }) => isSameTitle(work.title, title),
-    ...pendingStoreOptions('unanswered_work'),
+    isCreatedFrom: (work, { title }) => isSameTrimmed(work.title, title),
+    ...pendingOnDevice('unanswered_work'),
   })
 }

@@ -56,7 +56,7 @@ export const emptyCreationForm = (): CreationForm => ({
  * Returns the URL of the cover of the selected kind, such as the one drawn by AI. Empty if there is no such cover
  * yet.
  */
-export const chosenCover = ({ cover_mode, covers }: Pick<CreationForm, 'cover_mode' | 'covers'>) =>
+export const chosenCoverUrl = ({ cover_mode, covers }: Pick<CreationForm, 'cover_mode' | 'covers'>) =>
   covers[cover_mode] ?? ''
 
 /** Fields of the creation request that novels and short stories have in common. */
@@ -67,5 +67,5 @@ export const workFields = (form: CreationForm) => ({
   idea: form.idea,
   template_id: form.template_id,
   template_data: form.template_data,
-  cover_image: chosenCover(form),
+  cover_image: chosenCoverUrl(form),
 })

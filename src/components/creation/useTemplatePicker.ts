@@ -42,7 +42,7 @@ export function useTemplatePicker(options: TemplatePickerOptions = {}) {
   const source = ref<TemplateSource>('system')
   const category = ref('')
   const selectedId = ref<Id | null>(null)
-  const ignoreOutdated = useNewestRequest()
+  const ifNewest = useNewestRequest()
   let resolveChoice: ((choice: TemplateChoice | null) => void) | undefined
 
   watch(source, () => {
@@ -68,7 +68,7 @@ export function useTemplatePicker(options: TemplatePickerOptions = {}) {
     loadingList.value = true
     failure.value = ''
     try {
-      const reply = await ignoreOutdated(api.getTemplates())
+      const reply = await ifNewest(api.getTemplates())
       if (reply === undefined) return
       const list = parseList<NovelTemplate>(reply.data)
       if (list || isSuccess(reply)) templates.value = list ?? []

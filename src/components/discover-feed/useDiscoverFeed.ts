@@ -59,7 +59,7 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
       {
         pageSize: limit,
         keyOf,
-        rows: itemsIn,
+        readRows: itemsIn,
       },
     ),
   )

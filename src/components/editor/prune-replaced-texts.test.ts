@@ -15,12 +15,12 @@ beforeEach(() => {
 it('texts that were replaced in the editor are deleted after a hundred other works were opened, unsaved texts are kept', () => {
   const held = { text: '旧文', intel: null }
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
-  draft('replaced').stop({ current: null, setAside: [held] })
-  draft('unsaved').stop({ current: held, setAside: [held] })
+  draft('replaced').discard({ current: null, setAside: [held] })
+  draft('unsaved').discard({ current: held, setAside: [held] })
   // `setAside` lists the texts that were replaced in the editor. This backup was stored while AI was writing a new
   // text. The first entry is the text that AI was replacing, and the user may not have saved it.
   const own = { text: '未存', intel: null }
-  draft('writing').stop({ current: null, setAside: [own, held], wasWriting: true })
+  draft('writing').discard({ current: null, setAside: [own, held], wasWriting: true })
   const open = (works: number) => {
     for (let id = 0; id < works; id++) pruneReplacedTexts('draft', `${id}`)
   }
@@ -51,9 +51,9 @@ it('if the storage of the device is full, caches are deleted first, then photos,
     ...drafts.map((kept) => kept.read()?.setAside.length === 1),
   ]
 
-  ;[...drafts].reverse().forEach((kept) => kept.stop(draft))
+  ;[...drafts].reverse().forEach((kept) => kept.discard(draft))
   kinds.forEach((kind) => pruneReplacedTexts(kind, '1'))
-  cover.stop({ mode: 'upload', covers })
+  cover.discard({ mode: 'upload', covers })
   cache.set('list', long)
   for (let size = 2 ** 22; size >= 1; size /= 2)
     try {
@@ -74,6 +74,6 @@ it('if the storage of the device is full, caches are deleted first, then photos,
   drafts.forEach((kept) => expect(kept.read()?.current).toEqual(unsaved))
 
   const typed = { text: '未存，又写了一句', intel: null }
-  drafts[0]!.stop({ ...draft, current: typed })
+  drafts[0]!.discard({ ...draft, current: typed })
   expect(drafts[0]!.read()).toMatchObject({ current: typed, setAside: [] })
 })

@@ -71,7 +71,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     ({ text, close }) => {
       text.typeText('手写')
       close()
-      text.markSaved(text.textToSave()!)
+      text.markSaved(text.dataToSave()!)
     },
     { questions: 0, aside: [] },
   ],

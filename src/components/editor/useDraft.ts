@@ -97,7 +97,7 @@ export function useDraft<Intel>(
    * Call this when the user leaves without saving. Discards the text in the editor. Older texts that were replaced by
    * a generated or restored text are kept, so that the user can still restore them.
    */
-  const dropCurrent = () => backup.stop(draftOf(null))
+  const dropCurrent = () => backup.discard(draftOf(null))
 
-  return { offerRestore, dropCurrent, dropAll: () => backup.stop() }
+  return { offerRestore, dropCurrent, dropAll: () => backup.discard() }
 }

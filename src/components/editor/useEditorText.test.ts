@@ -33,9 +33,9 @@ describe('when AI writes a text', () => {
     run.finish('新文', findings)
     expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: true, intel: findings })
 
-    chapter.markSaved(chapter.textToSave()!)
+    chapter.markSaved(chapter.dataToSave()!)
     expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: false, intel: null })
-    expect(chapter.textToSave()!.intel).toBeNull()
+    expect(chapter.dataToSave()!.intel).toBeNull()
   })
 
   it.each([
@@ -72,7 +72,7 @@ describe('when AI writes a text', () => {
     chapter.editorText.value = '改过'
     const run = chapter.beginRun()
     expect(stateOf(chapter).text).toBe('改过')
-    expect(chapter.textToSave()?.text).toBe('改过')
+    expect(chapter.dataToSave()?.text).toBe('改过')
     expect(run.fail({ restoresOldText: false })).toBe(false)
     expect([stateOf(chapter).text, chapter.replacedTexts.value]).toEqual(['改过', []])
   })
@@ -80,9 +80,9 @@ describe('when AI writes a text', () => {
   it('the text cannot be saved before its first words arrive, and a saved part still counts as saved after a failure', () => {
     const chapter = opened()
     const run = sentRun(chapter)
-    expect(chapter.textToSave()).toBeNull()
+    expect(chapter.dataToSave()).toBeNull()
     run.add('半')
-    chapter.markSaved(chapter.textToSave()!)
+    chapter.markSaved(chapter.dataToSave()!)
     run.fail({ restoresOldText: false })
     expect(chapter.hasUnsavedChanges.value).toBe(false)
   })
@@ -91,12 +91,12 @@ describe('when AI writes a text', () => {
 it('text that the user types during a slow save, and story details that AI finds meanwhile, are left for the next save', () => {
   const chapter = opened()
   chapter.editorText.value = '改一'
-  const taken = chapter.textToSave()!
+  const taken = chapter.dataToSave()!
   chapter.editorText.value = '改一二'
   chapter.markSaved(taken)
   expect(chapter.hasUnsavedChanges.value).toBe(true)
 
-  const second = chapter.textToSave()!
+  const second = chapter.dataToSave()!
   chapter.restoreFromHistory('重写', findings)
   chapter.markSaved(second)
   expect(chapter.intelFromWriting.value).toBe(findings)
@@ -110,7 +110,7 @@ it('unsaved story details that AI has found in a text return whenever the user r
     return chapter.intelFromSync.value
   }
   expect([found('别稿'), found('旧文')]).toEqual([null, findings])
-  const taken = chapter.textToSave(findings)!
+  const taken = chapter.dataToSave(findings)!
   expect(found('别稿')).toBeNull()
   chapter.markSaved(taken)
   expect(found('旧文')).toBeNull()

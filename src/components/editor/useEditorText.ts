@@ -225,7 +225,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    * Returns the text to save, and the story details that AI has found in it. Returns null while AI has emptied the
    * editor and no new text has arrived.
    */
-  const textToSave = (intel = intelFromWriting.value): DataToSave<Intel> | null =>
+  const dataToSave = (intel = intelFromWriting.value): DataToSave<Intel> | null =>
     isAiBusy.value && isBlank(editorText.value)
       ? null
       : { text: editorText.value, intel, writingIntelAtSave: intelFromWriting.value }
@@ -266,7 +266,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     treatAsUnsaved,
     clearAndClose,
     beginRun,
-    textToSave,
+    dataToSave,
     markSaved,
   }
 }

@@ -32,11 +32,11 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   const relations = useRelations()
   const loaded = ref(false)
   const failure = ref('')
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   const unsavedBackup = useUnsavedBackup<UnsavedRelations>('relations', id, () => relations.unsaved.value)
 
   async function reload() {
-    const reply = await newest(outcomeOf(load()))
+    const reply = await ifNewest(outcomeOf(load()))
     if (reply === undefined) return
     failure.value =
       isSuccess(reply) && reply?.data ? '' : refusalReason(isSuccess(reply) ? null : reply, failedText)

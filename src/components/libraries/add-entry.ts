@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { PrivateLibraryItem } from '@/api/records/library'
 import { isSuccess, listOrEmpty, recordOrEmpty } from '@/api/replies'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 
 type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
 
@@ -22,5 +22,5 @@ export const createAddEntry = () =>
       }
     },
     isCreatedFrom: (entry, { name, content }) =>
-      isSameTitle(entry.name, name) && isSameTitle(String(entry.content), String(content)),
+      isSameTrimmed(entry.name, name) && isSameTrimmed(String(entry.content), String(content)),
   })

@@ -1,7 +1,7 @@
-import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
 import type { PublicLibrary } from '@/api/records/library'
 import { navigateTo } from '@/platform/pages'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { servicePictureUrl } from '@/shell/asset-url'
 import { libraryTabs } from './library-entries'
 
 /** Returns the Chinese name of a category. Unknown categories are shown as the service sends them. */
@@ -12,7 +12,7 @@ export const libraryCategoryLabel = (category?: string) =>
 export const ratingText = ({ avg_rating }: PublicLibrary) =>
   Number(avg_rating) > 0 ? Number(avg_rating).toFixed(1) : ''
 
-export const resolveLibraryAsset = (path: unknown) => resolveCoverUrl(path, BUILT_IN_ORIGIN)
+export const resolveLibraryAsset = (path: unknown) => servicePictureUrl(path, LIVE_SERVICE_ORIGIN)
 
 export const openLibrary = ({ id }: Pick<PublicLibrary, 'id'>) =>
   void navigateTo('/pages/library-detail/library-detail', { id })

@@ -11,7 +11,7 @@ import {
   type MeetingCalls,
   type MeetingRecord,
 } from './useMeeting'
-import type { TaskOptions } from './useMeetingTask'
+import type { TaskOptions } from './useTaskWatcher'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00+08:00') }))
 afterEach(() => void vi.useRealTimers())
@@ -31,14 +31,14 @@ function setUpMeeting(
 ) {
   const calls = {
     start: vi.fn(async () => ok({ task_id: 7 })),
-    query: vi.fn(async () => running),
+    loadTask: vi.fn(async () => running),
     markTimeout: vi.fn(async () => ok({ status: 3 })),
     markRead: vi.fn(async () => ok()),
     findLatest: vi.fn(async () => ok({ task: null })),
     ...replies,
   } as any
   const options = {
-    paidRequest: { kind: 'meeting', subject: 1 },
+    paidRequestOptions: { kind: 'meeting', subject: 1 },
     calls,
     taskOptions: customOptions,
     record,
@@ -60,7 +60,7 @@ function setUpMeeting(
 
 it('a discussion between characters is typed out; when it goes on, only the new part is typed out, and the costs are added up', async () => {
   const { meeting, visibleTexts, goOn, calls, onResult, opinion } = setUpMeeting()
-  calls.query.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
+  calls.loadTask.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(5000 + 4 * 20 + 30)
   expect(visibleTexts()).toEqual(['灯灭了。'])
@@ -68,7 +68,7 @@ it('a discussion between characters is typed out; when it goes on, only the new 
   await vi.advanceTimersByTimeAsync(1000)
   expect(visibleTexts()).toEqual(['灯灭了。', '谁灭的？'])
 
-  calls.query.mockResolvedValue(done('是我。'))
+  calls.loadTask.mockResolvedValue(done('是我。'))
   opinion.value = ' 说实话 '
   await goOn()
   expect(calls.start).toHaveBeenLastCalledWith(
@@ -88,7 +88,7 @@ it('a discussion between characters is typed out; when it goes on, only the new 
 
 it('if a new discussion between characters cannot start, the last one stays, and the opinion that the user typed is not lost', async () => {
   const { meeting, visibleTexts, goOn, close, calls, opinion } = setUpMeeting({
-    query: async () => done('灯灭了。'),
+    loadTask: async () => done('灯灭了。'),
   })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
@@ -112,11 +112,11 @@ it('if a new discussion between characters cannot start, the last one stays, and
 })
 
 it('if a discussion fails to go on, the next attempt continues from the same point and sends the opinion of the user again', async () => {
-  const { meeting, goOn, calls, opinion } = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) })
+  const { meeting, goOn, calls, opinion } = setUpMeeting({ loadTask: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   calls.start.mockResolvedValueOnce(ok({ task_id: 8 }))
-  calls.query.mockResolvedValueOnce(ok({ status: 3 }))
+  calls.loadTask.mockResolvedValueOnce(ok({ status: 3 }))
   opinion.value = '再想想'
   await goOn()
   await vi.advanceTimersByTimeAsync(1000)
@@ -141,17 +141,17 @@ it('if the reply to starting a meeting is lost, the app finds the meeting, even 
   const other = setUpMeeting({ findLatest: vi.fn(async () => latest(7)) })
   await other.meeting.loadDiscussion()
   await vi.advanceTimersByTimeAsync(0)
-  other.calls.query.mockResolvedValue(done('灯灭了。'))
+  other.calls.loadTask.mockResolvedValue(done('灯灭了。'))
   await vi.advanceTimersByTimeAsync(20_000)
   other.calls.start.mockImplementationOnce(lose)
   other.calls.findLatest.mockRejectedValueOnce(lost)
   expect(await other.goOn()).toMatchObject({ message: maybeChargedText })
   other.calls.findLatest.mockResolvedValue(latest(8))
   const takeUp = vi.fn(async () => true)
-  expect(await other.meeting.confirmRetry(takeUp)).toBe(false)
+  expect(await other.meeting.resumeOrConfirmRetry(takeUp)).toBe(false)
   // The reply to the start of task 8 was lost. The first `resumeOrConfirmRetry` has found this task and resumed it. The
   // second `resumeOrConfirmRetry` must not resume it again, but allow the user to start a new discussion.
-  expect(await other.meeting.confirmRetry(takeUp)).toBe(true)
+  expect(await other.meeting.resumeOrConfirmRetry(takeUp)).toBe(true)
   expect(takeUp).toHaveBeenCalledTimes(1)
 })
 
@@ -170,7 +170,7 @@ it.each([
     7,
   ],
 ])('%s', async (_, message, task_id, taskId) => {
-  const { meeting, goOn, calls } = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) })
+  const { meeting, goOn, calls } = setUpMeeting({ loadTask: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   const failure = { message, code: 500, response: { status: 500 }, data: { task_id } }
@@ -203,7 +203,7 @@ it.each<[string, DiscussionKind, object, string[], number]>([
   ],
 ])('if the connection breaks when the user %s', async (_, kind, found, lines, taskId) => {
   const { meeting, visibleTexts, opinion, calls } = setUpMeeting({
-    query: vi.fn(async () => done('灯灭了。')),
+    loadTask: vi.fn(async () => done('灯灭了。')),
   })
   await meeting.loadDiscussion()
   await meeting.begin('opening')
@@ -220,7 +220,7 @@ it.each<[string, DiscussionKind, object, string[], number]>([
   const task = { task_id: 8, payload: { user_opinion }, ...found }
   calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
   const takeUp = async (task: LatestMeeting) => !(await meeting.loadDiscussion(task))!.hasFailed
-  expect(await meeting.confirmRetry(takeUp)).toBe(taskId === 7)
+  expect(await meeting.resumeOrConfirmRetry(takeUp)).toBe(taskId === 7)
   meeting.typingAnimation.finish()
   expect(visibleTexts()).toEqual(lines)
   expect(meeting.taskId.value).toBe(taskId)
@@ -232,12 +232,12 @@ it.each<[string, () => Promise<any>, string | undefined]>([
   ['to retry if a meeting fails without a reason', async () => ok({ status: 3 }), '生成失败，请重试'],
   ['to retry if a finished meeting has no result', async () => ok({ status: 2 }), '生成失败，请重试'],
   ['to retry if a meeting has an unknown status', async () => ok({ status: 9 }), '生成失败，请重试'],
-])('the user is told %s', async (_, query, message) => {
-  const { meeting, onFailed } = setUpMeeting({ query })
+])('the user is told %s', async (_, loadTask, message) => {
+  const { meeting, onFailed } = setUpMeeting({ loadTask })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(20_000)
   expect(onFailed.mock.calls).toEqual([[message]])
-  expect(meeting.running.value).toBe(false)
+  expect(meeting.runningKind.value).toBe(false)
 })
 
 it('after ten minutes the app asks the service to mark a discussion as timed out, and asks again if the service refuses', async () => {
@@ -250,7 +250,7 @@ it('after ten minutes the app asks the service to mark a discussion as timed out
   expect(calls.markTimeout).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1 * minutes)
   expect(calls.markTimeout).toHaveBeenCalledTimes(2)
-  expect(meeting.running.value).toBe(false)
+  expect(meeting.runningKind.value).toBe(false)
   expect(onFailed.mock.calls).toEqual([['']])
 })
 
@@ -280,17 +280,17 @@ it.each([
     first.close()
     await vi.advanceTimersByTimeAsync(100)
 
-    const second = setUpMeeting({ query: vi.fn(async () => done('灯灭了。')) }, undefined, record)
+    const second = setUpMeeting({ loadTask: vi.fn(async () => done('灯灭了。')) }, undefined, record)
     second.meeting.waitIfRunning()
     await vi.advanceTimersByTimeAsync(1000)
     second.opinion.value = '说实话'
     second.calls.start.mockResolvedValue(ok({ task_id }))
-    second.calls.query.mockResolvedValue(running)
+    second.calls.loadTask.mockResolvedValue(running)
     await second.goOn()
     second.close()
 
     const third = setUpMeeting(
-      { query: vi.fn(async () => done('是我。')) },
+      { loadTask: vi.fn(async () => done('是我。')) },
       undefined,
       reactive(JSON.parse(JSON.stringify(record))),
     )
@@ -308,7 +308,7 @@ it.each([
       reactive<MeetingRecord>({ ...noMeeting(), running: 'opening' }),
     )
     fourth.meeting.waitIfRunning()
-    expect(fourth.meeting.running.value).toBe(false)
+    expect(fourth.meeting.runningKind.value).toBe(false)
   },
 )
 
@@ -321,17 +321,17 @@ const chapterTaskOptions: TaskOptions = {
 
 it('for a meeting about a chapter, the app waits for each reply before it asks for the status again, gives up after ten minutes, and understands the status "success"', async () => {
   const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
-  calls.query.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
+  calls.loadTask.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(24_000)
-  expect(calls.query).toHaveBeenCalledTimes(1)
-  calls.query.mockResolvedValue({ code: 500 })
+  expect(calls.loadTask).toHaveBeenCalledTimes(1)
+  calls.loadTask.mockResolvedValue({ code: 500 })
   await vi.advanceTimersByTimeAsync(10 * minutes)
   expect(onFailed.mock.calls).toEqual([['会议超时，请稍后重试']])
   expect(calls.markTimeout).toHaveBeenCalledTimes(1)
 
   const result = { discussion: [line('灯灭了。')] }
-  calls.query.mockResolvedValue(ok({ status: 'success', result }))
+  calls.loadTask.mockResolvedValue(ok({ status: 'success', result }))
   await meeting.loadDiscussion(7)
   meeting.typingAnimation.finish()
   expect(visibleTexts()).toEqual(['灯灭了。'])

@@ -1,12 +1,12 @@
 import { computed, markRaw, onScopeDispose, shallowReactive, toRef, type Ref } from 'vue'
-import type { TrackedRequest, IsWanted } from '@/api/quote'
+import type { RequestTracker, IsWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { hasSuccessCode, replyData, isSameId, numberOrZero, recordOrEmpty, replyText } from '@/api/replies'
 import type { PaidRequestOptions } from '@/composables/create-paid-request'
 import { earlierEntries, parseEntries, isFromUser, opinionEntry } from './entries'
-import { useTaskStarter, type MeetingStartReply } from './useLatestTask'
+import { useTaskStarter, type MeetingStartReply } from './useTaskStarter'
 import {
   dataIfFound,
   useTaskWatcher,
@@ -14,7 +14,7 @@ import {
   type TaskCalls,
   type TaskEnd,
   type TaskOptions,
-} from './useMeetingTask'
+} from './useTaskWatcher'
 import { useTypingAnimation } from './useTypingAnimation'
 import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
 
@@ -25,7 +25,7 @@ export interface MeetingCalls extends TaskCalls {
   /** Starts a discussion. With a `parent_task_id` the characters continue the discussion of that task. */
   start: (
     continuationFields: { parent_task_id?: Id; user_opinion?: string },
-    paidRequest: TrackedRequest,
+    paidRequest: RequestTracker,
   ) => Promise<MeetingStartReply>
   markRead: TaskCall
   /** Loads the user's latest discussion. Leave this out if the service has no such call. */
@@ -70,7 +70,7 @@ export const noMeeting = (): MeetingRecord => ({
 
 export interface MeetingOptions {
   /** Identifies the start request, so that its result can be found if the reply is lost. */
-  paidRequest: Pick<PaidRequestOptions, 'kind' | 'subject'>
+  paidRequestOptions: Pick<PaidRequestOptions, 'kind' | 'subject'>
   calls: MeetingCalls
   taskOptions?: TaskOptions
   /**
@@ -112,7 +112,7 @@ export function useMeeting(options: MeetingOptions) {
   const typingAnimation = useTypingAnimation(toRef(record, 'discussion'))
   const waiting = useWaitingMessages(15)
   const taskWatcher = useTaskWatcher(calls, handleTaskEnd, taskOptions)
-  const taskStarter = useTaskStarter({ ...options.paidRequest, isWanted }, calls.findLatest)
+  const taskStarter = useTaskStarter({ ...options.paidRequestOptions, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
    * The user's opinion that was sent with the loaded discussion. It is written into the input field, so that the user
@@ -219,7 +219,7 @@ export function useMeeting(options: MeetingOptions) {
 
   /** Resolves with undefined if the task does not exist or has failed. */
   async function findTask(task_id: Id): Promise<LatestMeeting | undefined> {
-    const found = await dataIfFound(calls.query({ task_id }))
+    const found = await dataIfFound(calls.loadTask({ task_id }))
     if (!found) return undefined
     const end = taskWatcher.endOf(found)
     return !end || end.result ? { ...found, task_id } : undefined
@@ -260,7 +260,7 @@ export function useMeeting(options: MeetingOptions) {
   // Keeps the refs from being unwrapped when the meeting becomes part of a reactive object.
   return markRaw({
     taskId: computed(() => record.task_id),
-    running: computed(() => record.running),
+    runningKind: computed(() => record.running),
     cost: computed(() => record.cost),
     discussion: typingAnimation.entries,
     typingAnimation,
@@ -275,7 +275,7 @@ export function useMeeting(options: MeetingOptions) {
      * messages.
      */
     isReady: computed(() => !record.running && !typingAnimation.isTyping.value),
-    confirmRetry: taskStarter.resumeOrConfirmRetry,
+    resumeOrConfirmRetry: taskStarter.resumeOrConfirmRetry,
     begin,
     addOpinion,
     waitIfRunning,

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import type { IsWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
 import type { Meeting } from './useMeeting'
-import { useOpinionCheck } from './useOpinionCheck'
+import { useTextCheck } from './useTextCheck'
 
 /**
  * Lets the characters continue their discussion, with the user's opinion or without one. Checks the opinion first,
@@ -17,7 +17,7 @@ export function useOpinionSending(
     continueDiscussion,
   }: { confirmRetry: () => Promise<boolean>; continueDiscussion: () => Promise<void> },
 ) {
-  const { checking, checkOrAlert } = useOpinionCheck()
+  const { checking, checkOrAlert } = useTextCheck()
 
   async function confirmAndContinue() {
     const text = opinion.value.trim()

@@ -15,14 +15,14 @@ export function useMomentReactions(likeFailedText: string) {
   async function loadFirstComments(moment: Moment) {
     try {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
-      moment._comments = readListPage<Comment>(reply).rows
+      moment.visibleComments = readListPage<Comment>(reply).rows
     } catch {
       // If the request fails, the comments that the list of moments has already returned stay visible.
     }
   }
 
   const likeOnce = createToggleSender()
-  async function loadIsLiked({ id }: Moment) {
+  async function checkIsLiked({ id }: Moment) {
     const reply = await api.getMomentById({ moment_id: id })
     const { moment } = replyData(reply)
     if (!moment) throw reply
@@ -35,7 +35,7 @@ export function useMomentReactions(likeFailedText: string) {
       id: moment.id,
       isOn: Boolean(moment.is_liked),
       send: () => api.toggleMomentLike({ moment_id: moment.id }),
-      loadIsOn: () => loadIsLiked(moment),
+      checkIsOn: () => checkIsLiked(moment),
     })
     const reply = await serviceReplyOrAlert(request, likeFailedText)
     if (reply) applyLike(moment, reply)

@@ -16,8 +16,8 @@ export function useMoments({ load, pageSize, likeFailedText }: MomentListOptions
   const moments = reactive(
     usePagedList<Moment>(load, {
       pageSize,
-      rows: (data) =>
-        rowsOrEmpty(data).map((moment) => ({ ...moment, _comments: listOrEmpty(moment.comments) })),
+      readRows: (data) =>
+        rowsOrEmpty(data).map((moment) => ({ ...moment, visibleComments: listOrEmpty(moment.comments) })),
     }),
   )
   watch(

@@ -53,7 +53,7 @@ const refusalAsReply = (request: Promise<ApiReply>) =>
 
 const coinOrderApi: OrderApi = {
   create: (goods) =>
-    api.createChirpPayment({
+    api.createChirpOrder({
       package_id: goods.id,
       price_cents: goods.price_cents,
       coins: goods.coins,
@@ -67,7 +67,7 @@ const coinOrderApi: OrderApi = {
 }
 
 const packageOrderApi = (type: OrderType): OrderApi => ({
-  create: ({ id }, coupon_id) => api.createPayment({ package_id: id, type, pay_method: 'app', coupon_id }),
+  create: ({ id }, coupon_id) => api.createOrder({ package_id: id, type, pay_method: 'app', coupon_id }),
   loadStatus: (order_no) => refusalAsReply(api.queryPaymentStatus({ order_no })),
   isPaid: ({ status }) => Number(status) === 1,
   successText: () => '支付成功',

@@ -24,7 +24,7 @@ export function useOrderCoupons(item: () => OrderItem, isOpen: () => boolean) {
   const price = () => numberOrZero(item().goods.price)
   const list = reactive(
     usePagedList<UserCoupon>(() => getCoupons(item().type, item().goods.price), {
-      rows: couponsIn,
+      readRows: couponsIn,
       pageSize: Infinity,
     }),
   )
@@ -63,7 +63,7 @@ export function useOrderCoupons(item: () => OrderItem, isOpen: () => boolean) {
   function replaceExpiredChoice() {
     const isChosenExpired = chosen.value !== undefined && isExpired(chosen.value)
     if (!isChosenExpired) return false
-    list.rows.filter((coupon) => isExpired(coupon)).forEach(list.remove)
+    list.rows.filter((coupon) => isExpired(coupon)).forEach(list.removeRow)
     chooseBest()
     return true
   }

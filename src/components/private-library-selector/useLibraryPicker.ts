@@ -47,7 +47,7 @@ export function useLibraryPicker() {
   const pickedIds = reactive<PickedEntryIds>(buildByKind(() => []))
   const selection = computed(() => selectionOf(pickedIds, entries))
   const presets = ref<LibraryPreset[]>([])
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   let resolveChoice: ResolveChoice | undefined
   /**
    * The lists that are still loading or could not be loaded. `own` stands for the user's own entries, `joined` for
@@ -82,7 +82,7 @@ export function useLibraryPicker() {
     const failedReply = (reason: ApiError): ApiReply => ({
       msg: refusalReason(reason, '加载私有库失败，请检查网络'),
     })
-    const replies = await newest(
+    const replies = await ifNewest(
       Promise.all([
         api.getPrivateLibrary().catch(failedReply),
         api.getMyPublicLibraries().catch(failedReply),

@@ -26,7 +26,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   const expandedId = ref<Id>()
   const joiningIds = reactive(new Set<Id>())
   const joinedIds = reactive(new Set<Id>())
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   function open() {
     keyword.value = ''
@@ -34,7 +34,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     searching.value = hasSearched.value = false
     failureText.value = ''
     // A search that was started before the sheet was closed may still be running. Its results are ignored.
-    void newest(Promise.resolve())
+    void ifNewest(Promise.resolve())
     expandedId.value = undefined
     visible.value = true
   }
@@ -44,7 +44,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     if (!text) return
     searching.value = hasSearched.value = true
     failureText.value = ''
-    const reply = await newest(
+    const reply = await ifNewest(
       outcomeOf(api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 })),
     )
     if (reply === undefined) return

@@ -19,14 +19,14 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
   const lastPage = ref(1)
   const loading = ref(false)
   const error = ref('')
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   /** Resolves with true if the page was loaded and is visible. */
   async function showPage(newPage: number): Promise<boolean> {
     loading.value = true
     error.value = ''
     try {
-      const listPage = await newest(
+      const listPage = await ifNewest(
         load({ page: newPage, limit: pageSize }).then((reply) => readListPage<Row>(reply)),
       )
       if (!listPage) return false

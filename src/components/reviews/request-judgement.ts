@@ -1,19 +1,19 @@
 import { outcomeOf } from '@/api/outcomes'
 import { containsAny } from '@/api/failure-keywords'
-import { postPaidForBody } from '@/api/paid-request'
+import { postPaidCall } from '@/api/paid-request'
 import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, isHttpStatusText, isRefused, replyText } from '@/api/replies'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showToast } from '@/platform/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
-import type { JudgementKind, VersionedTextRules } from './versioned-text'
+import type { JudgementKind, VersionedTextOptions } from './versioned-text'
 
 interface JudgementRequest<T> {
   kind: JudgementKind
-  textOptions: VersionedTextRules
+  textOptions: VersionedTextOptions
   action: string
   /** The fields of the request that say which texts AI has to judge. */
   fields: object
@@ -33,7 +33,7 @@ async function sendRequest(
   { textOptions, action, fields }: JudgementRequest<unknown>,
   paidRequest: PaidRequest,
 ): Promise<ApiReply> {
-  const reply = await postPaidForBody(
+  const reply = await postPaidCall(
     `${textOptions.endpointFile}?action=${action}`,
     { ...textOptions.idFields(), ...fields },
     paidRequest,
@@ -66,7 +66,7 @@ export async function requestJudgement<T>(options: JudgementRequest<T>): Promise
       ? '失败，请重试'
       : textOptions.unreadableEnding
   const showMessage = () => reportFailure(options, Number(refusal?.code), message, messageEnding)
-  await reportPaidFailure({ message, isWanted, showMessage })
+  await reportFailedRun({ message, isWanted, showMessage })
   return undefined
 }
 

@@ -6,7 +6,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { requestJudgement } from './request-judgement'
 import { judgementStore } from './judgement-store'
 import { readReview, type AiReviewResult } from './review'
-import type { VersionedTextRules } from './versioned-text'
+import type { VersionedTextOptions } from './versioned-text'
 
 const minLength = 50
 const confirmPrice = () =>
@@ -17,7 +17,7 @@ const confirmPrice = () =>
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
 /** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
-export function useAiReview(textOptions: VersionedTextRules, text: () => string) {
+export function useAiReview(textOptions: VersionedTextOptions, text: () => string) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
   const storedReviews = judgementStore<AiReviewResult>(textOptions)

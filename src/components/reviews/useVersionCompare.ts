@@ -8,7 +8,7 @@ import { showToast } from '@/platform/dialogs'
 import { requestJudgement } from './request-judgement'
 import { readComparison, versionKeys, type VersionKey, type VersionCompareResult } from './comparison'
 import { judgementStore } from './judgement-store'
-import type { VersionedTextRules } from './versioned-text'
+import type { VersionedTextOptions } from './versioned-text'
 
 type Versions = Record<VersionKey, GenerationHistoryItem>
 interface Comparison {
@@ -26,7 +26,7 @@ export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHis
   one !== undefined && isSameId(one.id, other?.id)
 
 /** Lets AI compare two versions of a text (智选). The user can then adopt the better one. */
-export function useVersionCompare(textOptions: VersionedTextRules, history: () => GenerationHistoryItem[]) {
+export function useVersionCompare(textOptions: VersionedTextOptions, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
   const isPickerOpen = ref(false)

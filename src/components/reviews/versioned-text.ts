@@ -11,7 +11,7 @@ export type JudgementKind = '审稿' | '智选'
  * The endpoints and messages for one kind of text: chapters or short stories. The service stores earlier versions of
  * these texts. AI can review a text or compare two versions.
  */
-export interface VersionedTextRules {
+export interface VersionedTextOptions {
   /** The file of the endpoint, such as `chapter_history_api.php`. */
   endpointFile: string
   /** The fields that identify the text in a request. */
@@ -26,7 +26,7 @@ export interface VersionedTextRules {
   savesRestoredVersion?: boolean
   restoredMessage: string
   /** Explains to the user what a comparison is good for. */
-  compareText?: string
+  comparisonIntro?: string
   /** The label of the button that adopts the better version. */
   adoptLabel: string
   /**
@@ -38,7 +38,7 @@ export interface VersionedTextRules {
 
 /** Sends a request about the history of a text. These endpoints are not part of `api`, but need the same login. */
 export const requestHistory = (
-  { endpointFile }: VersionedTextRules,
+  { endpointFile }: VersionedTextOptions,
   action: string,
   requestFields: Pick<HttpRequest, 'params' | 'data'>,
 ) =>

@@ -55,7 +55,7 @@ const spendingCount = ref(0)
  * How many times the user has spent points or withdrawn money since the app was opened. Pages watch this number to
  * load the balance again, also if another page has changed it.
  */
-export const finishedSpendingCount = readonly(spendingCount)
+export const successfulSpendingCount = readonly(spendingCount)
 
 /**
  * Spends points or withdraws money, and tells the user how that ended, even if the page was closed meanwhile. If the

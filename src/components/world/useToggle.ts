@@ -46,7 +46,7 @@ export function useToggle<Subject extends ToggleData>({
 
   async function switchState() {
     let loadedSubject: Subject | undefined
-    async function loadIsOn() {
+    async function checkIsOn() {
       loadedSubject = await load()
       if (!loadedSubject) throw new Error()
       return isOn(loadedSubject)
@@ -55,7 +55,7 @@ export function useToggle<Subject extends ToggleData>({
       loadedSubject = undefined
       return send()
     }
-    const reply = await sendToggle({ id: action, isOn: isOn(subject()), send: sendRequest, loadIsOn })
+    const reply = await sendToggle({ id: action, isOn: isOn(subject()), send: sendRequest, checkIsOn })
     if (!isNotRefused(reply)) return void showFailure(replyText(reply, failedText))
     const data = replyData(reply)
     // Some replies only say that the tap was successful. In that case the new state is loaded.

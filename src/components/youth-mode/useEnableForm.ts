@@ -2,8 +2,8 @@ import { reactive, ref } from 'vue'
 import { isSuccess } from '@/api/replies'
 import { isMobileNumber } from '@/composables/account-flow'
 import { navigateTo } from '@/platform/pages'
-import { minorMode } from '@/shell/minor-mode'
-import { minorModeState as state } from '@/shell/youth-mode/state'
+import { youthMode } from '@/shell/youth-mode/youth-mode'
+import { youthModeState as state } from '@/shell/youth-mode/state'
 import { guardianFailureText } from './guardian-failure-text'
 
 const readingTimeMs = 900
@@ -33,10 +33,10 @@ export function useEnableForm(onDone: () => void) {
     problem.value = findFormProblem()
     if (problem.value) return
     busy.value = true
-    const result = await minorMode.enable(form.password, form.repeatedPassword, form.phone)
+    const result = await youthMode.enable(form.password, form.repeatedPassword, form.phone)
     busy.value = false
     if (isSuccess(result)) {
-      minorMode.toast('未成年人模式已开启')
+      youthMode.toast('未成年人模式已开启')
       Object.assign(form, { password: '', repeatedPassword: '', phone: '' })
       return onDone()
     }

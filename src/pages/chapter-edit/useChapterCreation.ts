@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, listOrEmpty } from '@/api/replies'
-import { isSameTitle, createOnceSender, type PendingCreation } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender, type PendingCreation } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates a new chapter only once, even if the user has to save several times because a reply was lost. */
@@ -23,7 +23,7 @@ export function useChapterCreation(
       send: (fields) => api.createChapter({ novel_id, ...fields }),
       existingRows: () => existingChapters,
       loadRows,
-      isCreatedFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
+      isCreatedFrom: (chapter, { chapter_title }) => isSameTrimmed(chapter.chapter_title, chapter_title),
       retryKey: ({ chapter_title }) => chapter_title,
       pending: pendingCreation.value,
       storePending: (next) => (pendingCreation.value = next),

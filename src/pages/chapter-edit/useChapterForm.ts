@@ -33,7 +33,7 @@ export function useChapterForm(chapterId: string) {
    * created: long texts need another kind of field than short ones.
    */
   const replacementCount = ref(0)
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   function setFields(next: Partial<ChapterFields>) {
     if (next.content !== undefined && next.content !== content.value) replacementCount.value++
@@ -50,7 +50,7 @@ export function useChapterForm(chapterId: string) {
   /** Called whenever the page is shown, because the chapter may have been changed on another page. */
   async function load() {
     failed.value = false
-    const reply = await newest(api.getChapterDetail({ id: chapterId }).catch(() => null))
+    const reply = await ifNewest(api.getChapterDetail({ id: chapterId }).catch(() => null))
     if (reply === undefined) return
     const chapter = isSuccess(reply) ? nonEmptyRecord(reply?.data) : undefined
     if (!chapter) return void (failed.value = !loaded.value)

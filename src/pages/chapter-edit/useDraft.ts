@@ -45,7 +45,7 @@ export function useDraft(
 
   function discard() {
     formDraft.discard()
-    promptBackup.stop()
+    promptBackup.discard()
   }
 
   return { pendingCreation, offerRestore, discard }

@@ -6,7 +6,7 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { hideKeyboard } from '@/platform/system'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 
 /**
  * Lets AI write a text, and adds it to the end of the chapter. If AI stops too early, the part that has arrived is
@@ -33,7 +33,7 @@ export function useGeneration(chapterKey: () => string, append: (text: string) =
     }
     const message = outcome instanceof Error ? outcome.message : text ? '' : incompleteResultText
     if (message)
-      void reportPaidFailure({
+      void reportFailedRun({
         message,
         purchaseKeywords: creationRefusalKeywords,
         isWanted,

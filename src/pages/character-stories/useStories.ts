@@ -27,7 +27,7 @@ export function useStories(character_id: number) {
       })
     },
     {
-      rows: (data) =>
+      readRows: (data) =>
         rowsOrEmpty<CharacterStory>(data).map((story) => ({
           ...story,
           characters: listOrEmpty(story.characters),

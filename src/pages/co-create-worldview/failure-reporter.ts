@@ -1,6 +1,6 @@
 import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 
 /**
  * Returns a function that tells the user why AI has written or drawn nothing. The message can have a prefix that says
@@ -9,7 +9,7 @@ import { reportPaidFailure } from '@/shell/report-paid-failure'
 export const failureReporter =
   (isWanted: IsWanted, showMessage: (text: string) => void) =>
   (message: string, prefix = '') =>
-    reportPaidFailure({
+    reportFailedRun({
       message,
       purchaseKeywords: creationRefusalKeywords,
       isWanted,

@@ -84,7 +84,7 @@ function createWorldWizard() {
     isModerating,
     moderateTexts,
     storePlan,
-    discardPlan: () => planBackup.stop(),
+    discardPlan: () => planBackup.discard(),
   }
 }
 

@@ -38,7 +38,7 @@ export function useRename(currentName: () => string, onEarlierChange: (username:
   const isNameInReview = ref(false)
 
   async function loadPrice() {
-    const reply = await api.getUsernameChangeStatus().catch(() => null)
+    const reply = await api.getRenamePrice().catch(() => null)
     const isLoaded = isSuccess(reply) && Boolean(reply?.data)
     if (isLoaded) priceInfo.value = recordOrEmpty(reply?.data)
     return isLoaded

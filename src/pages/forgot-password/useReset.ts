@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess } from '@/api/replies'
-import { backToLogin, failureText, isMobileNumber, refusalText } from '@/composables/account-flow'
+import { backToLogin, failureText, isMobileNumber, refusalTextIn } from '@/composables/account-flow'
 import { passwordOutcomeChecker } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
@@ -35,7 +35,7 @@ export function useReset() {
     try {
       const reply = await request
       if (isSuccess(reply)) return true
-      showToast(refusalText(reply, refusedText))
+      showToast(refusalTextIn(reply, refusedText))
     } catch (error) {
       showToast(failureText(error, failedText))
     }

@@ -1,11 +1,11 @@
 import { shallowRef } from 'vue'
 import { api } from '@/api'
-import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
 import type { Banner } from '@/api/records/article'
 import { parseList, listOrEmpty, numberOrZero } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { servicePictureUrl } from '@/shell/asset-url'
 import { CACHE_TTL, isRecent } from '@/shell/page-cache'
 
 const cacheKey = 'home_banners_cache'
@@ -31,14 +31,14 @@ function cacheBanners(banners: Banner[]) {
  */
 export function useBanners() {
   const banners = shallowRef<Banner[]>(readCache() ?? [])
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   async function fetchBanners() {
-    const reply = await newest(api.getBanners().catch(() => ({ data: [] })))
+    const reply = await ifNewest(api.getBanners().catch(() => ({ data: [] })))
     if (!reply) return
     banners.value = listOrEmpty<Banner>(reply.data).map((banner) => ({
       ...banner,
-      image: resolveCoverUrl(banner.image, BUILT_IN_ORIGIN),
+      image: servicePictureUrl(banner.image, LIVE_SERVICE_ORIGIN),
     }))
   }
 

@@ -20,7 +20,7 @@ export function useLibrary(id: string) {
   const {
     value: library,
     failed,
-    failureDetails,
+    failure,
     load,
     setValue,
   } = useRemoteValue<LibraryDetail>(loadDetail, (data) => {
@@ -88,5 +88,5 @@ export function useLibrary(id: string) {
     return true
   }
 
-  return { library, relatedLibraries, failed, failure: failureDetails, load, join, goWrite, rate }
+  return { library, relatedLibraries, failed, failure, load, join, goWrite, rate }
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
-import { failureText, refusalText, prepareNavigationAfterLogin } from '@/composables/account-flow'
+import { failureText, refusalTextIn, prepareNavigationAfterLogin } from '@/composables/account-flow'
 import { readOrLoadLogin } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
@@ -30,7 +30,7 @@ export function useLogin() {
   async function requestLogin() {
     try {
       const reply = await api.login({ username: form.username, password: form.password })
-      return { ...(await readOrLoadLogin(reply)), problem: refusalText(reply, '登录失败') }
+      return { ...(await readOrLoadLogin(reply)), problem: refusalTextIn(reply, '登录失败') }
     } catch (error) {
       return { problem: failureText(error, '登录失败，请稍后重试') }
     }

@@ -33,7 +33,7 @@ export function useMessages() {
         if (page === 1) hasNewMessages.value = false
         return reply
       },
-      { rows: (data) => rowsOrEmpty<Notification>(data).map(withReadState) },
+      { readRows: (data) => rowsOrEmpty<Notification>(data).map(withReadState) },
     ),
   )
   watch(filter, list.clearAndReload)

@@ -17,7 +17,7 @@ import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { redirectToPurchase } from '@/shell/purchase-prompts'
 import { useNovelCover } from './useNovelCover'
 
@@ -55,7 +55,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   const isWanted = () => isPageOpen() && !isGivenUp.value
 
   const handleNovelCreateError = (error: unknown) =>
-    reportPaidFailure({
+    reportFailedRun({
       message: creationErrorText(error),
       purchaseKeywords: creationRefusalKeywords,
       isWanted,

@@ -7,7 +7,7 @@ import {
 } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { showPageAlert } from './page-dialogs'
 
 interface WizardHandle {
@@ -26,7 +26,7 @@ export const readableMessage = (message: string, fallback: string) =>
  */
 export async function reportFailedGeneration(message: string, { isWanted, close }: WizardHandle) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkKeywords)
-  const reportedAs = await reportPaidFailure({
+  const reportedAs = await reportFailedRun({
     message: isNetwork ? networkText : message,
     purchaseKeywords: outlineRefusalKeywords,
     isWanted,

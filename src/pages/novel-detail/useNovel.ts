@@ -12,7 +12,7 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
  */
 export function useNovel(novelId: string) {
   const novel = ref<Novel | null>(null)
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   /** Whether the service may have a newer version of the novel. */
   let isOutdated = false
   /**
@@ -28,7 +28,7 @@ export function useNovel(novelId: string) {
   /** Resolves with the error text if the novel could not be loaded. The old data stays in that case. */
   async function reloadNovel(): Promise<string | undefined> {
     const novelBefore = novel.value
-    const reply = await newest(api.getNovelDetail({ id: novelId }))
+    const reply = await ifNewest(api.getNovelDetail({ id: novelId }))
     if (reply === undefined) return
     // The user has changed the novel while this request was running, so the reply may be outdated. Load it again, and
     // keep the changed data if that fails.

@@ -15,7 +15,7 @@ const pageSize = 10
 /** The works of the user. The service returns all of them at once, and the page shows ten more at a time. */
 export function useWorkList() {
   const works = shallowRef<Novel[]>([])
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   const searchText = ref('')
   const loading = ref(false)
   /** Why the works could not be loaded. Shown instead of the works, so that users do not read that they have none. */
@@ -45,7 +45,7 @@ export function useWorkList() {
   async function load(): Promise<boolean> {
     loading.value = true
     try {
-      const reply = await newest(api.getNovels())
+      const reply = await ifNewest(api.getNovels())
       if (reply === undefined) return false
       works.value = isSuccess(reply) ? listOrEmpty(reply.data) : []
       failureText.value = isSuccess(reply) ? '' : replyText(reply, '加载失败')
@@ -67,7 +67,7 @@ export function useWorkList() {
   async function refreshInPlace() {
     if (loading.value || !hasLoginToken()) return
     if (!works.value.length) return void load()
-    const reply = await newest(api.getNovels()).catch(() => null)
+    const reply = await ifNewest(api.getNovels()).catch(() => null)
     if (!isSuccess(reply)) return
     works.value = listOrEmpty(reply?.data)
     failureText.value = ''

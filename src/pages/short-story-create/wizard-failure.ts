@@ -2,13 +2,13 @@ import {
   containsAny,
   networkText,
   sensitiveContentKeywords,
-  storyWizardNetworkKeywords,
-  storyWizardRefusalKeywords,
+  shortStoryWizardNetworkKeywords,
+  shortStoryWizardRefusalKeywords,
 } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
 import { showToast, type ToastOptions } from '@/platform/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { redirectToPurchase } from '@/shell/purchase-prompts'
 
 export const failureMessage = (failure: any): string =>
@@ -21,7 +21,7 @@ export const failureMessage = (failure: any): string =>
 export function failureToast(message: string, fallback: string): ToastOptions {
   if (containsAny(message, sensitiveContentKeywords))
     return { title: '内容包含敏感信息，请检查修改后重试', duration: 2000 }
-  if (containsAny(message.toLowerCase(), storyWizardNetworkKeywords))
+  if (containsAny(message.toLowerCase(), shortStoryWizardNetworkKeywords))
     return { title: networkText, duration: 3000 }
   return { title: isHttpStatusText(message) || !message ? fallback : message, duration: 2000 }
 }
@@ -31,9 +31,9 @@ export type ReportFailure = (failure: unknown, fallback?: string) => unknown
 export const createFailureReporter =
   (isWanted: IsWanted): ReportFailure =>
   (failure, fallback = '生成失败') =>
-    reportPaidFailure({
+    reportFailedRun({
       message: failureMessage(failure),
-      purchaseKeywords: storyWizardRefusalKeywords,
+      purchaseKeywords: shortStoryWizardRefusalKeywords,
       isWanted,
       showMessage: (message) => showToast(failureToast(message, fallback)),
       offerPurchase: (purchase) => redirectToPurchase(purchase, isWanted),

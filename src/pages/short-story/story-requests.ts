@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import { serviceReplyBody, refusalReason } from '@/api/outcomes'
+import { serviceReply, refusalReason } from '@/api/outcomes'
 import {
   containsAny,
   interruptedText,
@@ -26,7 +26,7 @@ export async function sendStoryRequest<T = any>(
     throw new Error('网络错误')
   })
   if (reply.status === 401) await ensureLogin()
-  if (reply.status !== 200 || !reply.data) throw new Error(refusalReason(serviceReplyBody(reply), '请求失败'))
+  if (reply.status !== 200 || !reply.data) throw new Error(refusalReason(serviceReply(reply), '请求失败'))
   if (!isSuccess(reply.data)) throw new Error(replyText(reply.data, refusalText))
   return reply.data
 }

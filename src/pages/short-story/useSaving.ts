@@ -20,7 +20,7 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, editor
       showNotice('正文还在生成，请稍候再保存', 'info')
       return false
     }
-    const toSave = editor.textToSave()!
+    const toSave = editor.dataToSave()!
     saving.value = true
     try {
       const data = { novel_id: storyId, content: toSave.text }

@@ -47,7 +47,7 @@ export function useSigning() {
   const centerConfig = useRemoteValue(withSuccessFlag(api.getSignCenterConfig, countsAnyField), readCenter)
   const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, countsAnyField), mergeReply<SignStatus>)
   const identity = useRemoteValue(
-    withSuccessFlag(api.getVerifyStatus, countsAnyField),
+    withSuccessFlag(api.getIdentityStatus, countsAnyField),
     mergeReply<IdentityRecord>,
   )
   const contracts = useRemoteValue(withSuccessFlag(api.listMyContracts, countsAnyField), (body) =>
@@ -112,7 +112,7 @@ export function useSigning() {
         checkDone: reloadAndCheckApplied,
         showMessage: showLongToast,
       }
-      const reply = await reportOutcome(api.applySign(), outcomeOptions)
+      const reply = await reportOutcome(api.applyForContract(), outcomeOptions)
       if (!reply) return
       const { message, need_sign } = nestedReplyData(reply)
       showLongToast(message || '申请已提交')
@@ -129,7 +129,7 @@ export function useSigning() {
   })
   // Once the login has ended, stop asking whether the contract is signed: each further request would open the login
   // page again.
-  onAppEvent('loginEnded', signaturePoll.stop)
+  onAppEvent('loginExpired', signaturePoll.stop)
 
   async function awaitSignature() {
     if ((await signaturePoll.start()) !== 'done') return

@@ -33,12 +33,12 @@ export function useStory(id: number) {
   const story = ref<StoryDetail>()
   const loading = ref(id > 0)
   const loadFailure = ref({ reason: '', isFinal: id <= 0 })
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   async function load(): Promise<void> {
     loading.value = true
     const storyBefore = story.value
-    const outcome = await newest(outcomeOf(api.getStoryDetail({ story_id: id })))
+    const outcome = await ifNewest(outcomeOf(api.getStoryDetail({ story_id: id })))
     if (outcome === undefined) return
     // The user has changed the story while it was loading, for example with a like. The reply may not contain that
     // yet.

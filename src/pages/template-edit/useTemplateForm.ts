@@ -5,7 +5,7 @@ import type { NovelTemplate, TemplateField } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { templateFields } from '@/components/creation/template-data'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { useFormDraft } from '@/composables/useFormDraft'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
@@ -56,8 +56,8 @@ const createTemplateSender = () =>
     existingRows: () => [],
     loadRows: api.getTemplates,
     isCreatedFrom: ({ name, category, fields }, form) =>
-      isSameTitle(name, form.name) &&
-      isSameTitle(category, form.category) &&
+      isSameTrimmed(name, form.name) &&
+      isSameTrimmed(category, form.category) &&
       namesOf(fields) === namesOf(form.fields),
   })
 

@@ -20,7 +20,7 @@ export function useFollow(personState: PersonState) {
 
   const sendToggle = createToggleSender()
   const send = () => api.followUser({ target_user_id: personState.id })
-  async function loadIsOn() {
+  async function checkIsOn() {
     if (!(await personState.reload())) throw new Error()
     return isFollowing.value
   }
@@ -33,7 +33,7 @@ export function useFollow(personState: PersonState) {
     isPaused.value = true
     setTimeout(() => (isPaused.value = false), followPauseMs)
     const reply = await reportOutcome(
-      sendToggle({ id: personState.id, isOn: isFollowing.value, send, loadIsOn }),
+      sendToggle({ id: personState.id, isOn: isFollowing.value, send, checkIsOn }),
       {
         refusalText: '操作失败',
         noReplyText: '操作失败，请重试',
@@ -45,7 +45,7 @@ export function useFollow(personState: PersonState) {
     isSending.value = false
     if (!reply?.data) return
     const { is_following, followers_count } = reply.data
-    personState.updateShown({ is_following, followers_count })
+    personState.showChanges({ is_following, followers_count })
   }
 
   return { isSending, isFollowing, isDisabled, toggle }

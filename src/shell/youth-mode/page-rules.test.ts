@@ -2,11 +2,11 @@ import { afterEach, expect, it } from 'vitest'
 import { definePages, navigateTo, onStackChange, pageStack, reLaunch, switchTab } from '@/platform/pages'
 import { pageTable } from '../page-table'
 import { goBackIfForbidden } from './page-rules'
-import { minorModeState } from './state'
+import { youthModeState } from './state'
 
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
 onStackChange(goBackIfForbidden)
-afterEach(() => (minorModeState.on = false))
+afterEach(() => (youthModeState.on = false))
 
 const articles = 'discover'
 it.each([
@@ -25,7 +25,7 @@ it.each([
 ])('in youth mode, %s', async (_, link, expected) => {
   await reLaunch('pages/profile/profile')
   await navigateTo('pages/article-detail/article-detail?id=4')
-  minorModeState.on = true
+  youthModeState.on = true
   const open = link.startsWith('novels') ? switchTab : navigateTo
   void open(`pages/${link}`)
   // The test does not wait here, because a forbidden page must be closed before it can be painted.

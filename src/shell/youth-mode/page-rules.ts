@@ -1,7 +1,7 @@
-import { navigateBack, pageStack, reLaunch, redirectTo, topPage, type OpenPage } from '@/platform/pages'
+import { navigateBack, pageStack, reLaunch, redirectTo, topPage, type MountedPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { readModeRecord } from './record'
-import { minorModeState } from './state'
+import { youthModeState } from './state'
 
 const discoverPage = '/pages/discover/discover'
 const articleTab = `${discoverPage}?tab=article`
@@ -17,7 +17,7 @@ export const ALLOWED_PATH_PREFIXES = ['/pages/article-detail/', '/pages/articles
 export const isAllowed = (path: string) =>
   !path || ALLOWED_PATHS.includes(path) || ALLOWED_PATH_PREFIXES.some((prefix) => path.startsWith(prefix))
 
-const pathOf = (page?: OpenPage) => (page ? `/${page.entry.path}` : '')
+const pathOf = (page?: MountedPage) => (page ? `/${page.entry.path}` : '')
 
 /**
  * Pages that are allowed because they show no content of the app: the update page, and the user agreement when it is
@@ -48,7 +48,7 @@ export async function openArticleList() {
 
 /** Opens the list of articles if youth mode does not allow the current page. */
 export function redirectIfForbidden() {
-  if (minorModeState.on && !isTopAllowed()) void openArticleList()
+  if (youthModeState.on && !isTopAllowed()) void openArticleList()
 }
 
 /**
@@ -60,7 +60,7 @@ export function redirectIfForbidden() {
  * instead.
  */
 export function goBackIfForbidden(): boolean {
-  if (!minorModeState.on || isTopAllowed()) return false
+  if (!youthModeState.on || isTopAllowed()) return false
   const hasPreviousPage = pageStack.length > 1
   void (hasPreviousPage ? navigateBack() : openArticleList())
   return hasPreviousPage
@@ -71,7 +71,7 @@ export function goBackIfForbidden(): boolean {
  * because the rest of youth mode is only loaded after this page was painted.
  */
 export function restrictFirstPage() {
-  minorModeState.on = Boolean(readModeRecord()?.on)
+  youthModeState.on = Boolean(readModeRecord()?.on)
   redirectIfForbidden()
 }
 
@@ -80,6 +80,6 @@ export function restrictFirstPage() {
  * true.
  */
 export function redirectMinorToArticles(): boolean {
-  if (minorModeState.on) void openArticleList()
-  return minorModeState.on
+  if (youthModeState.on) void openArticleList()
+  return youthModeState.on
 }

@@ -98,4 +98,4 @@ export const initialState = (): YouthModeState => ({
 })
 
 /** The state has a file of its own, because the first page needs it before the rest of youth mode is loaded. */
-export const minorModeState = reactive(initialState())
+export const youthModeState = reactive(initialState())

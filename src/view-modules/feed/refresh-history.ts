@@ -1,7 +1,7 @@
 import { firstUniqueValues } from './supplements'
 
 const maxSeen = 64
-const maxLeads = 12
+const maxTopRowIds = 12
 
 export const newRefreshSeed = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`
 
@@ -17,7 +17,7 @@ interface NextPageOptions<Reply, Cursor> {
    * The app also sends the ids of the rows that the reader has seen, so that the service can send others.
    * `hasSkippedSeen` is true if the service has done so.
    */
-  inspect: (reply: Reply, from?: Cursor) => { applied?: boolean; ids: string[]; nextCursor?: Cursor }
+  inspect: (reply: Reply, from?: Cursor) => { hasSkippedSeen?: boolean; ids: string[]; nextCursor?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>
   isCurrent: () => boolean
 }
@@ -30,7 +30,7 @@ export function createRefreshHistory<Cursor>() {
   /** The ids of the rows that the reader has seen, the latest first. */
   let seenIds: string[] = []
   /** The ids of the rows that were at the top of the list after the last refreshes, the most recent one first. */
-  let leadIds: string[] = []
+  let topRowIds: string[] = []
   let nextCursor: Cursor | undefined
 
   const isSeen = (id: string) => seenIds.includes(id)
@@ -42,20 +42,24 @@ export function createRefreshHistory<Cursor>() {
    * Puts a different row at the top, so that the refreshed list looks new. Chooses it from the first unseen rows: the
    * one that has not been at the top for the longest time. The other unseen rows follow, then the seen ones.
    */
-  function sortWithNewLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
+  function sortWithNewTopRow<Row>(rows: Row[], idOf: (row: Row) => string, previousTopId?: string): Row[] {
     if (rows.length < 2) return rows
     const unseen = rows.filter((row) => !isSeen(idOf(row)))
     const candidates = (unseen.length ? unseen : rows).slice(0, 6)
-    const leads = previousLead === undefined ? leadIds : [previousLead, ...leadIds]
-    const refreshesSinceLead = (row: Row) => {
-      const place = leads.lastIndexOf(idOf(row))
+    const topIds = previousTopId === undefined ? topRowIds : [previousTopId, ...topRowIds]
+    const refreshesSinceTop = (row: Row) => {
+      const place = topIds.lastIndexOf(idOf(row))
       return place < 0 ? Infinity : place
     }
-    const lead = candidates.reduce((best, row) =>
-      refreshesSinceLead(row) > refreshesSinceLead(best) ? row : best,
+    const topRow = candidates.reduce((best, row) =>
+      refreshesSinceTop(row) > refreshesSinceTop(best) ? row : best,
     )
-    const others = rows.filter((row) => row !== lead)
-    return [lead, ...others.filter((row) => !isSeen(idOf(row))), ...others.filter((row) => isSeen(idOf(row)))]
+    const others = rows.filter((row) => row !== topRow)
+    return [
+      topRow,
+      ...others.filter((row) => !isSeen(idOf(row))),
+      ...others.filter((row) => isSeen(idOf(row))),
+    ]
   }
 
   return {
@@ -70,14 +74,14 @@ export function createRefreshHistory<Cursor>() {
       rows: Row[],
       idOf: (row: Row) => string,
       { refresh_applied, hasMore }: { refresh_applied?: boolean; hasMore: boolean },
-      previousLead?: string,
+      previousTopId?: string,
     ): Row[] {
       const isExhausted = !hasMore && rows.every((row) => isSeen(idOf(row)))
-      return refresh_applied && !isExhausted ? rows : sortWithNewLead(rows, idOf, previousLead)
+      return refresh_applied && !isExhausted ? rows : sortWithNewTopRow(rows, idOf, previousTopId)
     },
 
-    rememberLead(id?: string) {
-      if (id !== undefined) leadIds = firstUniqueValues([id, ...leadIds], maxLeads)
+    rememberTopRow(id?: string) {
+      if (id !== undefined) topRowIds = firstUniqueValues([id, ...topRowIds], maxTopRowIds)
     },
 
     /**
@@ -89,7 +93,7 @@ export function createRefreshHistory<Cursor>() {
       return {
         refresh_seed: seed,
         refresh_seen: seenIds.join(','),
-        refresh_leads: leadIds.join(','),
+        refresh_leads: topRowIds.join(','),
       }
     },
 
@@ -98,14 +102,14 @@ export function createRefreshHistory<Cursor>() {
      * does not support this and sends only seen rows, the next page is loaded and returned instead. `from` is then
      * the cursor of that page.
      */
-    async nextPageIfIgnored<Reply extends Refreshable>(
+    async replyWithUnseenRows<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,
       { inspect, fetchPage, isCurrent }: NextPageOptions<Reply, Cursor>,
     ): Promise<{ reply: Reply; from?: Cursor }> {
       const reply = await firstRequest
       if (!isCurrent() || Number(reply.code) !== 200) return { reply }
-      const { applied, ids, nextCursor: next } = inspect(reply)
-      if (applied || !ids.every(isSeen) || !next) return { reply }
+      const { hasSkippedSeen, ids, nextCursor: next } = inspect(reply)
+      if (hasSkippedSeen || !ids.every(isSeen) || !next) return { reply }
 
       const from = nextCursor ?? next
       const second = await fetchPage(from).catch(() => undefined)
@@ -117,7 +121,7 @@ export function createRefreshHistory<Cursor>() {
 
     forget() {
       seenIds = []
-      leadIds = []
+      topRowIds = []
       nextCursor = undefined
     },
   }

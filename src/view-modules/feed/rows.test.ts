@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import type { RecommendedEntry } from '@/api/records/writing-community'
+import type { TipOrCall } from '@/api/records/writing-community'
 import { readCallDeadline } from './call-deadline'
 import {
   circlePinRows,
   circleRows,
-  featureRows,
+  tipAndCallRows,
   homePinRows,
   postRows,
   recommendedRows,
-  sourceRows,
+  articleAndWorkRows,
 } from './rows'
 
 const now = Date.parse('2025-06-30T12:00:00+08:00')
@@ -38,7 +38,7 @@ test('a deadline is shown with its time zone only if it includes a time of day',
   expect(readCallDeadline('2025-06-30')).toMatchObject({ iso: '2025-06-30', label: '2025-06-30' })
 })
 
-const call = (id: number, deadline: string, more: Partial<RecommendedEntry> = {}): RecommendedEntry => ({
+const call = (id: number, deadline: string, more: Partial<TipOrCall> = {}): TipOrCall => ({
   id,
   feature_kind: 'call',
   title: `征文${id}`,
@@ -53,11 +53,11 @@ test('closed calls for submissions are not shown, even if they are pinned, and t
     call(1, '2025-06-30 12:00', { pin_priority: 9 }),
     call(2, '2025-02-30', { pin_priority: '3' }),
     call(3, '2025-06-30', { pin_priority: -1 }),
-    { id: 4, feature_kind: 'tip', title: '技巧', pin_priority: 1 } as RecommendedEntry,
+    { id: 4, feature_kind: 'tip', title: '技巧', pin_priority: 1 } as TipOrCall,
     call(5, '2025-07-01', { title: '' }),
   ]
   const feed = recommendedRows(
-    { pins: [], posts: [], sources: [], features: featureRows(features, now) },
+    { pins: [], posts: [], articlesAndWorks: [], tipsAndCalls: tipAndCallRows(features, now) },
     [],
     2,
     context,
@@ -85,13 +85,13 @@ test('pinned entries come first in the feed and are not repeated, and answers to
   const equals = [1, 2].map((id) => ({ id, kind: 'help', pin_priority: 1 }))
   expect(keysOf(homePinRows(equals))).toEqual(['post-2', 'post-1'])
   expect(keysOf(homePinRows(equals, true))).toEqual(['post-1', 'post-2'])
-  const articlesAndWorks = sourceRows([
+  const articlesAndWorks = articleAndWorkRows([
     { id: 3, kind: 'character' },
     { id: 12, kind: 'article' },
     { id: 13, kind: 'article' },
     { id: 13, kind: 'article' },
   ])
-  const feed = recommendedRows({ pins, posts, sources: articlesAndWorks, features: [] }, [], 2, context)
+  const feed = recommendedRows({ pins, posts, articlesAndWorks, tipsAndCalls: [] }, [], 2, context)
   expect(keysOf(feed).slice(0, 3)).toEqual(['article:12', 'character:3', 'post-7'])
   expect(keysOf(feed).slice(3).sort()).toEqual(['article:13', 'post-8'])
   expect(feed[1].layout).toBe('oc')

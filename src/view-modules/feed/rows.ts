@@ -1,10 +1,10 @@
-import type { RecommendedEntry, ListedPost, FeedEntry } from '@/api/records/writing-community'
+import type { TipOrCall, ListedPost, FeedEntry } from '@/api/records/writing-community'
 import { numberOrZero } from '@/api/replies'
 import { readCallDeadline } from './call-deadline'
 import { isWork, lanes, mixWritingRecommendation, rankWritingSupplements, type FeedRow } from './mix'
 import type { SupplementContext } from './supplements'
 
-type AnyRecord = FeedEntry & ListedPost & RecommendedEntry
+type AnyRecord = FeedEntry & ListedPost & TipOrCall
 
 /**
  * A row of the home feed: a record of the service, with a key and with the fields that decide its position and
@@ -48,7 +48,7 @@ const layoutOf = ({ kind, layout }: Pick<HomeRow, 'kind' | 'layout'>) =>
 // them once, when the rows arrive, and not each time the rows are put in order by `recommendedRows`.
 
 /** Turns articles and works into rows, except for those that are in `existingRows` already. */
-export const sourceRows = (items: FeedEntry[], existingRows: HomeRow[] = []): HomeRow[] =>
+export const articleAndWorkRows = (items: FeedEntry[], existingRows: HomeRow[] = []): HomeRow[] =>
   withoutRepeats(
     items.map((item) => ({ ...item, key: recordKey(item), isLegacy: true, layout: layoutOf(item) })),
     existingRows,
@@ -84,7 +84,7 @@ export const homePinRows = (items: (ListedPost & { isLegacy?: boolean })[], keep
   )
 
 /** Returns the calls for submissions that are still open. A call without a valid deadline never closes. */
-export function openCallRows(features: RecommendedEntry[], now = Date.now()): HomeRow[] {
+export function openCallRows(features: TipOrCall[], now = Date.now()): HomeRow[] {
   return features
     .filter(({ feature_kind, id, title }) => feature_kind === 'call' && Number(id) > 0 && title)
     .map((call): HomeRow => {
@@ -95,7 +95,7 @@ export function openCallRows(features: RecommendedEntry[], now = Date.now()): Ho
 }
 
 /** Returns tips and news, then the open calls for submissions. Rows with a priority are marked as pinned. */
-export const featureRows = (features: RecommendedEntry[], now?: number): HomeRow[] =>
+export const tipAndCallRows = (features: TipOrCall[], now?: number): HomeRow[] =>
   withoutRepeats([
     ...features
       .filter(({ feature_kind }) => feature_kind === 'tip' || feature_kind === 'platform')
@@ -107,14 +107,14 @@ export interface RecommendedLists {
   pins: HomeRow[]
   posts: HomeRow[]
   /** Articles, and the characters, worlds and stories of other users. */
-  sources: HomeRow[]
+  articlesAndWorks: HomeRow[]
   /** Writing tips, news and calls for submissions. */
-  features: HomeRow[]
+  tipsAndCalls: HomeRow[]
 }
 
 /** Returns the feed of the section 推荐. `previousKeys` are the keys of the rows that were shown before. */
 export function recommendedRows(
-  { pins, posts, sources: articlesAndWorks, features: tipsAndCalls }: RecommendedLists,
+  { pins, posts, articlesAndWorks, tipsAndCalls }: RecommendedLists,
   previousKeys: readonly string[],
   postWeight: number,
   context: SupplementContext,

@@ -49,7 +49,7 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
  * platform: a website or app that is looking for texts. When the user opens a call, its platform is stored as
  * `preferredPlatform`, and the feed prefers other calls of this platform.
  */
-export function rememberSupplements(
+export function rememberShownSupplements(
   rows: readonly FeedRow[],
   preferredPlatform = '',
   account = storedAccount(),
@@ -70,7 +70,7 @@ export function rememberSupplements(
  * Returns the fields that tell the service which works to leave out, and where the next page of each kind of work
  * begins.
  */
-export function writingOcFeedParams({ seed, seen }: SupplementContext, cursors: Record<string, string> = {}) {
+export function workFeedParams({ seed, seen }: SupplementContext, cursors: Record<string, string> = {}) {
   const works = seen.filter((key) => /^(character|world|story):/.test(key))
   return {
     oc_mix: '1',
@@ -81,7 +81,7 @@ export function writingOcFeedParams({ seed, seen }: SupplementContext, cursors: 
 }
 
 /** Returns for each kind of work where its next page begins, or `end` if there is none. */
-export function writingOcCursors(
+export function workCursorsIn(
   sources: Record<string, { ready?: boolean; next_cursor?: string | null } | undefined>,
 ): Record<string, string> {
   const cursors: Record<string, string> = {}

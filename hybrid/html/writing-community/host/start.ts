@@ -6,7 +6,7 @@ import { appBridge, type AppBridge } from '@/platform/app-bridge'
 import {
   definePages,
   onStackChange,
-  prefetchPage,
+  loadPageComponent,
   reLaunch,
   setAppVisible,
   setHome,
@@ -68,7 +68,7 @@ const resolveFirstRoute = () => resolveRoute(location.hash.slice(1))
 const firstRoute = resolveFirstRoute()
 // Loads the code of the first view early, before the app calls `startWritingCommunity`. If this fails, the code is
 // loaded again when the view opens.
-if ('view' in firstRoute) prefetchPage(firstRoute.view).catch(() => {})
+if ('view' in firstRoute) loadPageComponent(firstRoute.view).catch(() => {})
 
 async function mount() {
   setHome(leaveFirstView)

@@ -11,14 +11,14 @@ import { session } from '../session'
  */
 export function useCoinBalance() {
   const balanceText = ref('读取中…')
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   async function refreshCoinBalance() {
     const { token } = session
     balanceText.value = token ? '读取中…' : '登录后查看'
     const load = async () =>
       token && recordOrEmpty(await serviceRequest('chirp_wallet', 'balance').catch(() => null))
-    const wallet = await newest(load())
+    const wallet = await ifNewest(load())
     if (wallet && token === session.token) balanceText.value = String(wallet.available ?? '') || '暂不可用'
   }
 

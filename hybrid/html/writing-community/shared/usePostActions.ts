@@ -3,8 +3,8 @@ import { computed, ref } from 'vue'
 import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
-import { pendingStoreOptions } from '@/composables/pending-store-options'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { PostComment } from '../records'
 import { communityRequest } from '../request'
 import { requireLogin, session } from '../session'
@@ -81,9 +81,9 @@ export function usePostActions({
       isCreatedFrom: ({ author_id, parent_id, body: text }, sent) =>
         isSameId(author_id, session.userId) &&
         isSameId(parent_id || 0, sent.parent_id) &&
-        isSameTitle(text, sent.text),
+        isSameTrimmed(text, sent.text),
       confirmsCreation: isSuccess,
-      ...pendingStoreOptions(`unanswered_reply:${id}`),
+      ...pendingOnDevice(`unanswered_reply:${id}`),
     }),
   )
   const sendReply = (body: NewReply) => replySenderFor(body.post_id)(body)

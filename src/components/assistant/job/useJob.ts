@@ -1,7 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import { createPaidRequest } from '@/composables/create-paid-request'
-import type { EditorPosition } from '../results/edit-text'
+import type { EditorSelection } from '../results/edit-text'
 import { parseResultCards } from '../results/read-cards'
 import { givesAdvice, type TaskKey } from '../tools'
 import type { RequestRunner } from '../useRequestRunner'
@@ -24,7 +24,7 @@ export interface AssistantJob {
    * The place in the text where the result belongs. Null if the task needs no such place. Also null after a restart
    * of the app, because the text may have changed.
    */
-  anchor: EditorPosition | null
+  anchor: EditorSelection | null
   /**
    * True if the service has not started the job. `resume` then sends it again with the same `key`, so that the user
    * is not charged twice.

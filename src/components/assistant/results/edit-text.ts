@@ -4,7 +4,7 @@ import { withLineFeeds } from '@/components/prose-field/line-feeds'
  * The selection or the caret in the editor. `start` and `end` are positions in `snapshot`, the whole text at that
  * moment.
  */
-export interface EditorPosition {
+export interface EditorSelection {
   start: number
   end: number
   snapshot: string
@@ -21,12 +21,12 @@ const trimBlanks = (text: string) => text.replace(edgeBlanks, '')
 export const normalised = (text: string) => trimBlanks(withLineFeeds(text))
 
 export const countNonBlank = (text: string) => [...text.replace(/[\s\u0085]/g, '')].length
-export const selectedText = ({ start, end, snapshot }: EditorPosition) => snapshot.slice(start, end)
+export const selectedText = ({ start, end, snapshot }: EditorSelection) => snapshot.slice(start, end)
 
 /**
  * Returns the whole text with `result` instead of the selection. White space at the edges of the selection is kept.
  */
-export function replaceSelection({ start, end, snapshot }: EditorPosition, result: string) {
+export function replaceSelection({ start, end, snapshot }: EditorSelection, result: string) {
   const selected = snapshot.slice(start, end)
   const [before = ''] = /^[\s\u0085]*/.exec(selected)!
   const [after = ''] = /[\s\u0085]*$/.exec(selected.slice(before.length))!
@@ -45,7 +45,7 @@ const missingLineBreaks = (before: string, after: string) =>
  * Inserts `result` at the caret and returns the whole text. Within a line, the result continues that line. Between
  * lines, or after the last sentence, it becomes a paragraph of its own.
  */
-export function insertWithSpacing({ end, snapshot }: EditorPosition, result: string) {
+export function insertWithSpacing({ end, snapshot }: EditorSelection, result: string) {
   const piece = withLineFeeds(result)
   const before = snapshot.slice(0, end)
   const after = snapshot.slice(end)

@@ -10,7 +10,7 @@ import {
   normalised,
   replaceSelection,
   selectedText,
-  type EditorPosition,
+  type EditorSelection,
 } from './edit-text'
 import { parseResultCards } from './read-cards'
 
@@ -25,7 +25,7 @@ export interface ShownResult extends AssistantResult {
    * exists.
    */
   taskKey?: TaskKey
-  anchor: EditorPosition | null
+  anchor: EditorSelection | null
   fromHistory: boolean
 }
 

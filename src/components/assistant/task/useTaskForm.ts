@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { selectedText, countNonBlank, type EditorPosition } from '../results/edit-text'
+import { selectedText, countNonBlank, type EditorSelection } from '../results/edit-text'
 import {
   revises,
   needsSelection,
@@ -19,7 +19,7 @@ export interface Subject {
   shortNovelId?: Id
   /** The whole text in the editor, which may change at any time. */
   editorText: string
-  selection: EditorPosition | null
+  selection: EditorSelection | null
 }
 
 const maxSelectionLength = 12_000
@@ -37,7 +37,7 @@ export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
   shortNovelId ? { short_novel_id: shortNovelId } : { chapter_id: chapterId! }
 
 /** Returns the selection or caret in the editor, or null if the text has changed since it was read. */
-function currentSelection({ editorText, selection }: Subject): EditorPosition | null {
+function currentSelection({ editorText, selection }: Subject): EditorSelection | null {
   if (selection?.snapshot !== editorText) return null
   const { start, end, snapshot } = selection
   return { start, end, snapshot }
@@ -65,7 +65,7 @@ export function useTaskForm(subject: Subject) {
   const taskKey = ref<TaskKey>('options')
   const textToSend = ref('')
   /** The selection or caret for which the task was opened. */
-  const chosenSelection = shallowRef<EditorPosition | null>(null)
+  const chosenSelection = shallowRef<EditorSelection | null>(null)
   const guidance = ref('')
   const question = ref('')
   const maxWords = ref('')
@@ -121,7 +121,7 @@ export function useTaskForm(subject: Subject) {
    * Returns the selection or caret where the result belongs, or null if the task needs none. Throws if the text has
    * changed since the task was opened.
    */
-  function requireSelection(): EditorPosition | null {
+  function requireSelection(): EditorSelection | null {
     if (!needsSelection(serviceTool.value) && taskKey.value !== 'continue') return null
     const selection = chosenSelection.value
     if (selection?.snapshot !== subject.editorText) throw new Error('正文位置已变动，请返回编辑器重新选择。')

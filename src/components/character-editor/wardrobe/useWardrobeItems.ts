@@ -54,7 +54,7 @@ export function useWardrobeItems(slot: WardrobeSlot, source: ItemSource, seed: n
       {
         pageSize,
         keyOf: ({ id, style_id }) => id ?? style_id,
-        rows: (data) => listOrEmpty<WardrobeItem>(data?.styles),
+        readRows: (data) => listOrEmpty<WardrobeItem>(data?.styles),
         failedText: '网络异常，请重试',
       },
     ),

@@ -20,7 +20,7 @@ export const lighten = (colour: Rgb): Rgb => {
  * Returns the average colour of the right half of a portrait, made lighter. If the image does not load in time, the
  * default colour is used.
  */
-export async function samplePortraitTone(character: Partial<OcCharacter> = {}): Promise<Rgb> {
+export async function loadPortraitColour(character: Partial<OcCharacter> = {}): Promise<Rgb> {
   const { portrait_thumb_url, portrait_url, avatar } = character
   const url = resolveAssetUrl(portrait_thumb_url || portrait_url || avatar)
   const cachedColour = coloursByUrl.get(url)

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { lighten, samplePortraitTone } from './portrait-tone'
+import { lighten, loadPortraitColour } from './portrait-tone'
 import { themeFromColour } from './theme'
 
 const averageColour = vi.hoisted(() => vi.fn())
@@ -21,14 +21,14 @@ it.each([
 it('the colour of a portrait is cached, but a portrait that failed to load is tried again', async () => {
   const portrait = { portrait_thumb_url: 'https://pictures.test/1.png', portrait_url: '/2.png' }
   averageColour.mockResolvedValueOnce(undefined).mockResolvedValue([0, 0, 0])
-  expect(await samplePortraitTone(portrait)).toEqual([255, 245, 232])
-  expect(await samplePortraitTone(portrait)).toEqual(lighten([0, 0, 0]))
-  expect(await samplePortraitTone(portrait)).toEqual([140, 140, 140])
+  expect(await loadPortraitColour(portrait)).toEqual([255, 245, 232])
+  expect(await loadPortraitColour(portrait)).toEqual(lighten([0, 0, 0]))
+  expect(await loadPortraitColour(portrait)).toEqual([140, 140, 140])
   expect(averageColour).toHaveBeenCalledTimes(2)
 })
 
 it('the page of a character without a portrait has the default colour, and no image is loaded', async () => {
-  expect(await samplePortraitTone({ name: '阿迟' })).toEqual([255, 245, 232])
+  expect(await loadPortraitColour({ name: '阿迟' })).toEqual([255, 245, 232])
   expect(averageColour).not.toHaveBeenCalled()
 })
 
@@ -37,7 +37,7 @@ it('if a portrait does not load within four seconds, the page of the character h
   averageColour.mockImplementation(
     (_, { signal }) => new Promise((_, fail) => signal.addEventListener('abort', fail)),
   )
-  const tone = samplePortraitTone({ avatar: 'https://pictures.test/slow.png' })
+  const tone = loadPortraitColour({ avatar: 'https://pictures.test/slow.png' })
   await vi.advanceTimersByTimeAsync(4000)
   expect(await tone).toEqual([255, 245, 232])
   vi.useRealTimers()

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRef, type Ref } from 'vue'
 import { api } from '@/api'
 import { incompleteResultText } from '@/api/failure-keywords'
-import type { TrackedRequest, IsWanted } from '@/api/quote'
+import type { RequestTracker, IsWanted } from '@/api/quote'
 import type { PlannedRelation } from '@/api/records/character'
 import { isSuccess } from '@/api/replies'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
@@ -101,7 +101,7 @@ export function useShortStory(
     generatingCast.value = true
     try {
       const body = { ...workDescription(), background: shortStoryForm.story_background }
-      const send = (paidRequest: TrackedRequest) => api.generateShortStoryCharacters(body, paidRequest)
+      const send = (paidRequest: RequestTracker) => api.generateShortStoryCharacters(body, paidRequest)
       const reply = await sendConfirmedRequest(paidRequestFactory('cast')(), { send })
       if (!isSuccess(reply)) throw reply
       const cast = readCast(reply.data)

@@ -2,12 +2,8 @@ import { shallowRef } from 'vue'
 import type { FeedEntryPage, FeedEntry } from '@/api/records/writing-community'
 import { rowsOrEmpty } from '@/api/replies'
 import { isWork } from '@/view-modules/feed/mix'
-import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
-import {
-  writingOcCursors,
-  writingOcFeedParams,
-  type SupplementContext,
-} from '@/view-modules/feed/supplements'
+import { articleAndWorkRows, type HomeRow } from '@/view-modules/feed/rows'
+import { workCursorsIn, workFeedParams, type SupplementContext } from '@/view-modules/feed/supplements'
 import type { FeedApi } from './feed-api'
 import type { ArticleCursor, FeedHistories } from './histories'
 import type { LoadOptions } from './useFeed'
@@ -41,14 +37,14 @@ export function useArticlesAndWorks(
     history,
     async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
       const workFields =
-        kind === 'more' ? writingOcFeedParams(shownContext, workCursors) : writingOcFeedParams(nextContext())
+        kind === 'more' ? workFeedParams(shownContext, workCursors) : workFeedParams(nextContext())
       const reply = await request(page, before, { ...workFields, ...fields })
       const sources = Object.values<FeedEntryPage | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
       return reply
     },
     rowsIn: (sources: Sources, existingRows) =>
-      sourceRows(
+      articleAndWorkRows(
         itemsOf(sources).filter(({ kind }) => kind === 'article'),
         existingRows,
       ),
@@ -67,8 +63,8 @@ export function useArticlesAndWorks(
     onShown(sources: Sources, kind) {
       onShown(kind)
       const existingWorks = kind === 'more' ? works.value : []
-      works.value = [...existingWorks, ...sourceRows(itemsOf(sources).filter(isWork), existingWorks)]
-      workCursors = writingOcCursors(sources)
+      works.value = [...existingWorks, ...articleAndWorkRows(itemsOf(sources).filter(isWork), existingWorks)]
+      workCursors = workCursorsIn(sources)
       if (kind !== 'more') shownContext = nextContext()
     },
   })

@@ -39,9 +39,9 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
     const cursor = isMore ? nextCursor.value : undefined
     const firstReply = fetch(cursor, isMore ? {} : history.refreshParams(seed, previousIds), kind)
     const { reply, from: replyCursor = cursor } = isRefresh
-      ? await history.nextPageIfIgnored(firstReply, {
+      ? await history.replyWithUnseenRows(firstReply, {
           inspect: ({ data }, requestedCursor) => ({
-            applied: refreshStateIn(data).refresh_applied,
+            hasSkippedSeen: refreshStateIn(data).refresh_applied,
             ids: rowsIn(data).map(idOf),
             nextCursor: refreshStateIn(data).hasMore ? nextCursorIn(data, requestedCursor) : undefined,
           }),
@@ -62,7 +62,7 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
         ? history.sortRefreshed(newRows, idOf, refreshStateIn(data), previousIds[0])
         : newRows
       const ids = sortedRows.map(idOf)
-      if (!isMore) history.rememberLead(ids[0])
+      if (!isMore) history.rememberTopRow(ids[0])
       history.rememberSeen(ids)
       rows.value = [...existingRows, ...sortedRows]
       nextCursor.value = nextCursorIn(data, replyCursor)

@@ -1,8 +1,8 @@
 import { computed, proxyRefs, shallowRef, type Ref } from 'vue'
 import type { Banner } from '@/api/records/article'
 import type { ListedPost } from '@/api/records/writing-community'
-import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
-import { rememberSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
+import { tipAndCallRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
+import { rememberShownSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
 import type { FeedApi } from './feed-api'
 import type { FeedHistories } from './histories'
 import { useFeed, type FeedList, type LoadOptions } from './useFeed'
@@ -15,13 +15,13 @@ import { singleReplyList } from './single-reply-list'
  * banners above it.
  */
 export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banners: Ref<Banner[]>) {
-  const context = shallowRef(writingSupplementContext())
+  const supplementContext = shallowRef(writingSupplementContext())
   /**
    * `supplementContext` belongs to the rows on the screen. It contains, for example, the works that the user had seen
    * before. When the feed is loaded again, `nextSupplementContext` is sent with the request, and replaces
    * `supplementContext` when the new rows are shown.
    */
-  let nextSupplementContext = context.value
+  let nextSupplementContext = supplementContext.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */
   const keptKeys = shallowRef<string[]>([])
   const pins = shallowRef<HomeRow[]>([])
@@ -29,8 +29,8 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
   const postWeight = shallowRef(2)
 
   function applyNextContext(kind: LoadOptions['kind']) {
-    if (kind === 'more' || context.value === nextSupplementContext) return
-    context.value = nextSupplementContext
+    if (kind === 'more' || supplementContext.value === nextSupplementContext) return
+    supplementContext.value = nextSupplementContext
     keptKeys.value = []
   }
   const articlesAndWorks = useArticlesAndWorks(
@@ -53,10 +53,10 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
     const lists = {
       pins: pins.value,
       posts: posts.rows.value,
-      sources: [...articlesAndWorks.articles.value, ...articlesAndWorks.works.value],
-      features: tipsAndCalls.value,
+      articlesAndWorks: [...articlesAndWorks.articles.value, ...articlesAndWorks.works.value],
+      tipsAndCalls: tipsAndCalls.value,
     }
-    return recommendedRows(lists, keptKeys.value, postWeight.value, context.value)
+    return recommendedRows(lists, keptKeys.value, postWeight.value, supplementContext.value)
   })
 
   function listsToLoad(kind: LoadOptions['kind'], seed: string): FeedList[] {
@@ -86,7 +86,7 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
         (list: Banner[]) => list,
         banners,
       ),
-      singleReplyList(() => feedApi.tipsAndCalls(refreshSeed), featureRows, tipsAndCalls),
+      singleReplyList(() => feedApi.tipsAndCalls(refreshSeed), tipAndCallRows, tipsAndCalls),
     ]
   }
 
@@ -97,7 +97,7 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
     keepPositions(count = rows.value.length) {
       keptKeys.value = rows.value.slice(0, Math.max(count, keptKeys.value.length)).map(({ key }) => key)
     },
-    onLoaded: () => rememberSupplements(rows.value),
+    onLoaded: () => rememberShownSupplements(rows.value),
   })
-  return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features: tipsAndCalls, context })
+  return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features: tipsAndCalls, supplementContext })
 }

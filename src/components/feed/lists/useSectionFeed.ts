@@ -21,7 +21,7 @@ export function useSectionFeed(
   const circle = shallowRef<ReturnType<typeof useCircle>>()
   let scope = effectScope()
 
-  function build() {
+  function createFeed() {
     scope.stop()
     scope = effectScope()
     const histories = currentHistories()
@@ -31,8 +31,8 @@ export function useSectionFeed(
       circle.value = section.value === 'circle' ? useCircle(feedApi, histories) : undefined
     })
   }
-  watch(section, build)
+  watch(section, createFeed)
   onScopeDispose(() => scope.stop())
 
-  return { banners, recommended, circle, build }
+  return { banners, recommended, circle, createFeed }
 }

@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { serviceReplyBody, isReplyLost, refusalReason } from '@/api/outcomes'
+import { serviceReply, isReplyLost, refusalReason } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
@@ -10,7 +10,7 @@ import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialo
 import type { HttpRequest } from '@/platform/http'
 import { ensureLogin } from '@/shell/ensure-login'
 import { hasLoginToken } from '@/shell/login-gates'
-import { requestHistory, type VersionedTextRules } from '../versioned-text'
+import { requestHistory, type VersionedTextOptions } from '../versioned-text'
 
 /**
  * A restored version as the service returns it. For a chapter it also contains what AI has found in the text, such as
@@ -25,7 +25,7 @@ const busyText = '正文还在生成，请稍候再恢复'
  * only this device has.
  */
 export function useGenerationHistory(
-  textOptions: VersionedTextRules,
+  textOptions: VersionedTextOptions,
   { isAiBusy, replacedTexts, restoreText, treatAsUnsaved }: EditorText,
   onRestored: (text: string, version: RestoredVersion) => void,
 ) {
@@ -42,7 +42,7 @@ export function useGenerationHistory(
     if (reply.status === 401) await ensureLogin()
     const { status, data } = reply
     if (status !== 200 || isReplyLost(data))
-      throw { status, msg: refusalReason(serviceReplyBody(reply), failureText) }
+      throw { status, msg: refusalReason(serviceReply(reply), failureText) }
     return data
   }
 

@@ -2,7 +2,7 @@ import type { MeetingTask, QuestReply } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, recordOrEmpty } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
-import type { TaskCall } from '@/components/meeting/useMeetingTask'
+import type { TaskCall } from '@/components/meeting/useTaskWatcher'
 import { runCreationRequest, type CreationDrawer, type CreationRequest } from './request'
 
 const price = 1500
@@ -13,7 +13,7 @@ const priceQuestion = [
 
 interface QuestRequest extends Pick<
   CreationRequest<'quest', QuestReply>,
-  'send' | 'applyResult' | 'failedText'
+  'send' | 'applyResult' | 'noReplyText'
 > {
   /** The `kind` under which the device remembers the paid request until its reply arrives, such as `story_quest`. */
   kind: string

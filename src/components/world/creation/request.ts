@@ -1,13 +1,13 @@
 import type { UnwrapRef } from 'vue'
-import { serviceReplyBody, isReplyLost, outcomeOf } from '@/api/outcomes'
+import { serviceReply, isReplyLost, outcomeOf } from '@/api/outcomes'
 import { cancelledText, containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
-import type { TrackedRequest, IsWanted } from '@/api/quote'
+import type { RequestTracker, IsWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { hasSuccessCode, replyData, isHttpStatusText, replyText, type ReplyFields } from '@/api/replies'
 import type { SendOptions } from '@/composables/send-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerCredits, type CreationContext } from './useCreationContext'
 
 /**
@@ -39,7 +39,7 @@ export interface CreationRequest<RequestName extends string, Data = any> {
   question?: string
   /** The price in credits. If the user has fewer, nothing is sent. */
   price?: number
-  send: (paidRequest: TrackedRequest) => Promise<ApiReply<Data>>
+  send: (paidRequest: RequestTracker) => Promise<ApiReply<Data>>
   /** Stores the result, even if the user has closed the drawer meanwhile. Returns false if the result is unusable. */
   applyResult: (data: ReplyFields<Data>) => boolean | void
   /** Returns a result that the app makes by itself if the request fails, such as simple titles. */
@@ -47,7 +47,7 @@ export interface CreationRequest<RequestName extends string, Data = any> {
   /** Shown if the service refuses without giving a reason. */
   refusedText: string
   /** Shown if the request fails without a reply of the service. By default the error's own text is shown. */
-  failedText?: string
+  noReplyText?: string
   /**
    * Returns whether the service has refused because the user has too few credits. If this function is missing, a
    * refusal with code 402 counts as such.
@@ -82,7 +82,7 @@ export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiR
   if (!(outcome instanceof Error)) return outcome as ApiReply
   const { response } = outcome as ApiError
   return (
-    (response && serviceReplyBody({ data: null, ...response })) || {
+    (response && serviceReply({ data: null, ...response })) || {
       msg: navigator.onLine ? text : networkText,
     }
   )
@@ -107,7 +107,7 @@ export async function runCreationRequest<RequestName extends string, Data>(
     applyResult,
     fallbackResult,
     refusedText,
-    failedText,
+    noReplyText,
   } = options
   const { lacksCredits = isPaymentRequired, topUpQuestion } = options
   const { isOpen } = drawer
@@ -131,9 +131,9 @@ export async function runCreationRequest<RequestName extends string, Data>(
   const isLost = paidRequestOptions && isReplyLost(reply)
   if (fallback && !isLost) return true
 
-  const reportedReply = failedText && !isLost ? serviceReplyOr(reply, failedText) : reply
+  const reportedReply = noReplyText && !isLost ? serviceReplyOr(reply, noReplyText) : reply
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
-  void reportPaidFailure({
+  void reportFailedRun({
     message,
     // If the user has cancelled the request, this is only reported if the drawer has stayed open since. Any other
     // message is also shown if the user has closed the drawer and opened it again.

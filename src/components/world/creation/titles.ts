@@ -48,7 +48,7 @@ export const buyNewTitles = (drawer: TitleDrawer, request: TitleRequest) =>
  * which costs credits. Existing suggestions are kept, even if the quest (what the story or chapter is about) was
  * written again since.
  */
-export async function goToTitles(drawer: TitleDrawer, request: TitleRequest) {
+export async function openOrRequestTitles(drawer: TitleDrawer, request: TitleRequest) {
   const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${request.titleWord}，是否继续？`
   const hasTitles =
     drawer.plan.titles.suggestions.length > 0 || (await generateTitles(drawer, request, question))

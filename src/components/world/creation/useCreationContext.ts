@@ -30,10 +30,10 @@ export function useCreationContext(worldId: Id) {
       return readUser()?.username ?? ''
     },
   })
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   async function load() {
-    const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
+    const reply = await ifNewest(api.getStoryCreationContext({ worldview_id: worldId })).catch(() => null)
     if (!hasRequestedData(reply)) return
     const { word_count, worldview, user } = replyData(reply)
     updateCredits(word_count)

@@ -1,9 +1,9 @@
-import { BUILT_IN_ORIGIN } from '@/api/origin'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
+import { servicePictureUrl } from '@/shell/asset-url'
 import { formatRelativeTime } from '@/shell/formatters'
 
 /** Returns the full address of a picture, or the app's logo if the article has none. */
-export const pictureUrlOrLogo = (path?: string) => resolveCoverUrl(path, BUILT_IN_ORIGIN) || '/logo.png'
+export const pictureUrlOrLogo = (path?: string) => servicePictureUrl(path, LIVE_SERVICE_ORIGIN) || '/logo.png'
 
 /**
  * Returns a text such as 3小时前. If the time cannot be parsed, its first ten characters are shown, which are the date.

@@ -15,12 +15,12 @@ import { reportOutcome } from '@/shell/report-outcome'
 export function useReactions(articleId: string, article: Ref<Article | null>) {
   const like = useReaction(
     'is_liked',
-    () => api.checkLike(articleId),
+    () => api.getArticleLikeState(articleId),
     () => api.toggleArticleLike(articleId),
   )
   const favorite = useReaction(
     'is_favorite',
-    () => api.checkFavorite(articleId),
+    () => api.getArticleFavoriteState(articleId),
     () => api.toggleArticleFavorite(articleId),
   )
   watch(article, () => {
@@ -44,13 +44,13 @@ function useReaction(
 ) {
   const isOn = ref(false)
 
-  async function loadIsOn() {
+  async function checkIsOn() {
     const reply = await loadState()
     if (!reply?.success) throw reply
     return Boolean(replyData(reply)[field])
   }
   async function refresh() {
-    isOn.value = await loadIsOn().catch(() => isOn.value)
+    isOn.value = await checkIsOn().catch(() => isOn.value)
   }
 
   const sendToggle = createToggleSender()
@@ -58,7 +58,7 @@ function useReaction(
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value
     const failedText = '操作失败'
-    const reply = await reportOutcome(sendToggle({ id: field, isOn: wasOn, send, loadIsOn }), {
+    const reply = await reportOutcome(sendToggle({ id: field, isOn: wasOn, send, checkIsOn }), {
       refusalText: failedText,
       noReplyText: failedText,
       isAccepted: ({ success }) => Boolean(success),

@@ -5,7 +5,7 @@ import type { Article } from '@/api/records/article'
 import { numberOrZero } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
-import { minorModeState } from '@/shell/youth-mode/state'
+import { youthModeState } from '@/shell/youth-mode/state'
 
 const viewDurationMs = 3000
 
@@ -21,7 +21,7 @@ export function useViewTracking(article: Ref<Article | null>) {
 
   const { start, stop } = useTimeoutFn(
     () => {
-      if (minorModeState.on || getStorage('token') !== tokenAtStart) return
+      if (youthModeState.on || getStorage('token') !== tokenAtStart) return
       recordedId = articleId()
       const view = {
         content_type: 'article',
@@ -39,6 +39,6 @@ export function useViewTracking(article: Ref<Article | null>) {
     stop()
     tokenAtStart = getStorage('token')
     const isNew = articleId() && articleId() !== recordedId
-    if (isPageVisible.value && isNew && tokenAtStart && !minorModeState.on) start()
+    if (isPageVisible.value && isNew && tokenAtStart && !youthModeState.on) start()
   })
 }

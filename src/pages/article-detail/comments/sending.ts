@@ -2,8 +2,8 @@ import { api } from '@/api'
 import type { ArticleComment, NewArticleComment, NewArticleReply } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
-import { pendingStoreOptions } from '@/composables/pending-store-options'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { Comments } from './useComments'
 
 const repliesPerPage = 20
@@ -19,24 +19,24 @@ export function createSenders(articleId: Id, { comments, replies, isOwn }: Comme
         ? [...comments.rows.flatMap((row) => [row, ...(row.replies ?? [])]), ...replies.rows]
         : null,
     isCreatedFrom: (row: ArticleComment, { content }: { content: string }) =>
-      isOwn(row) && isSameTitle(row.content, content),
+      isOwn(row) && isSameTrimmed(row.content, content),
     confirmsCreation: isSuccess,
   }
   return {
     sendComment: createOnceSender<NewArticleComment, ArticleComment>({
       ...sharedOptions,
-      send: api.addComment,
-      loadRows: ({ article_id }) => api.getComments(article_id),
-      ...pendingStoreOptions(`unanswered_article_comment:${articleId}`),
+      send: api.addArticleComment,
+      loadRows: ({ article_id }) => api.getArticleComments(article_id),
+      ...pendingOnDevice(`unanswered_article_comment:${articleId}`),
     }),
     sendReply: createOnceSender<NewArticleReply, ArticleComment>({
       ...sharedOptions,
-      send: api.submitReply,
+      send: api.replyToArticleComment,
       loadRows({ parent_id }) {
         const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
-        return api.getCommentReplies(parent_id, Math.floor(count / repliesPerPage) + 1)
+        return api.getArticleCommentReplies(parent_id, Math.floor(count / repliesPerPage) + 1)
       },
-      ...pendingStoreOptions(`unanswered_article_reply:${articleId}`),
+      ...pendingOnDevice(`unanswered_article_reply:${articleId}`),
     }),
   }
 }

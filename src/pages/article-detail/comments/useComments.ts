@@ -37,7 +37,7 @@ interface ArticlePage {
  */
 export function useComments({ articleId, changeCommentCount, scrollTo }: ArticlePage, wantedCommentId = '') {
   const comments = reactive(
-    usePagedList(({ page }) => api.getComments(articleId, page), { rows: commentsIn }),
+    usePagedList(({ page }) => api.getArticleComments(articleId, page), { readRows: commentsIn }),
   )
   const userId = ref(0)
   onShow(() => (userId.value = currentUserId()))
@@ -57,7 +57,9 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
   const threadComment = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
   const replies = reactive(
-    usePagedList(({ page }) => api.getCommentReplies(threadComment.value!.id, page), { rows: commentsIn }),
+    usePagedList(({ page }) => api.getArticleCommentReplies(threadComment.value!.id, page), {
+      readRows: commentsIn,
+    }),
   )
   function openThread(comment: ArticleComment) {
     threadComment.value = comment
@@ -112,8 +114,8 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     const request = sendLike({
       id: comment.id,
       isOn: wasLiked,
-      send: () => api.toggleCommentLike(comment.id),
-      loadIsOn: async () => Boolean((await reloadComment(comment))?.is_liked),
+      send: () => api.toggleArticleCommentLike(comment.id),
+      checkIsOn: async () => Boolean((await reloadComment(comment))?.is_liked),
     })
     const failedText = '操作失败'
     const reply = await reportOutcome(request, { refusalText: failedText, noReplyText: failedText })
@@ -136,7 +138,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
         () => false,
       )
     const texts = { refusalText: '删除失败', noReplyText: '删除失败' }
-    const request = api.deleteMyComment(comment.id, articleId)
+    const request = api.deleteMyArticleComment(comment.id, articleId)
     if (!(await reportOutcome(request, { ...texts, checkDone: isDeleted, showMessage: showAlert }))) return
     removeFromLists(comment)
     changeCommentCount(-1)
@@ -146,7 +148,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
   function removeFromLists({ id }: ArticleComment) {
     const isRemoved = (row: ArticleComment) => isSameId(row.id, id)
     const comment = comments.rows.find(isRemoved)
-    if (comment) return comments.remove(comment)
+    if (comment) return comments.removeRow(comment)
     const parent = comments.rows.find((row) => row.replies?.some(isRemoved)) ?? threadComment.value
     if (parent) {
       parent.replies = parent.replies?.filter((row) => !isRemoved(row))
@@ -156,7 +158,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
       if (parent.reply_total && !parent.replies?.length) void comments.refresh()
     }
     const reply = replies.rows.find(isRemoved)
-    if (reply) replies.remove(reply)
+    if (reply) replies.removeRow(reply)
   }
 
   return {

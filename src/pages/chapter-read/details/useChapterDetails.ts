@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isForbiddenOrGone, outcomeOf } from '@/api/outcomes'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { isSameTitle } from '@/composables/send-once'
+import { isSameTrimmed } from '@/composables/send-once'
 import { showModal, showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import type { ChapterState } from '../useChapter'
@@ -39,7 +39,7 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
   async function isStored(changes: Partial<NovelChapter>) {
     const { data } = await requestChapter()
     const fields = Object.keys(changes) as (keyof NovelChapter)[]
-    return fields.every((field) => isSameTitle(`${data?.[field]}`, `${changes[field]}`))
+    return fields.every((field) => isSameTrimmed(`${data?.[field]}`, `${changes[field]}`))
   }
 
   async function saveTitle(title: string) {
@@ -63,7 +63,7 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
     }
     const { id, chapter_title } = chapter.value!
     const changes = { chapter_outline: outline, max_words: newLength }
-    const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...changes }), {
+    const isSaved = await send(() => api.updateChapterPlan({ chapter_id: id, chapter_title, ...changes }), {
       successText: '章节信息更新成功！',
       refusalText: '更新失败，请稍后重试',
       checkDone: () => isStored(changes),

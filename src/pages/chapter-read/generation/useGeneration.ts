@@ -8,7 +8,7 @@ import { publicIdsOf } from '@/components/libraries/library-entries'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import { pickIntel } from '../intel/parse-intel'
@@ -118,7 +118,7 @@ export function useGeneration(
       hasReplacedText && '\n\n生成前的正文可在“历史”中找到。',
     ]
     const reason = convertToFriendlyMessage(message) || message
-    void reportPaidFailure({
+    void reportFailedRun({
       message: message === cancelledText ? message : [reason, ...notes].filter(Boolean).join(''),
       purchaseKeywords: chapterRefusalKeywords,
       isWanted,

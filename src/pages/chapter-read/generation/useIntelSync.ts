@@ -8,7 +8,7 @@ import { countWords } from '@/components/editor/useEditorText'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
@@ -60,7 +60,7 @@ export function useIntelSync(
     if (!outcome || !isWanted()) return
     if (!(outcome instanceof Error)) return onFinished(outcome.data!, wordCount)
     const { message } = outcome
-    void reportPaidFailure({
+    void reportFailedRun({
       message,
       purchaseKeywords: chapterSyncRefusalKeywords,
       isWanted,

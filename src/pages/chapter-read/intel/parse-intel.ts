@@ -1,9 +1,4 @@
-import type {
-  CharacterFindings,
-  ForeshadowFindings,
-  IntelParts,
-  PlotLineFindings,
-} from '@/api/records/chapter-intel'
+import type { CharacterIntel, ForeshadowIntel, IntelParts, PlotLineIntel } from '@/api/records/chapter-intel'
 import type { NovelChapter } from '@/api/records/novel'
 import { parseList, parseRecord, recordOrEmpty } from '@/api/replies'
 
@@ -23,9 +18,9 @@ export function pickIntel(record: Record<string, unknown> | null | undefined): I
 
 /** What AI has found in a chapter, as the 情报 window shows it. */
 export interface ParsedIntel {
-  characters: CharacterFindings
-  foreshadows: ForeshadowFindings
-  plotLines: PlotLineFindings
+  characters: CharacterIntel
+  foreshadows: ForeshadowIntel
+  plotLines: PlotLineIntel
 }
 
 /**

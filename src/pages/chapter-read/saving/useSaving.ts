@@ -60,7 +60,7 @@ export function useSaving(
     // If another save is already running, no second one begins. If the user wants to leave, the page closes when the
     // running save has succeeded.
     if (saving.value) return
-    if (!chapterText.textToSave()) return refuseSave()
+    if (!chapterText.dataToSave()) return refuseSave()
     const { confirm } = await showModal({
       title: '保存提示',
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
@@ -77,7 +77,7 @@ export function useSaving(
   }
 
   async function saveChapter(volumeId: Id | null, intel?: IntelParts | null) {
-    const toSave = chapterText.textToSave(intel)
+    const toSave = chapterText.dataToSave(intel)
     if (!toSave) return refuseSave()
     const { id } = chapter.value!
     const intelToSend = (await isAlreadySaved(toSave.intel)) ? null : toSave.intel

@@ -64,7 +64,7 @@ export async function startAdventure(request: AdventureRequest, draft: Draft): P
   if (isNewRequest) draft.sent = { client_token: newToken(), portrait_id, params }
   const { client_token } = draft.sent!
   draft.store()
-  const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
+  const reply = await outcomeOf(api.startAdventure({ ...request, params, client_token }))
   const submission = readSubmission(reply)
   // The service charges only once for requests with the same token. So keep the token while an earlier attempt may
   // still be running. Even if this retry was refused, the earlier attempt can run until `maxRunTimeMs` is over.

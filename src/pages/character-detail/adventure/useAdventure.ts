@@ -8,7 +8,7 @@ import { isSameId, listOrEmpty } from '@/api/replies'
 import { DEFAULT_ADVENTURE_PRICE } from '@/components/character/gugu'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
-import { promptPurchase } from '@/shell/purchase-prompts'
+import { offerMissingPurchase } from '@/shell/purchase-prompts'
 import { gridViewAt } from './select/grid-view'
 import { startAdventure } from './start-adventure'
 import { useAllPages } from './useAllPages'
@@ -59,12 +59,12 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     : []
 
   const pastResults = useAllPages<AdventureResult>((page) =>
-    api.getGuguPlayResults({ play_id: adventureType.id, character_id, ...page }),
+    api.getAdventureResults({ play_id: adventureType.id, character_id, ...page }),
   )
   const gridViews = reactive({ pastResults: gridViewAt(), album: gridViewAt() })
   const portraitId = ref<Id>()
   const album = useAllPages<Portrait>(
-    (page) => api.getGuguPlayAlbum({ character_id, ...page }),
+    (page) => api.getAdventureAlbum({ character_id, ...page }),
     (rows) => {
       const hasId = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
       if (rows.some(hasId(portraitId.value))) return
@@ -146,7 +146,7 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     if (submission.state === 'unknown')
       return showError(isSent ? unknownText(submission.reason) : networkText)
     showError(submission.reason || '生成失败，请重试')
-    if (submission.needsCredits) promptPurchase('credits', submission.reason)
+    if (submission.needsCredits) offerMissingPurchase('credits', submission.reason)
   }
 
   function openPastResult(row: AdventureResult) {

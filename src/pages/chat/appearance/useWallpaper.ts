@@ -18,11 +18,11 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
       '',
   )
   const theme = shallowRef(defaultTheme)
-  const ignoreOutdated = useNewestRequest()
+  const ifNewest = useNewestRequest()
   const unsavedWallpaperUrl = ref('')
 
   async function updateTheme() {
-    theme.value = (await ignoreOutdated(findTheme(wallpaper.value))) ?? theme.value
+    theme.value = (await ifNewest(findTheme(wallpaper.value))) ?? theme.value
   }
 
   async function saveWallpaper(wallpaper_url: string) {

@@ -15,7 +15,7 @@ import type { Draft } from './useDraft'
 export function useImageUpload(draft: Draft) {
   const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
   const isUploading = ref(false)
-  const ignoreOutdated = useNewestRequest()
+  const ifNewest = useNewestRequest()
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
   let waitingImage: LocalPicture | undefined
 
@@ -29,7 +29,7 @@ export function useImageUpload(draft: Draft) {
   async function upload(picture: LocalPicture) {
     waitingImage = undefined
     isUploading.value = true
-    const result = await ignoreOutdated(requestUpload(picture))
+    const result = await ifNewest(requestUpload(picture))
     if (!result) return
     isUploading.value = false
     if (result.image) draft.image.value = result.image

@@ -29,7 +29,7 @@ export function useMemories(characterId: () => number) {
     const list = reactive(
       usePagedList<ChatMemory>(({ page }) => {
         loadedParams = JSON.stringify(searchParams())
-        return api.listChatMoments({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
+        return api.getChatMemories({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
       }),
     )
     const isUpToDate = () => list.rows.length > 0 && loadedParams === JSON.stringify(searchParams())

@@ -55,7 +55,7 @@ export function useMemorySelection({ chatSession, characterId, memorySnapshot }:
     if (isCurrent(entry) && !isCurrentUncertain) return void (isPanelOpen.value = false)
     nextMemory.value = entry
     const request = { session_id: chatSession.value.id, moment_type: entry.type, moment_id: entry.id }
-    const reply = await reportOutcome(api.switchChatMoment(request), {
+    const reply = await reportOutcome(api.switchChatMemory(request), {
       refusalText: '切换失败，请重试',
       noReplyText: '切换失败，请重试',
       isAccepted: isNotRefused,

@@ -47,7 +47,7 @@ export function useSession(messages: Messages) {
 
   /** Loads the balance of credits. Call this after a lost reply, which would have contained the new balance. */
   async function loadBalance() {
-    const reply = await api.getBalance().catch(() => null)
+    const reply = await api.getUserBalances().catch(() => null)
     const { word_count, user } = replyData(reply)
     updateBalance({ word_balance: recordOrEmpty(user).word_count ?? word_count })
   }

@@ -3,7 +3,7 @@ import { withSuccessFlag } from '@/api/outcomes'
 import type { Portrait } from '@/api/records/oc-character'
 import { isSuccess, isRefused, rowsOrEmpty } from '@/api/replies'
 import { createOnceSender } from '@/composables/send-once'
-import { pendingStoreOptions } from '@/composables/pending-store-options'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
 
 interface SavePortraitRequest extends CharacterPayload {
@@ -25,12 +25,12 @@ export function createPortraitSaver({ url, payload }: PaintedPortrait) {
     () => {},
   )
   return createOnceSender<SavePortraitRequest, Portrait>({
-    send: api.confirmCharacter,
+    send: api.savePortrait,
     existingRows: () => existingPortraits,
     loadRows,
     isCreatedFrom: () => true,
     confirmsCreation: (reply) => !isRefused(reply),
     retryKey: () => url,
-    ...pendingStoreOptions('unanswered_portrait'),
+    ...pendingOnDevice('unanswered_portrait'),
   })
 }

@@ -3,7 +3,7 @@ import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyData, recordOrEmpty } from '@/api/replies'
 import { createOnceSender } from '@/composables/send-once'
-import { pendingStoreOptions } from '@/composables/pending-store-options'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPlan } from '../plan'
 
 interface Publication {
@@ -36,6 +36,6 @@ export function createPublisher(character_id: Id) {
     loadRows: loadPublishType,
     isCreatedFrom: ({ id }, { publish_type }) => id === publish_type,
     confirmsCreation: isSuccess,
-    ...pendingStoreOptions('unanswered_character'),
+    ...pendingOnDevice('unanswered_character'),
   })
 }

@@ -9,7 +9,7 @@ import { replyData, isRefused, listOrEmpty, readableReason, replyText } from '@/
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { CharacterPayload, CharacterPlan } from '../plan'
 import { profileFields, type ProfileTextName } from './profile-texts'
 
@@ -59,7 +59,7 @@ export function useAiTexts(
   }
 
   const reportFailure = (message: string, showReason: () => unknown) =>
-    void reportPaidFailure({
+    void reportFailedRun({
       message,
       purchaseKeywords: creationRefusalKeywords,
       isWanted,

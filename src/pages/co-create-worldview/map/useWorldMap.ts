@@ -71,7 +71,7 @@ export function useWorldMap(
     if (outcome.ok || !outcome.isGone) return outcome
     return findMap().then(
       (found) => (found ? { ok: true, data: replyData(found) } : outcome),
-      () => ({ ok: false, error: 'timeout', late: 'unknown' }),
+      () => ({ ok: false, error: 'timeout', stateAtTimeout: 'unknown' }),
     )
   }
 
@@ -82,11 +82,11 @@ export function useWorldMap(
   async function waitForMap() {
     const outcome = await waitForTask(plan.mapTask!)
     if (outcome.ok) return void applyMap(outcome.data)
-    if (!outcome.late && outcome.error !== 'cancelled') {
+    if (!outcome.stateAtTimeout && outcome.error !== 'cancelled') {
       plan.mapTask = null
       await reportFailure(outcome.error || '生成失败')
     }
-    return outcome.late
+    return outcome.stateAtTimeout
   }
   const showWaitForMap = () => generation.runWithWaitScreen('map', waitForMap)
   async function showWaitAndReport() {

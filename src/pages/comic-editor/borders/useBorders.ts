@@ -61,15 +61,15 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     if (`${pageId}` === `${currentPage.value?.id}`) areFramesOutdated.value = true
     refreshSlotFrames(pageId)
   }
-  const { unsaved, saveLater, saveNow } = useDebouncedSaving(400, save)
-  pendingSaves.register(saveNow, () => !unsaved.size)
+  const { unsavedChanges, saveLater, saveNow } = useDebouncedSaving(400, save)
+  pendingSaves.register(saveNow, () => !unsavedChanges.size)
 
   /**
    * Returns the frame of a page (the lines around and between its pictures), including changes that are not saved
    * yet.
    */
   function frameOf(page: ComicPage | undefined): PageFrame | null {
-    const change = unsaved.get(`${page?.id}`)
+    const change = unsavedChanges.get(`${page?.id}`)
     return change ? change.frame : normalizePageFrame(page?.frame_json)
   }
 
@@ -108,7 +108,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
       () =>
         Object.keys(slotFrames.slotFramePngs.value).length > 0 &&
         !areFramesOutdated.value &&
-        !unsaved.has(`${currentPage.value?.id}`),
+        !unsavedChanges.has(`${currentPage.value?.id}`),
     ),
     frameOf,
     isFrameEditorOpen,

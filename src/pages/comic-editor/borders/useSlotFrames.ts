@@ -18,13 +18,13 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   /** Whether the user has changed the lines around the pictures since `slotFramePngs` was loaded. */
   const areFramesOutdated = ref(false)
 
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   /**
    * Loads new images of the lines around the pictures. The old images stay visible while the new ones are loading.
    */
   async function fetchSlotFrames(page_id: Id) {
     const body = { project_id: projectId.value, page_id }
-    const reply = await newest(callComicAction('render_page_slot_frames', body).catch(() => null))
+    const reply = await ifNewest(callComicAction('render_page_slot_frames', body).catch(() => null))
     if (!reply?.frames || openPageId.value !== page_id) return
     slotFramePngs.value = { ...slotFramePngs.value, ...reply.frames }
     areFramesOutdated.value = false

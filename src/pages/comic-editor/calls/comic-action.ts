@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api/origin'
-import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
+import { loginHeaderIfSignedIn, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { hasSuccessCode, readableReason } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
@@ -60,7 +60,10 @@ export async function callComicAction<Data = any>(
   const wasOnline = navigator.onLine
   try {
     return await plainHttp
-      .post(`${API_BASE}/comic_editor.php?action=${action}`, body, { headers: bearerAuthHeader(), timeout })
+      .post(`${API_BASE}/comic_editor.php?action=${action}`, body, {
+        headers: loginHeaderIfSignedIn(),
+        timeout,
+      })
       .then(readReply, rethrowReadable)
   } catch (reason) {
     const failure = reason as ComicFailure

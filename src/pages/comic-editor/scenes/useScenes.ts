@@ -31,7 +31,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
 
   const list = reactive(
     usePagedList<ComicScene>(({ page }) => listPage(page, search.searchedText), {
-      rows: scenesIn,
+      readRows: scenesIn,
       keyOf: sceneId,
     }),
   )

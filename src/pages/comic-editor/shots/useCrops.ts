@@ -48,8 +48,8 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
     borders.refreshSlotFrames(pageId)
   }
   const debouncedSaving = useDebouncedSaving(300, save)
-  const { unsaved, saveLater, saveNow } = debouncedSaving
-  pendingSaves.register(saveNow, () => !unsaved.size)
+  const { unsavedChanges, saveLater, saveNow } = debouncedSaving
+  pendingSaves.register(saveNow, () => !unsavedChanges.size)
 
   function forget(shotId: Id) {
     debouncedSaving.forget(shotId)

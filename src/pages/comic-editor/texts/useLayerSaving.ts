@@ -113,7 +113,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
   const saveLater = (id: Id, needsNewPicture = false) =>
     debouncedSaving.saveLater(id, {
       id,
-      needsNewPicture: needsNewPicture || Boolean(debouncedSaving.unsaved.get(`${id}`)?.needsNewPicture),
+      needsNewPicture:
+        needsNewPicture || Boolean(debouncedSaving.unsavedChanges.get(`${id}`)?.needsNewPicture),
     })
 
   /** Saves the unsaved texts and bubbles for which `isIncluded` returns true, on all pages of the chapter. */

@@ -32,13 +32,13 @@ export function useTexts(editor: Editor) {
   /** The number of texts and bubbles that the user has dragged and that are still being saved. */
   const movesInProgress = ref(0)
 
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   async function reloadLayers() {
     const page = pages.currentPage.value
     if (!page) return
     const body = { project_id: projectId.value, page_id: page.id }
     const showLayers = layers.trackRequest()
-    const reply = await newest(callComicAction('list_layers', body))
+    const reply = await ifNewest(callComicAction('list_layers', body))
     if (reply && isSameId(pages.currentPage.value?.id, page.id)) showLayers(reply.layers, page.id)
   }
 

@@ -8,6 +8,6 @@ export const homeRequests: FeedApi = {
   circle: discoveryCalls.getCircleFeed,
   homePins: discoveryCalls.getHomePins,
   circlePins: discoveryCalls.getCirclePins,
-  tipsAndCalls: discoveryCalls.getRecommendedEntries,
+  tipsAndCalls: discoveryCalls.getTipsAndCalls,
   banners: articleCalls.getBanners,
 }

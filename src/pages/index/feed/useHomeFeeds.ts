@@ -13,14 +13,14 @@ export function useHomeFeeds(section: Readonly<Ref<Section>>) {
   /** The login token for which the feeds were built. Undefined until the page is shown for the first time. */
   const token = ref<string>()
   let feedHistories = createFeedHistories()
-  const { build, ...feeds } = useSectionFeed(section, homeRequests, () => feedHistories)
+  const { createFeed, ...feeds } = useSectionFeed(section, homeRequests, () => feedHistories)
 
   function rebuildForUser() {
     const currentToken = getStorage<string>('token')
     if (currentToken === token.value) return
     token.value = currentToken
     feedHistories = createFeedHistories()
-    build()
+    createFeed()
   }
   // Wait for the next frame: if the first reply arrives at once, it would delay the first rendering of the page.
   const { resume: rebuildInNextFrame } = useRafFn(rebuildForUser, { immediate: false, once: true })

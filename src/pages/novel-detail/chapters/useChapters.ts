@@ -17,7 +17,7 @@ export function useChapters(novelId: string) {
   const all = shallowRef<NovelChapter[]>([])
   const loaded = ref(false)
   const { clearFilter, ...search } = useChapterSearch(all)
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   const latestChapter = computed(() =>
     all.value.reduce<NovelChapter | null>(
@@ -52,7 +52,7 @@ export function useChapters(novelId: string) {
   /** Resolves with the error text if the chapters could not be loaded. The old list stays in that case. */
   async function reload(): Promise<string | undefined> {
     const moveCountBefore = moveCount
-    const reply = await newest(tryThreeTimes(() => api.getChapters(novelId)))
+    const reply = await ifNewest(tryThreeTimes(() => api.getChapters(novelId)))
     if (reply === undefined) return
     const rows = listOrEmpty<NovelChapter>(reply?.data)
     if (!rows.length && !isSuccess(reply)) return replyText(reply, '加载失败')

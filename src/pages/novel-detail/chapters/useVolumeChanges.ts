@@ -5,7 +5,7 @@ import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import { runIfConfirmed } from '../page-dialogs'
@@ -62,7 +62,7 @@ export function useVolumeChanges(
       code: 200,
       data: readListPage<NovelVolume>(await api.getVolumes({ novel_id: novelId })).rows,
     }),
-    isCreatedFrom: (volume, { volume_name }) => isSameTitle(volume.volume_name, volume_name),
+    isCreatedFrom: (volume, { volume_name }) => isSameTrimmed(volume.volume_name, volume_name),
     confirmsCreation: isSuccess,
   })
 
@@ -82,7 +82,7 @@ export function useVolumeChanges(
     const isNameSaved = async () => {
       await volumes.reload()
       const volumeNow = volumes.all()?.find((volume) => isSameId(volume.id, id))
-      return isSameTitle(volumeNow?.volume_name, volume_name)
+      return isSameTrimmed(volumeNow?.volume_name, volume_name)
     }
     if (!(await sendChange(call, texts, isNameSaved))) return false
     editedVolume.value.volume_name = volume_name

@@ -88,7 +88,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     ...useVolumeChanges(novelId, chapters, {
       all: () => (rows.value.length || hasNoVolumes.value ? rows.value : null),
       reload,
-      removeRow: volumeList.remove,
+      removeRow: volumeList.removeRow,
       isGoneAfterRefresh: volumeList.isGoneAfterRefresh,
     }),
   }

@@ -5,7 +5,7 @@ import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { reportOutcome } from '@/shell/report-outcome'
 import { runIfConfirmed, showPageAlert } from '../page-dialogs'
@@ -44,7 +44,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     existingRows: () => (rows.value.length || empty.value ? rows.value : null),
     loadRows: async () => ({ code: 200, data: readListPage<Foreshadow>(await requestForeshadows()).rows }),
     isCreatedFrom: (item, { name, content }) =>
-      isSameTitle(item.name, name) && isSameTitle(item.content, content),
+      isSameTrimmed(item.name, name) && isSameTrimmed(item.content, content),
     confirmsCreation: isSuccess,
   })
 
@@ -75,7 +75,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
       await reload()
       const stored = rows.value.find((item) => isSameId(item.id, id))
       const fields = Object.entries(getMergedForm()) as [keyof ForeshadowForm, string][]
-      return !error.value && fields.every(([field, text]) => isSameTitle(stored?.[field], text))
+      return !error.value && fields.every(([field, text]) => isSameTrimmed(stored?.[field], text))
     }
     return saveAndReport(update, checkStored)
   }
@@ -102,7 +102,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
           showMessage: showPageAlert,
         })
         if (!isGone) return
-        list.remove(item)
+        list.removeRow(item)
         void showPageAlert('删除成功')
         await reload()
       },

@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { previewPictures, savePicture } from '@/platform/pictures'
@@ -7,7 +7,7 @@ import { previewPictures, savePicture } from '@/platform/pictures'
 function fullCoverUrl(path: string) {
   if (/^(https?:|data:|blob:)/.test(path)) return path
   if (path.startsWith('/api/')) return API_BASE + path.slice('/api'.length)
-  if (/^\/(uploads|static)\//.test(path)) return BUILT_IN_ORIGIN + path
+  if (/^\/(uploads|static)\//.test(path)) return LIVE_SERVICE_ORIGIN + path
   return `${API_BASE}/${path.replace(/^\//, '')}`
 }
 

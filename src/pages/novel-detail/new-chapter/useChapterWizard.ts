@@ -7,7 +7,7 @@ import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { createPaidRequest } from '@/composables/create-paid-request'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -26,7 +26,7 @@ const noOutlineText = '生成失败，未获得任何大纲内容。请重试；
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
   const recommendation = reactive({ running: false, options: toRef(plan, 'recommendations') })
-  const { isOpened, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
+  const { isOpened, isGivenUp, open, close, giveUp, isStillWanted, isVisible } = useWizardVisibility()
   const isCreated = ref(false)
   const isOver = computed(() => isGivenUp.value || isCreated.value)
   const newPaidRequest = () =>
@@ -58,7 +58,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       if (wasOutlineEmpty) plan.outline = ''
       const { failure } = result
       const message = failure ? readableMessage(failure, '生成失败，请重试') : noOutlineText
-      const isWanted = message === cancelledText ? isVisible : isPageOpen
+      const isWanted = message === cancelledText ? isVisible : isStillWanted
       void reportFailedGeneration(message, { isWanted, close })
     })
 
@@ -68,7 +68,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     send: api.createChapter,
     existingRows: () => existingChapters,
     loadRows: () => api.getChapters(novelId),
-    isCreatedFrom: ({ chapter_title }, body) => isSameTitle(chapter_title, body.chapter_title),
+    isCreatedFrom: ({ chapter_title }, body) => isSameTrimmed(chapter_title, body.chapter_title),
     retryKey: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
     pending: plan.unanswered,
     storePending: (unanswered) => (plan.unanswered = unanswered),

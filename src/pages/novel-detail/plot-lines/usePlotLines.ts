@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { PlotLineKind, PlotLine } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, nestedReplyData, isSameId, listOrEmpty } from '@/api/replies'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
@@ -24,12 +24,12 @@ export function usePlotLines(novelId: string) {
   const loaded = ref(false)
   /** Whether loading has failed and there are no older plot lines to show. */
   const failed = ref(false)
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   /** Resolves with true if the plot lines were loaded. Otherwise the old ones stay. */
   async function reload(): Promise<boolean> {
     const linesBefore = lines.value
-    const reply = await newest(api.getPlotLines(novelId).catch(() => null))
+    const reply = await ifNewest(api.getPlotLines(novelId).catch(() => null))
     if (reply === undefined) return false
     // A plot line was added or deleted while this request was running. The reply may not contain that change yet, so
     // load the list again.
@@ -52,7 +52,7 @@ export function usePlotLines(novelId: string) {
       const data = nestedReplyData(reply)
       return { ...reply, data: allKinds.flatMap((kind) => listOrEmpty<PlotLine>(data[kind])) }
     },
-    isCreatedFrom: (line, { name }) => isSameTitle(line.name, name),
+    isCreatedFrom: (line, { name }) => isSameTrimmed(line.name, name),
   })
 
   /** The kind of the plot line that the user is adding. The dialog for it is open while this is set. */

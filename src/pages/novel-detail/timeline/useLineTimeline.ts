@@ -33,7 +33,7 @@ export function useLineTimeline(kind: PlotLineKind, { lines }: ReturnType<typeof
   const list = reactive(
     usePagedList<PlotLineEvent>(({ page }) => api.getPlotLineEvents(line.value!.id, page), {
       pageSize: 10,
-      rows: ({ events }) => events,
+      readRows: ({ events }) => events,
     }),
   )
 

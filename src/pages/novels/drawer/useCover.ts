@@ -2,7 +2,7 @@ import { onScopeDispose, shallowRef } from 'vue'
 import { api } from '@/api'
 import { asFreeRequest } from '@/api/quote'
 import type { Box } from '@/components/cover/crop-box'
-import { cutCover } from '@/components/cover/cut-cover'
+import { cropToCover } from '@/components/cover/crop-to-cover'
 import { uploadCoverFile } from '@/components/cover/upload-cover-file'
 import { useDrawnCover, type CoverContext } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
@@ -74,7 +74,7 @@ export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
     uploading = true
     showLoading('上传中...')
     try {
-      const file = await cutCover(source, part)
+      const file = await cropToCover(source, part)
       if (wasCropperClosed()) return
       const uploadedUrl = await uploadCoverFile(file)
       if (wasCropperClosed()) return

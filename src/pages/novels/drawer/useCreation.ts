@@ -18,7 +18,7 @@ import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { storyRules } from './story-rules'
 import { useCover } from './useCover'
 import { workTypes } from './work-types'
@@ -53,8 +53,7 @@ export function useCreation(draft: Partial<Draft> | null) {
   ) {
     const message = creationErrorText(error, fallback || undefined)
     if (
-      (await reportPaidFailure({ message, purchaseKeywords, isWanted, showMessage: showToast })) ===
-      'purchase'
+      (await reportFailedRun({ message, purchaseKeywords, isWanted, showMessage: showToast })) === 'purchase'
     )
       close()
   }

@@ -1,8 +1,8 @@
 import { api } from '@/api'
-import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
 import type { CreationTabKey } from '@/api/records/creation-center'
 import type { ApiReply, Id, PageSizeQuery } from '@/api/records/reply'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { servicePictureUrl } from '@/shell/asset-url'
 
 /** A character, a world, a story, a visited page or a chat, depending on the tab. */
 export type HubItem = Record<string, any>
@@ -78,7 +78,7 @@ export const isFavorite = ({ is_favorite }: HubItem) => [1, '1', true].includes(
 export function hubCard(tab: CreationTabKey, item: HubItem): HubCardContent {
   const { image, badge, name = '', ...rest } = hubLists[tab].cardOf?.(item) ?? {}
   return {
-    image: resolveCoverUrl(image, BUILT_IN_ORIGIN),
+    image: servicePictureUrl(image, LIVE_SERVICE_ORIGIN),
     badge: badge || '',
     name,
     isFavorite: isFavorite(item),

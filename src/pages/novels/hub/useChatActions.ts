@@ -31,7 +31,7 @@ export function useChatActions(list: HubItemList) {
     const { session_id } = chat
     const isGone = () => list.isGoneAfterRefresh(chat)
     if (!(await succeedsOrToasts(api.deleteCreationChat({ session_id }), '删除失败', isGone))) return
-    list.remove(chat)
+    list.removeRow(chat)
     if (!list.rows.length) void list.loadMore()
   }
 

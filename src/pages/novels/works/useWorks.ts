@@ -34,8 +34,8 @@ export function useWorks() {
   const currentId = ref<Id | null>(null)
   const loading = ref(false)
   const loaded = ref(false)
-  const newest = useNewestRequest()
-  onAppEvent('loginEnded', () => (user.value = null))
+  const ifNewest = useNewestRequest()
+  onAppEvent('loginExpired', () => (user.value = null))
 
   const currentWork = computed(() => works.value.find(({ id }) => isSameId(id, currentId.value)) ?? null)
 
@@ -51,7 +51,7 @@ export function useWorks() {
    */
   function showCached(maxAge?: number): boolean {
     const cached = readUserCache<Novel[]>('novels')
-    if (!loaded.value && cached && (!maxAge || cache.isValid('novels', maxAge)))
+    if (!loaded.value && cached && (!maxAge || cache.hasRecent('novels', maxAge)))
       setWorks(cached, readUserCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
     return loaded.value
   }
@@ -74,7 +74,7 @@ export function useWorks() {
     loading.value = true
     const idBefore = currentId.value
     try {
-      const fetched = await newest(fetchWorks())
+      const fetched = await ifNewest(fetchWorks())
       if (!fetched) return
       // If the user has selected another work while the list was loading, that work stays selected.
       const justChosen = currentId.value === idBefore ? null : currentWork.value

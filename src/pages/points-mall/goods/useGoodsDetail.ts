@@ -19,7 +19,7 @@ export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
   const loadingId = ref<Id>()
   /** The id of the selected delivery address, or 0 if none is selected. */
   const addressId = ref<Id>(0)
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   function setDetail(data: Record<string, any>) {
     onPoints(data)
@@ -33,7 +33,7 @@ export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
 
   async function open({ id }: MallGoods) {
     loadingId.value = id
-    const reply = await newest(outcomeOf(pointsMallGet('goods_detail', { id })))
+    const reply = await ifNewest(outcomeOf(pointsMallGet('goods_detail', { id })))
     if (reply === undefined) return
     loadingId.value = undefined
     if (isSuccess(reply)) {
@@ -48,7 +48,7 @@ export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
    */
   async function refresh() {
     if (!isOpen.value || loadingId.value !== undefined) return
-    const reply = await newest(pointsMallGet('goods_detail', { id: detail.value?.id }).catch(() => null))
+    const reply = await ifNewest(pointsMallGet('goods_detail', { id: detail.value?.id }).catch(() => null))
     if (isSuccess(reply)) setDetail(reply!.data)
   }
 

@@ -20,14 +20,14 @@ export function useEntries() {
   const entries = ref<LibraryEntries>()
   const loading = ref(false)
   const hasFailed = ref(false)
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   let joinedLibraries: PublicLibrary[] = []
 
   async function load() {
     loading.value = true
     hasFailed.value = false
     const requests = Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
-    const replies = await newest(requests.catch(() => null))
+    const replies = await ifNewest(requests.catch(() => null))
     if (replies === undefined) return
     loading.value = false
     hasFailed.value = !isSuccess(replies?.[0])

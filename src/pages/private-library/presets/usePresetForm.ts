@@ -5,7 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId } from '@/api/replies'
 import { hasEntries } from '@/components/libraries/library-entries'
 import { updateRow } from '@/composables/update-row'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -22,7 +22,7 @@ const createPresetSender = () =>
     existingRows: () => [],
     loadRows: api.getPrivateLibraryPresets,
     isCreatedFrom: (preset, { name, config }) =>
-      isSameTitle(preset.name, name) && isSameConfig(preset.config, config),
+      isSameTrimmed(preset.name, name) && isSameConfig(preset.config, config),
   })
 
 export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => void) {
@@ -38,7 +38,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   const storedPreset = (id?: Id) => presets().find((preset) => isSameId(preset.id, id))
   const { draft, sending, close, send } = useSheetDraft({
     isOpen: () => isOpen.value,
-    stored: () => {
+    savedValues: () => {
       const { name = '', description, config } = storedPreset(id.value) ?? {}
       return { name, description: description ?? '', config: config ?? emptyConfig() }
     },

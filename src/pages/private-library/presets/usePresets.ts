@@ -29,7 +29,7 @@ export function usePresets() {
       checkDone: () => presets.isGoneAfterRefresh(preset),
     })
     if (!isGone) return
-    presets.remove(preset)
+    presets.removeRow(preset)
     void load()
   }
 

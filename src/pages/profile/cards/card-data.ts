@@ -38,9 +38,9 @@ export function provideCardLoading() {
  */
 export function useCardData<T>(load: () => Promise<ApiReply<T>>) {
   const data = shallowRef<T | null>()
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   inject(key)!(async () => {
-    const reply = await newest(load()).catch(() => null)
+    const reply = await ifNewest(load()).catch(() => null)
     if (reply === undefined) return
     if (isSuccess(reply) && reply?.data) data.value = reply.data
     else data.value ??= null

@@ -4,7 +4,7 @@ import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
 import { alertResult, showAlert } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 
 const lostReplyText = `${maybeChargedText}\n\n如果分析仍在进行，完成后会出现在“拆书历史”中。`
@@ -26,5 +26,5 @@ export function reportFailedAnalysis(failure: Partial<ApiReply>, isWanted: IsWan
     else if (isMaybeCharged) void showAlert(message)
     else alertResult(failure, { failedText })
   }
-  return reportPaidFailure({ message, isWanted, showMessage })
+  return reportFailedRun({ message, isWanted, showMessage })
 }

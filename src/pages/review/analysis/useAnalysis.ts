@@ -4,7 +4,7 @@ import { isForbiddenOrGone, isOutcomeUnknown, outcomeOf, refusalReason } from '@
 import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, includesId, isRefused, rowsOrEmpty, recordOrEmpty } from '@/api/replies'
-import { isSameTitle } from '@/composables/send-once'
+import { isSameTrimmed } from '@/composables/send-once'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -55,7 +55,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
     if (!isSuccess(reply)) throw reply
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&
-      (title === undefined || isSameTitle(row.book_title, title)) &&
+      (title === undefined || isSameTrimmed(row.book_title, title)) &&
       !includesId(existingIds, row.id)
     return sentAnalyses.findRecord(rowsOrEmpty<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
   }
@@ -138,7 +138,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
     const body = { book_title: book.title.trim(), book_author: book.author.trim(), platform: book.platform }
     const { book_title: title } = body
     if (!title || !body.book_author) return showToast('请输入书名和作者')
-    return analyse({ kind: 'full', title, body, send: () => api.analyzeFull(body) })
+    return analyse({ kind: 'full', title, body, send: () => api.analyzeBook(body) })
   }
 
   return { openedKind, runningKind, openInput, runSceneAnalysis, runFullAnalysis }

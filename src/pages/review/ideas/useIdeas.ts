@@ -8,7 +8,7 @@ import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { copyText } from '@/platform/system'
 import { alertResult, showConfirm } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { AnalysisRecords, ShownRecord } from '../records/useAnalysisRecords'
 
@@ -66,7 +66,7 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
     if (!analysis.id) return showToast('记录ID不存在')
     if (analysis.ideaCount >= maxIdeas) return showToast(`已达到最大生成次数(${maxIdeas}次)`)
     generating.value = true
-    const reply = await outcomeOf(api.generateImitationThinking({ log_id: analysis.id }))
+    const reply = await outcomeOf(api.generateBookIdea({ log_id: analysis.id }))
     const mayBeCounted = isReplyLost(reply) && (await reloadIdeaCount(analysis))
     generating.value = false
     if (isSuccess(reply) && reply.data?.imitation_thinking) {
@@ -77,7 +77,7 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
     const usualFailureText = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
     const failedText = mayBeCounted ? '没有收到答复，这次生成可能已计入次数' : usualFailureText
     const showMessage = () => void alertResult(isSuccess(reply) ? {} : reply, { failedText })
-    await reportPaidFailure({ message: replyText(reply, ''), isWanted, showMessage })
+    await reportFailedRun({ message: replyText(reply, ''), isWanted, showMessage })
   }
 
   async function saveIdea() {
@@ -86,7 +86,7 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
     if (!id || !idea) return showToast('请先生成仿写思路')
     if (saving.value) return
     saving.value = true
-    const isSaved = await reportOutcome(api.saveImitationThinking({ log_id: id, imitation_thinking: idea }), {
+    const isSaved = await reportOutcome(api.saveBookIdea({ log_id: id, imitation_thinking: idea }), {
       successText: '保存成功',
       refusalText: '保存失败',
       noReplyText: '保存失败，请重试',

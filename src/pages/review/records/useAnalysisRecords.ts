@@ -43,7 +43,7 @@ export function useAnalysisRecords() {
   const historyOpen = ref(false)
   const openingId = ref<Id>()
   const history = useRemoteValue(loadHistory, (data) => rowsOrEmpty<BookAnalysisRow>(data))
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   function show(next: ShownRecord) {
     shownRecord.value = next
@@ -65,7 +65,7 @@ export function useAnalysisRecords() {
   async function openAnalysisRecord({ id }: Pick<BookAnalysisRow, 'id'>) {
     openingId.value = id
     const request = api.getBookAnalysisDetail(id).catch(refusalOf('获取详情失败，请重试'))
-    const reply = await newest(request)
+    const reply = await ifNewest(request)
     if (reply === undefined || openingId.value !== id) return
     openingId.value = undefined
     if (isSuccess(reply) && reply.data) show(toShownRecord(reply.data))

@@ -3,7 +3,7 @@ import { isAccessRefused, openAppSettings } from '@/platform/access'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
-import { resolveCoverUrl } from '@/shell/asset-url'
+import { servicePictureUrl } from '@/shell/asset-url'
 import { showConfirm, showNotice } from '@/shell/dialogs'
 
 async function offerAppSettings() {
@@ -14,7 +14,7 @@ async function offerAppSettings() {
 /** Saves the cover in the phone's album. Covers are public, so they are downloaded without the login. */
 export async function downloadStoryCover({ cover_image, title }: ShortStory) {
   showLoading('下载中...')
-  const picture = await download({ url: resolveCoverUrl(cover_image) }).catch(() => null)
+  const picture = await download({ url: servicePictureUrl(cover_image) }).catch(() => null)
   const failure = picture && (await savePicture(picture.blob, title || '封面').catch((error) => error))
   hideLoading()
   if (!picture) return showNotice('下载失败，请重试', 'error')

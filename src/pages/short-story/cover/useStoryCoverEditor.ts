@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { useCoverEditor } from '@/components/cover/useCoverEditor'
 import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { useStoryWorkspace } from '../workspace'
-import { storyCoverRules } from './cover-rules'
+import { storyCoverOptions } from './cover-options'
 
 /** The cover editor of a short story. When the new cover is saved, the page shows it. */
 export function useStoryCoverEditor() {
@@ -11,7 +11,9 @@ export function useStoryCoverEditor() {
     wizard: editor,
     wizardKey,
     open,
-  } = usePersistentWizard('story_cover', storyId, (draft) => useCoverEditor(draft, storyCoverRules(storyId)))
+  } = usePersistentWizard('story_cover', storyId, (draft) =>
+    useCoverEditor(draft, storyCoverOptions(storyId)),
+  )
 
   watch(
     () => editor.value?.isOver.value,

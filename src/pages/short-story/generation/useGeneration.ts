@@ -16,7 +16,7 @@ import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-r
 import { useStillWanted } from '@/composables/useStillWanted'
 import { switchTab } from '@/platform/pages'
 import { showAlert } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Purchase } from '@/shell/purchase-prompts'
 import { runStoryStream } from '@/view-modules/run-story-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
@@ -141,7 +141,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     // If the connection broke while AI was writing, show `interruptedText`, which says that the writing continues in
     // the background. `networkText` means that the writing never began, so this message stays as it is.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
-    void reportPaidFailure({
+    void reportFailedRun({
       message: isNetwork ? interruptedText : message,
       purchaseKeywords: shortStoryRefusalKeywords,
       isWanted,

@@ -9,7 +9,7 @@ import { isPaymentRequired } from '@/components/world/creation/request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { reportOutcome } from '@/shell/report-outcome'
 import { loadStory } from '../useStory'
 import { propertiesOf, type StoryProperties } from './properties'
@@ -32,7 +32,7 @@ function failureText(reply: ApiReply) {
  * They stay in memory when the page closes, since a generated cover costs credits and may arrive later.
  */
 export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | null) {
-  const { isOpened, open, close, isPageOpen, isVisible } = useWizardVisibility()
+  const { isOpened, open, close, isStillWanted, isVisible } = useWizardVisibility()
   const changes = ref<UnsavedProperties['changes']>({ ...draft?.changes })
   const isPreviewOpen = ref(false)
   const saving = ref(false)
@@ -67,7 +67,7 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
       changes.value.cover = cover_image
       isPreviewOpen.value = isVisible()
     } else
-      void reportPaidFailure({ message: failureText(reply), isWanted: isPageOpen, showMessage: showAlert })
+      void reportFailedRun({ message: failureText(reply), isWanted: isStillWanted, showMessage: showAlert })
   }
 
   /** Resolves with the saved fields. If saving fails, tells the user why and resolves with undefined. */

@@ -41,7 +41,7 @@ export function usePackages() {
     word: packageList(api.getCreditPackages),
     vip: packageList(api.getVipPackages),
     chirp: reactive(
-      usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, rows: coinPackagesIn }),
+      usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, readRows: coinPackagesIn }),
     ),
   }
   const tab = ref<GoodsType>('combined')
@@ -62,7 +62,7 @@ export function usePackages() {
   const coupons = reactive(
     usePagedList<UserCoupon>(() => getCoupons(tab.value, 0), {
       pageSize: Infinity,
-      rows: couponsIn,
+      readRows: couponsIn,
     }),
   )
 

@@ -1,7 +1,7 @@
 import { request } from '@/platform/http'
 import type { AppBridge } from '@/platform/app-bridge'
 import { choosePictures } from '@/platform/pictures'
-import { keepCopy } from '@/platform/storage'
+import { copyToPreferences } from '@/platform/storage'
 import { copyText } from '@/platform/system'
 import { ensureLogin } from '@/shell/ensure-login'
 
@@ -18,6 +18,6 @@ export const communityBridge: AppBridge = {
   request: ({ form, ...options }) => request(form ? { ...options, data: formOf(form) } : options),
   choosePictures,
   copyText,
-  keepCopy,
+  keepCopy: copyToPreferences,
   checkLogin: ensureLogin,
 }

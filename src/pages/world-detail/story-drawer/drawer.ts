@@ -14,7 +14,7 @@ import { emptyPlan, isBegun, stepNumbers, type StoryPlan } from './plan'
 /** The meeting in which the characters discuss the new story. It goes on while the user looks at another step. */
 export interface StoryMeeting {
   /** The state and functions that discussions about new stories and about new chapters have in common. */
-  sharedMeeting: Meeting
+  baseMeeting: Meeting
   /** The id of the meeting. Empty if the characters have not discussed the story yet. */
   taskId: string
   running: boolean

@@ -37,7 +37,7 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
 
   async function findRefusal(title: string): Promise<string | undefined> {
     const texts = [{ text: title, label: '章节标题' }]
-    const reply = await outcomeOf(api.contentModeration({ texts }))
+    const reply = await outcomeOf(api.moderateContent({ texts }))
     if (!hasSuccessCode(reply)) return refusalReason(reply, unreachableText)
     lastTitleCheckAt = Date.now()
     const [result] = listOrEmpty<ModerationResult>(replyData(reply).results)
@@ -60,7 +60,7 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
   }
 
   async function saveTitle(title: string) {
-    const request = api.saveWorldChapterContent({ chapter_id: currentChapterId, title })
+    const request = api.updateWorldChapter({ chapter_id: currentChapterId, title })
     const texts = { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }
     if (
       !(await reportOutcome(request, {

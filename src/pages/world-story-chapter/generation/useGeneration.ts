@@ -7,7 +7,7 @@ import { publicIdsOf } from '@/components/libraries/library-entries'
 import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { showDismissibleAlert } from '../show-dismissible-alert'
 import { targetWordsOf } from '../target-words'
 import type { ChapterWorkspace } from '../workspace'
@@ -100,7 +100,7 @@ export function useGeneration(
     if (finalEvent && run.finish(finalEvent, newIntel)) return intel.openIntelPanel()
     const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${laterInHistoryText}` : ''
     const message = failureText + hint + run.fail(newIntel)
-    void reportPaidFailure({ message, isWanted, showMessage: showAlert })
+    void reportFailedRun({ message, isWanted, showMessage: showAlert })
   }
 
   return {

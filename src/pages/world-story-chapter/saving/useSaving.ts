@@ -22,12 +22,12 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
   }
 
   async function saveChapter() {
-    const toSave = editor.textToSave()
+    const toSave = editor.dataToSave()
     if (saving.value || !toSave) return
     saving.value = true
     const intelligence = intel.readIntel(toSave.intel)
     const requestBody = { chapter_id: currentChapterId, content: toSave.text, intelligence }
-    const reply = await reportOutcome(api.saveWorldChapterContent(requestBody), {
+    const reply = await reportOutcome(api.updateWorldChapter(requestBody), {
       refusalText: '保存失败',
       noReplyText: '保存失败，请稍后重试',
       checkDone: () => storedChapter.checkSaved({ content_text: toSave.text }),

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId, rowsOrEmpty } from '@/api/replies'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
 import { communityRequest } from '../../request'
 import type { Draft } from './draft'
@@ -67,7 +67,7 @@ export function usePublishing(
   function isCreatedFrom({ activity_kind, post_id, title }: OwnPost) {
     const isAnswer = activity_kind === 'answer'
     if (topicId) return isAnswer && isSameId(post_id, topicId)
-    return !isAnswer && isSameTitle(title, JSON.parse(lastAttempt.sent).title)
+    return !isAnswer && isSameTrimmed(title, JSON.parse(lastAttempt.sent).title)
   }
 
   function bodyOf(content: PostContent) {

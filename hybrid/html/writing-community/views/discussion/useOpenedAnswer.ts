@@ -11,7 +11,7 @@ export function useOpenedAnswer(query: PageQuery) {
   /** The topic of the answer. It stays visible while another answer to it is loading. */
   const topic = shallowRef<DiscussionTopic>()
   const failure = shallowRef<ApiError>()
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   async function fetchAnswer() {
     const { post: id, answer, reply, sort = 'hot' } = query
@@ -23,7 +23,7 @@ export function useOpenedAnswer(query: PageQuery) {
   async function load() {
     failure.value = undefined
     try {
-      const details = await newest(fetchAnswer())
+      const details = await ifNewest(fetchAnswer())
       if (!details) return
       answerDetails.value = details
       topic.value = details.topic

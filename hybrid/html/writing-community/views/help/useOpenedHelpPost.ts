@@ -14,12 +14,12 @@ async function fetchHelpPost(id: string | undefined): Promise<HelpPostDetail> {
 export function useOpenedHelpPost(id: string | undefined) {
   const post = shallowRef<HelpPostDetail>()
   const failure = shallowRef<ApiError>()
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   async function load() {
     failure.value = undefined
     try {
-      post.value = (await newest(fetchHelpPost(id))) ?? post.value
+      post.value = (await ifNewest(fetchHelpPost(id))) ?? post.value
     } catch (error) {
       failure.value = error as ApiError
     }

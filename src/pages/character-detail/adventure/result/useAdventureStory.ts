@@ -32,7 +32,7 @@ export function useAdventureStory(adventure: Adventure) {
   const isWanted = useStillWanted()
 
   const loadStory = async () => {
-    const reply = await api.getGuguPlayStory(query)
+    const reply = await api.getAdventureStory(query)
     if (!hasRequestedData(reply)) throw reply
     return readStory(reply)
   }
@@ -43,7 +43,7 @@ export function useAdventureStory(adventure: Adventure) {
     story.value = loadedStory ?? { moment_published: 1 }
     const textWithoutStory = loadedStory && hasNoStory ? '本次奇遇已生成完成。' : ''
     startTyping(loadedStory ? loadedStory.story_content || textWithoutStory : '小剧场加载失败，请重试。')
-    if (loadedStory) api.markGuguPlayStoryViewed(query).catch(() => {})
+    if (loadedStory) api.markAdventureStoryViewed(query).catch(() => {})
   }
   void showStory()
 
@@ -53,7 +53,7 @@ export function useAdventureStory(adventure: Adventure) {
   async function publish() {
     if (publishing.value) return false
     publishing.value = true
-    const reply = await reportOutcome(api.publishMomentFromPlay({ log_id: logId() }), {
+    const reply = await reportOutcome(api.publishAdventureMoment({ log_id: logId() }), {
       refusalText: '发布失败',
       noReplyText: '发布失败，请重试',
       checkDone: () =>

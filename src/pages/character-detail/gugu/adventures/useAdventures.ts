@@ -71,7 +71,7 @@ export function useAdventures(character_id: Id, points: ReturnType<typeof usePoi
     return { adventures, pageCount }
   }
   const { value, loading, failed, load, clear } = useRemoteValue<LoadedPage>(
-    withSuccessFlag(() => api.getGuguPlays({ character_id, limit: PAGE_SIZE, ...query })),
+    withSuccessFlag(() => api.getAdventures({ character_id, limit: PAGE_SIZE, ...query })),
     readPage,
   )
 

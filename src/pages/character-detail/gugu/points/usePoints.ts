@@ -35,14 +35,14 @@ function readPoints(loadedPoints: Partial<GuguPoints>): GuguPoints {
  */
 export function usePoints(character_id: Id) {
   const values = ref(emptyPoints())
-  const ignoreOutdated = useNewestRequest()
+  const ifNewest = useNewestRequest()
 
   const merge = (changes: Partial<GuguPoints> | null | undefined) =>
     void (values.value = readPoints({ ...values.value, ...changes }))
 
   async function refresh() {
     if (!hasLoginToken()) return
-    const reply = await ignoreOutdated(api.getCharacterGugu({ character_id })).catch(() => undefined)
+    const reply = await ifNewest(api.getCharacterGugu({ character_id })).catch(() => undefined)
     const loadedPoints = replyData(reply)
     if (hasRequestedData(reply) && (loadedPoints.total ?? null) !== null)
       values.value = readPoints(loadedPoints)

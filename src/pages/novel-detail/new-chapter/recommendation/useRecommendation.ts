@@ -7,7 +7,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, parseList, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 import { readableMessage } from '../../failed-generation'
 import { showPageConfirm, showPageAlert } from '../../page-dialogs'
@@ -77,7 +77,7 @@ export function useRecommendation(
     const code = Number(reply.code)
     const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
     const message = readableMessage(replyText(reply, ''), fallback)
-    void reportPaidFailure({
+    void reportFailedRun({
       message,
       purchaseKeywords: {
         credits: code === 400 ? reviewRefusalKeywords.credits : [],

@@ -1,9 +1,9 @@
-import { writtenTexts } from '@/components/creation/story/written-texts'
+import { textStepProps } from '@/components/creation/story/text-step-props'
 
 /** The titles, hints and placeholders of the steps in which the user or the AI writes a text. */
 export const stepTexts = {
-  background: writtenTexts.background,
-  plot: { ...writtenTexts.plot, skipLabel: '我已有亮点&简介，点击直接填写' },
+  background: textStepProps.background,
+  plot: { ...textStepProps.plot, skipLabel: '我已有亮点&简介，点击直接填写' },
   highlights: {
     title: '亮点&简介',
     aiTextIntro: 'AI已为您生成了亮点&简介，您可以查看并修改。确认无误后点击完成即可创建大纲',

@@ -1,7 +1,7 @@
 import { computed, ref, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-keywords'
-import type { TrackedRequest, IsWanted } from '@/api/quote'
+import type { RequestTracker, IsWanted } from '@/api/quote'
 import { isSuccess, replyText } from '@/api/replies'
 import { hasCharacters, readCast, withRelations, withoutRelations } from '@/components/creation/story/cast'
 import { useMadeByAi } from '@/components/creation/useMadeByAi'
@@ -75,7 +75,7 @@ export function useOutlineGeneration(
     plan.step = stepNumbers.cast
     generatingCast.value = true
     try {
-      const send = (paidRequest: TrackedRequest) =>
+      const send = (paidRequest: RequestTracker) =>
         api.generateCharacters({ novel_id, background: plan.background }, paidRequest)
       const reply = await sendConfirmedRequest(paidRequestFactory('cast')(), { send })
       const cast = readCast(reply?.data)

@@ -23,9 +23,9 @@ const isFilled = (text: string) => text.trim() !== ''
  */
 export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
   const plan = reactive(fillMissingFields(emptyPlan(), draft))
-  const { isOpened, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
+  const { isOpened, isGivenUp, open, close, giveUp, isStillWanted, isVisible } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || plan.step === stepNumbers.done)
-  const generation = useOutlineGeneration(novelId, plan, { isPageOpen, isVisible, close })
+  const generation = useOutlineGeneration(novelId, plan, { isPageOpen: isStillWanted, isVisible, close })
   const { liveTexts, generatingCast, isCastByAi } = generation
   const saving = ref(false)
   const busy = computed(() => generation.isAnyRunning.value || saving.value)
@@ -48,7 +48,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
    * replaced.
    */
   const confirmReplacement = async (question: string) =>
-    isPageOpen() && (await showPageConfirm('提示', question, '确定替换'))
+    isStillWanted() && (await showPageConfirm('提示', question, '确定替换'))
 
   async function save() {
     saving.value = true
@@ -57,7 +57,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     saving.value = false
     if (problem) return hasLoginExpired() || showPageAlert(problem)
     if (problem === null) {
-      if (!isOver.value && !isPageOpen()) showToast('新大纲还没有保存，回到小说的“大纲”后可以继续')
+      if (!isOver.value && !isStillWanted()) showToast('新大纲还没有保存，回到小说的“大纲”后可以继续')
       return
     }
     if (!isVisible()) showToast('大纲已创建完成')

@@ -51,6 +51,6 @@ export function useChapterCreation(drawer: ChapterDrawer) {
       send: () => create(requestBody(drawer)),
       applyResult: ({ chapter_id, id }) => drawer.finish(chapter_id || id),
       refusedText: '创建章节失败',
-      failedText: '生成失败，请重试',
+      noReplyText: '生成失败，请重试',
     })
 }

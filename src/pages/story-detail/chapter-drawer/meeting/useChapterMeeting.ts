@@ -4,18 +4,18 @@ import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, isSameId, recordOrEmpty } from '@/api/replies'
-import { successIfStarted, type MeetingStartReply } from '@/components/meeting/useLatestTask'
+import { successIfStarted, type MeetingStartReply } from '@/components/meeting/useTaskStarter'
 import {
   useMeeting,
   type DiscussionKind,
   type MeetingCalls,
   type Refusal,
 } from '@/components/meeting/useMeeting'
-import type { TaskOptions } from '@/components/meeting/useMeetingTask'
+import type { TaskOptions } from '@/components/meeting/useTaskWatcher'
 import { isPaymentRequired, serviceReplyOr } from '@/components/world/creation/request'
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { minAttendees, idOf, idsAsJson } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { emptyPlan, hasQuest, stepNumbers, meetingSubject } from '../plan'
@@ -93,10 +93,10 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   const baseMeeting = useMeeting({
-    paidRequest: { kind: 'chapter_meeting', subject: drawer.story.id },
+    paidRequestOptions: { kind: 'chapter_meeting', subject: drawer.story.id },
     calls: {
       start: requestStart,
-      query: (task) => api.queryChapterMeetingTask(task).then(alwaysWithResult),
+      loadTask: (task) => api.queryChapterMeetingTask(task).then(alwaysWithResult),
       markTimeout: api.markChapterMeetingTimeout,
       markRead: api.markChapterMeetingRead,
     },
@@ -117,7 +117,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening') drawer.step = stepNumbers.cast
     const reason = message || failedText
-    void reportPaidFailure({
+    void reportFailedRun({
       message: reason,
       isWanted: isOpen,
       showMessage: () =>
@@ -139,7 +139,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
    * in which the user chooses characters for a new discussion.
    */
   async function confirmContinuation() {
-    if (drawer.attendingMembers.length >= minAttendees) return baseMeeting.confirmRetry()
+    if (drawer.attendingMembers.length >= minAttendees) return baseMeeting.resumeOrConfirmRetry()
     drawer.step = stepNumbers.cast
     drawer.needsNewAttendees = true
     void showAlert('请选择2-10个参会角色')
@@ -167,7 +167,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
 
   return {
     baseMeeting,
-    confirmRetry: () => baseMeeting.confirmRetry(),
+    confirmRetry: () => baseMeeting.resumeOrConfirmRetry(),
     start: (attendingIds: string[]) => startDiscussion('opening', attendingIds),
     confirmContinuation,
     continueDiscussion: () => startDiscussion('continuation', drawer.attendingMembers.map(idOf)),

@@ -34,7 +34,7 @@ export async function openOrRequestQuest(drawer: ChapterDrawer) {
       plan.quest = { task_id, story_quest: recordOrEmpty(story_quest) }
       if (drawer.step === stepNumbers.meeting) drawer.step = stepNumbers.quest
     },
-    failedText: '生成任务目标失败',
+    noReplyText: '生成任务目标失败',
   })
 }
 

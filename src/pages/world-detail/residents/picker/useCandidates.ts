@@ -27,7 +27,7 @@ export function useCandidates(worldId: () => Id) {
     usePagedList<ResidentCandidate>(({ page }) => {
       const { source, gender, occupation, sort } = filters.value
       const [sort_field, sort_order] = sort.split(' ')
-      return api.listAvailableMainCharacters({
+      return api.getResidentCandidates({
         worldview_id: worldId(),
         source,
         keyword: searchedText.value,

@@ -4,8 +4,8 @@ import type { WorldStory } from '@/api/records/world'
 import { hasSuccessCode, replyData, rowsOrEmpty } from '@/api/replies'
 import { runCreationRequest } from '@/components/world/creation/request'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
-import { isSameTitle, createOnceSender } from '@/composables/send-once'
-import { pendingStoreOptions } from '@/composables/pending-store-options'
+import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import { showTextToast } from '@/platform/dialogs'
 import { hasDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
@@ -68,10 +68,10 @@ export function useStoryCreation(drawer: StoryDrawer) {
     },
     // A new story is private, and only its author sees it in the list. So a private story with this title was created
     // by this user.
-    isCreatedFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
+    isCreatedFrom: (row, { title }) => isSameTrimmed(row.title, title) && !Number(row.privacy_status),
     retryKey: ({ title, cover_image }) => [title, cover_image],
     findBeforeRetry: findOrConfirmRetry,
-    ...pendingStoreOptions(`unanswered_story:${worldId}`),
+    ...pendingOnDevice(`unanswered_story:${worldId}`),
   })
 
   async function finishStoryCreation() {

@@ -6,7 +6,7 @@ import { isHttpStatusText, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useMeeting, type DiscussionKind, type Refusal } from '@/components/meeting/useMeeting'
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showTextToast } from '@/platform/dialogs'
-import { reportPaidFailure } from '@/shell/report-paid-failure'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
 import { meetingSubject, parseQuest, stepNumbers } from '../plan'
@@ -23,8 +23,8 @@ const paymentRequiredCode = 402
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
 
-  const sharedMeeting = useMeeting({
-    paidRequest: { kind: 'story_meeting', subject: worldId },
+  const baseMeeting = useMeeting({
+    paidRequestOptions: { kind: 'story_meeting', subject: worldId },
     calls: {
       start: (continuationFields, paidRequest) =>
         api.startCharacterMeeting(
@@ -39,7 +39,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
           },
           paidRequest,
         ),
-      query: api.queryMeetingTask,
+      loadTask: api.queryMeetingTask,
       markTimeout: api.markMeetingTaskTimeout,
       markRead: api.markMeetingTaskRead,
       findLatest: () => api.getLatestMeetingTask({ worldview_id: worldId }),
@@ -57,7 +57,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening' || code === paymentRequiredCode) drawer.step = stepNumbers.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
-    void reportPaidFailure({
+    void reportFailedRun({
       message: (!isHttpStatusText(message) && message) || fallback,
       isWanted: isOpen,
       showMessage(reason) {
@@ -77,11 +77,11 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     drawer.step = stepNumbers.meeting
     const currentSubject = meetingSubject(plan)
     if (kind === 'continuation')
-      plan.continued = { task_id: String(sharedMeeting.taskId.value), cast: currentSubject }
-    const refusal = await (drawer.meetingRequest = sharedMeeting.begin(kind, currentSubject))
+      plan.continued = { task_id: String(baseMeeting.taskId.value), cast: currentSubject }
+    const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind, currentSubject))
     if (!isOpen()) return
     if (refusal) reportRefusal(kind, refusal)
-    else plan.met = { task_id: String(sharedMeeting.taskId.value), cast: currentSubject }
+    else plan.met = { task_id: String(baseMeeting.taskId.value), cast: currentSubject }
   }
 
   /**
@@ -126,7 +126,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
    */
   async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest
-    const task = await sharedMeeting.loadDiscussion(found)
+    const task = await baseMeeting.loadDiscussion(found)
     if (!task) return false
     const task_id = String(task.task_id)
     // If the meeting has failed, its characters do not replace those that the user has already chosen.
@@ -143,10 +143,10 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
    * Shows the earlier discussion again if continuing it has failed. Does nothing if a discussion is already shown.
    */
   async function restoreLastDiscussion() {
-    if (sharedMeeting.discussion.value.length) return
+    if (baseMeeting.discussion.value.length) return
     const { task_id, cast } = plan.continued
     const task =
-      task_id && cast === meetingSubject(plan) ? await sharedMeeting.loadDiscussion(task_id) : undefined
+      task_id && cast === meetingSubject(plan) ? await baseMeeting.loadDiscussion(task_id) : undefined
     if (!task) return
     plan.met = { task_id, cast }
     applyQuest(task_id, recordOrEmpty(task.result))
@@ -154,13 +154,13 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   return reactive({
-    sharedMeeting,
-    taskId: computed(() => String(sharedMeeting.taskId.value)),
-    running: computed(() => Boolean(sharedMeeting.running.value)),
-    discussion: sharedMeeting.discussion,
-    cost: sharedMeeting.cost,
-    discussedSubject: computed(() => (sharedMeeting.hasCharacterMessages.value ? plan.met.cast : '')),
-    confirmRetry: () => sharedMeeting.confirmRetry(showEarlierMeeting),
+    baseMeeting,
+    taskId: computed(() => String(baseMeeting.taskId.value)),
+    running: computed(() => Boolean(baseMeeting.runningKind.value)),
+    discussion: baseMeeting.discussion,
+    cost: baseMeeting.cost,
+    discussedSubject: computed(() => (baseMeeting.hasCharacterMessages.value ? plan.met.cast : '')),
+    confirmRetry: () => baseMeeting.resumeOrConfirmRetry(showEarlierMeeting),
     start: () => start('opening'),
     continueDiscussion: () => start('continuation'),
     isSearching,

@@ -19,14 +19,14 @@ export function useManuscriptDetail() {
   const loading = ref(false)
   /** The reason why the last request failed; empty if it did not. */
   const loadFailure = ref('')
-  const newest = useNewestRequest()
+  const ifNewest = useNewestRequest()
   let currentRequest: { id: unknown; result: Promise<boolean> } | undefined
 
   async function requestDetail(id: unknown): Promise<boolean> {
     loading.value = true
     loadFailure.value = ''
     try {
-      const post = await newest(loadManuscript(id))
+      const post = await ifNewest(loadManuscript(id))
       if (!post) return false
       manuscript.value = post
     } catch (error) {

@@ -7,7 +7,7 @@ import type { PendingCreation } from './send-once'
  * request without a reply is stored on the device. So it is recognized even if the phone has closed the app
  * meanwhile.
  */
-export function pendingStoreOptions(kind: string) {
+export function pendingOnDevice(kind: string) {
   const key = `${kind}:${readUser()?.id ?? ''}`
   return {
     pending: getStorage<PendingCreation>(key) || null,

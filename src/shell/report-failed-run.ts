@@ -2,7 +2,7 @@ import { cancelledText, maybeChargedText, type PurchaseKeywords } from '@/api/fa
 import type { IsWanted } from '@/api/quote'
 import { ensureLogin } from './ensure-login'
 import { showAlert } from './dialogs'
-import { promptPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
+import { offerMissingPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
 
 interface PaidFailure {
   message: string
@@ -26,13 +26,13 @@ const noKeywords: PurchaseKeywords = { credits: [], membership: [] }
  *
  * Users who have left the page are told nothing. Resolves with the way in which the user was told.
  */
-export async function reportPaidFailure(failed: PaidFailure) {
+export async function reportFailedRun(failed: PaidFailure) {
   const {
     message,
     purchaseKeywords = noKeywords,
     isWanted,
     showMessage,
-    offerPurchase = promptPurchase,
+    offerPurchase = offerMissingPurchase,
   } = failed
   if (!isWanted()) return 'left'
   if (message !== cancelledText && !(await ensureLogin())) return 'login'

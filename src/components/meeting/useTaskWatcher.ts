@@ -7,7 +7,7 @@ import { usePoll } from '@/composables/usePoll'
 export type TaskCall<Reply = any> = (task: { task_id: Id }) => Promise<ApiReply<Reply>>
 
 export interface TaskCalls {
-  query: TaskCall<MeetingTask>
+  loadTask: TaskCall<MeetingTask>
   /** Tells the service to give up a task that has been running for ten minutes. */
   markTimeout: TaskCall
 }
@@ -57,7 +57,7 @@ const progressByNumber = (status: unknown) => numericProgress[Number(status)] ??
  * ignored. Only one task is watched at a time: a new one replaces the one before.
  */
 export function useTaskWatcher(
-  { query, markTimeout }: TaskCalls,
+  { loadTask, markTimeout }: TaskCalls,
   onEnd: (end: TaskEnd) => void,
   { progressOf = progressByNumber, timeoutText, waitsForReply = false }: TaskOptions = {},
 ) {
@@ -79,7 +79,7 @@ export function useTaskWatcher(
   }
 
   async function checkTask(task_id: Id) {
-    const reply = await query({ task_id })
+    const reply = await loadTask({ task_id })
     if (!hasSuccessCode(reply)) return undefined
     return endOf(replyData(reply)) ?? (timeoutText ? undefined : endIfTimedOut(task_id))
   }

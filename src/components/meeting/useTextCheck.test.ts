@@ -3,9 +3,9 @@ import { api } from '@/api'
 import { networkText } from '@/api/failure-keywords'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { useOpinionCheck } from './useOpinionCheck'
+import { useTextCheck } from './useTextCheck'
 
-vi.mock('@/api', () => ({ api: { contentModeration: vi.fn() } }))
+vi.mock('@/api', () => ({ api: { moderateContent: vi.fn() } }))
 vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn() }))
 vi.mock('@/shell/login-gates', () => ({ hasLoginToken: vi.fn(() => true) }))
 
@@ -37,27 +37,27 @@ it.each<[string, string, () => Promise<any>]>([
   ],
   ['cannot be checked in time', networkText, () => Promise.reject(new Error('Request Timeout'))],
 ])('if the opinion that a user sends to a meeting %s, an alert says "%s"', async (_, text, answer) => {
-  vi.mocked(api.contentModeration).mockImplementation(answer)
-  expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(false)
+  vi.mocked(api.moderateContent).mockImplementation(answer)
+  expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
   expect(showAlert).toHaveBeenLastCalledWith(text)
 })
 
 it('if the login has expired when the opinion of a user is checked for forbidden content, only the login page shows a message', async () => {
   vi.mocked(showAlert).mockClear()
   vi.mocked(hasLoginToken).mockReturnValueOnce(false)
-  vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
-  expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(false)
+  vi.mocked(api.moderateContent).mockRejectedValue({ code: 401, msg: '登录已过期' })
+  expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
   expect(showAlert).not.toHaveBeenCalled()
 })
 
 it('the opinion of a user is accepted if the check for forbidden content returns no verdict', async () => {
-  vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
-  expect(await useOpinionCheck().checkOrAlert('让她回头')).toBe(true)
+  vi.mocked(api.moderateContent).mockImplementation(() => results({ label: '意见' }))
+  expect(await useTextCheck().checkOrAlert('让她回头')).toBe(true)
 })
 
 it('a user who sends two opinions to a meeting in quick succession is told to wait, but can go on without an opinion', async () => {
-  vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
-  const { checkOrAlert } = useOpinionCheck()
+  vi.mocked(api.moderateContent).mockImplementation(() => results({ is_compliant: true }))
+  const { checkOrAlert } = useTextCheck()
   expect(await checkOrAlert('让她回头')).toBe(true)
   expect(await checkOrAlert('')).toBe(true)
   expect(await checkOrAlert('别让她回头')).toBe(false)

@@ -43,7 +43,7 @@ function objectionFrom(reply: ApiReply, { refusalPrefix, defaultReason }: CheckT
  * Checks a text with the service's content moderation before it is sent to the characters. If it is refused, an alert
  * tells the user why.
  */
-export function useOpinionCheck(texts = opinionTexts) {
+export function useTextCheck(texts = opinionTexts) {
   const checking = ref(false)
   let passedAt = 0
 
@@ -52,7 +52,7 @@ export function useOpinionCheck(texts = opinionTexts) {
     if (!text) return ''
     if (Date.now() - passedAt < minIntervalMs) return tooOftenText
     checking.value = true
-    const objection = await api.contentModeration({ texts: [text] }).then(
+    const objection = await api.moderateContent({ texts: [text] }).then(
       (reply) => objectionFrom(reply, texts),
       (failure) => failureText(failure, texts.failedText),
     )

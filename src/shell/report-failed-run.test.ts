@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import { chapterRefusalKeywords, maybeChargedText } from '@/api/failure-keywords'
 import { dialogQueue, type QueuedModal } from '@/platform/dialogs'
-import { reportPaidFailure } from './report-paid-failure'
+import { reportFailedRun } from './report-failed-run'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
 const askUser = vi.mocked(api.getUserInfo)
@@ -51,7 +51,7 @@ test.each([
 ])('when AI writing ends without a result, %s', async (_, message, login, isHere, way) => {
   askUser.mockImplementation(login)
   const showMessage = vi.fn()
-  const told = reportPaidFailure({
+  const told = reportFailedRun({
     message,
     purchaseKeywords: chapterRefusalKeywords,
     isWanted: () => isHere,
@@ -67,7 +67,7 @@ test.each([
 test('the warning that credits may have been charged is an alert, even if the page shows other failures in a toast', async () => {
   askUser.mockImplementation(loginIsValid)
   const showMessage = vi.fn()
-  await reportPaidFailure({
+  await reportFailedRun({
     message: maybeChargedText,
     purchaseKeywords: chapterRefusalKeywords,
     isWanted: () => true,

@@ -1,9 +1,9 @@
-import { serviceReplyBody, refusalReason } from '@/api/outcomes'
+import { serviceReply, refusalReason } from '@/api/outcomes'
 import { containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
-import { postPaidForBody } from '@/api/paid-request'
+import { postPaidCall } from '@/api/paid-request'
 import { isSuccess, isHttpStatusText, replyText } from '@/api/replies'
 import { updateWorkCover } from '@/components/cover/update-work-cover'
-import type { CoverRules } from '@/components/cover/useCoverEditor'
+import type { CoverEditorOptions } from '@/components/cover/useCoverEditor'
 import type { HttpReply } from '@/platform/http'
 import { showNotice } from '@/shell/dialogs'
 import { friendlyShortStoryError } from '../story-requests'
@@ -22,16 +22,16 @@ function saveFailureIn(reply: HttpReply | null, isOwn: boolean) {
   if (!reply) return '网络错误'
   const { status, data } = reply
   if (status !== 200 && isOwn) return `服务器错误: ${status}`
-  if (status !== 200 || !data) return refusalReason(serviceReplyBody(reply), '请求失败')
+  if (status !== 200 || !data) return refusalReason(serviceReply(reply), '请求失败')
   if (typeof data !== 'object') return '服务器返回数据格式错误'
   return isSuccess(data) ? undefined : replyText(data, '修改失败')
 }
 
-export const storyCoverRules = (storyId: string): CoverRules => ({
+export const storyCoverOptions = (storyId: string): CoverEditorOptions => ({
   workId: storyId,
   priceDialog: { title: '确认生成', confirmText: '确定' },
   async generate(coverRequest, isWanted) {
-    const reply = await postPaidForBody('generate_cover.php', coverRequest, isWanted)
+    const reply = await postPaidCall('generate_cover.php', coverRequest, isWanted)
     const reason = Number(reply.code) === sensitiveCode ? sensitiveText : String(reply.error || '')
     return { ...reply, msg: reply.msg || reply.message || reason }
   },

@@ -1,5 +1,5 @@
 /** Titles, hints and limits of the steps in which the background and the plot of a story are written. */
-export const writtenTexts = {
+export const textStepProps = {
   background: {
     title: '故事背景设定',
     aiTextIntro: 'AI已为您生成了故事背景设定，您可以查看并修改',

@@ -10,7 +10,7 @@ import {
 } from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { dataIfFound } from './useMeetingTask'
+import { dataIfFound } from './useTaskWatcher'
 
 /** The reply to the request that starts a meeting. Some replies call the id `task_id`, others `taskId`. */
 export type MeetingStartReply = ApiReply<{ task_id?: Id; taskId?: Id }>

@@ -7,7 +7,7 @@ import type { CoverFile } from './upload-cover-file'
 const coverSize = { width: 600, height: 800 }
 
 /** Crops a picture to a JPEG in the size of a cover. If that fails, the whole picture is returned instead. */
-export const cutCover = (picture: LocalPicture, cropArea: Box): Promise<CoverFile> =>
+export const cropToCover = (picture: LocalPicture, cropArea: Box): Promise<CoverFile> =>
   cropToJpeg(picture.blob, cropArea, coverSize).then(
     (blob) => ({ blob, name: 'cover.jpg' }),
     () => {

@@ -1,5 +1,5 @@
 import { api, convertToFriendlyMessage } from '@/api'
-import { serviceReplyBody } from '@/api/outcomes'
+import { serviceReply } from '@/api/outcomes'
 import {
   containsAny,
   coverNetworkKeywords,
@@ -10,7 +10,7 @@ import {
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isHttpStatusText, replyText } from '@/api/replies'
 import { updateWorkCover, type NewCover } from '@/components/cover/update-work-cover'
-import type { CoverRules } from '@/components/cover/useCoverEditor'
+import type { CoverEditorOptions } from '@/components/cover/useCoverEditor'
 import { showAlert } from '@/shell/dialogs'
 
 const sensitiveText = '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交'
@@ -26,7 +26,7 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
   try {
     const reply = await updateWorkCover(novelId, cover)
     const { status } = reply
-    const parsedReply = serviceReplyBody(reply)
+    const parsedReply = serviceReply(reply)
     if (cover.isOwn && status !== 200) return `服务器错误: ${status}`
     if (cover.isOwn && typeof parsedReply !== 'object') return '服务器返回数据格式错误'
     return isSuccess(parsedReply) ? undefined : replyText(parsedReply, '修改失败，请重试')
@@ -35,7 +35,7 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
   }
 }
 
-export const novelCoverRules = (novelId: Id): CoverRules => ({
+export const novelCoverOptions = (novelId: Id): CoverEditorOptions => ({
   workId: novelId,
   priceDialog: { title: '提示', confirmText: '确定' },
   generate: api.generateCover,

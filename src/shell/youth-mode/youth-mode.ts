@@ -1,11 +1,11 @@
 import { showTextToast } from '@/platform/dialogs'
 import { listenAppEvent } from '@/platform/events'
 import { onStackChange } from '@/platform/pages'
-import { hasLoginToken } from './login-gates'
-import { isNowBetween } from './youth-mode/block-rules'
-import { youthModeRequest } from './youth-mode/client'
-import { createYouthModeController } from './youth-mode/controller'
-import { createGuardian } from './youth-mode/guardian'
+import { hasLoginToken } from '../login-gates'
+import { isNowBetween } from './block-rules'
+import { youthModeRequest } from './client'
+import { createYouthModeController } from './controller'
+import { createGuardian } from './guardian'
 import {
   ALLOWED_PATHS,
   ALLOWED_PATH_PREFIXES,
@@ -13,12 +13,12 @@ import {
   openArticleList,
   isAllowed,
   goBackIfForbidden,
-} from './youth-mode/page-rules'
-import { minorModeState } from './youth-mode/state'
+} from './page-rules'
+import { youthModeState } from './state'
 
 const toast = (text: string, duration = 2200) => showTextToast(text, { duration })
 const controller = createYouthModeController({
-  state: minorModeState,
+  state: youthModeState,
   request: youthModeRequest,
   toast,
   redirectIfForbidden,
@@ -28,9 +28,9 @@ let isListening = false
 
 /**
  * Youth mode, which limits what minors can read and for how long. Code that only needs its state or its page rules
- * imports those from `youth-mode/`, which loads faster.
+ * imports those from the other files of this folder, which load faster.
  */
-export const minorMode = {
+export const youthMode = {
   ALLOWED_PATHS,
   ALLOWED_PATH_PREFIXES,
   isAllowed,
@@ -40,15 +40,15 @@ export const minorMode = {
   ...createGuardian(controller),
   isNowBetween,
   toast,
-  isOn: () => minorModeState.on,
+  isOn: () => youthModeState.on,
   isLoggedIn: hasLoginToken,
 
   /**
    * Whether the discover page may show a tab. If youth mode forbids the tab, the user is told and the attempt is
    * logged.
    */
-  allowsDiscoverTab(key: string) {
-    if (!minorModeState.on || key === 'article') return true
+  checkDiscoverTab(key: string) {
+    if (!youthModeState.on || key === 'article') return true
     controller.logEvent('block_hit', `发现页越界切换：${key}`)
     showLimitsToast()
     return false
@@ -58,7 +58,7 @@ export const minorMode = {
     if (isListening) return
     isListening = true
     listenAppEvent('user:logout', controller.onLogout)
-    listenAppEvent('loginEnded', controller.onLoginChange)
+    listenAppEvent('loginExpired', controller.onLoginChange)
     listenAppEvent('loginSuccess', controller.onLoginChange)
     onStackChange(() => goBackIfForbidden() && showLimitsToast())
   },

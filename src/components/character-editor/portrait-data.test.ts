@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { portraitDataOf, readFace } from './editor-export'
+import { portraitDataOf, readFace } from './portrait-data'
 import { WARDROBE_SLOTS } from './model/wardrobe'
 import { restPose, applySlider } from './pose/pose'
 import { wear, wearPortraitItems, wornParams, type Equipped } from './wardrobe/equipment'
