@@ -50,7 +50,7 @@ interface NewOutline {
   chapter_count: number | ''
 }
 
-interface StoryCastRequest {
+interface ShortStoryCastRequest {
   title?: string
   idea: string
   category?: string
@@ -106,7 +106,7 @@ export const novelCalls = {
     noLoadingIndicator,
   )(fieldsOf<{ idea: string; gender: string }>()),
   generateShortStoryBackground: paid('novel.php', 'generate_background'),
-  generateShortStoryCharacters: paid<Cast, StoryCastRequest>(
+  generateShortStoryCharacters: paid<Cast, ShortStoryCastRequest>(
     'novel.php',
     'generate_characters',
     noLoadingIndicator,
