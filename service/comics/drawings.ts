@@ -71,8 +71,8 @@ const views: ((choose: Choose, wash: string) => string)[] = [
 ]
 
 /**
- * Draws the image of a shot. `name` contains the title, page, shot and version, such as `归舟|1|2|3`. All but the title
- * are written on the image, so that testers can tell images apart.
+ * Draws the image of a shot (a picture of a comic). `name` contains the title, page, shot and version, such as
+ * `归舟|1|2|3`. All but the title are written on the image, so that testers can tell images apart.
  */
 export function drawShot(width: string, height: string, name: string) {
   const [title, page, shot, version] = name.split('|')

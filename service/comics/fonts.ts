@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 
-/** The fonts for texts in comics: Noto Serif and Noto Sans, reduced to the most frequent characters. */
+/** The fonts for texts in comics: Noto Serif and Noto Sans, reduced to the most frequent Chinese characters. */
 const files: Record<string, string> = { 宋体: 'songti', simhei: 'simhei' }
 
 const pathOf = (file: string) => `/uploads/fonts/${file}.woff2`

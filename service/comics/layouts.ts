@@ -1,6 +1,9 @@
 export const pageSize = { width: 768, height: 1344 }
 
-/** The layouts of a page. Each row has its height, followed by the widths of its slots, as fractions of the page. */
+/**
+ * The layouts of a comic page. Each row has its height, followed by the widths of its slots (the areas for pictures).
+ * All numbers are fractions of the page.
+ */
 const layoutPlans: Record<string, [name: string, rows: [height: number, ...widths: number[]][]]> = {
   full: ['整页', [[1, 1]]],
   halves: [
@@ -81,7 +84,7 @@ export const layouts = Object.entries(layoutPlans).map(([layout_code, [name, row
 
 export const layoutOf = (code: unknown) => layouts.find(({ layout_code }) => layout_code === code)
 
-/** Returns the position and size of each slot of a layout, in pixels of the page. */
+/** Returns the position and size of each slot (an area for one picture) of a layout, in pixels of the page. */
 export const boxesOf = (layout: string) =>
   (layoutOf(layout)?.layout_json ?? []).map(({ x, y, w, h }) => ({
     x: Math.round(x * pageSize.width),
@@ -93,7 +96,7 @@ export const boxesOf = (layout: string) =>
 const defaultBox = { x: 0, y: 0, width: pageSize.width, height: pageSize.height / 2 }
 
 /**
- * Returns the position and size of an image on a comic page. A layout has one slot for each image. If the page has
- * more images than slots, the additional images get a default position and size.
+ * Returns the position and size of a picture on a comic page. A layout has a fixed number of slots, the areas for
+ * pictures. A picture for which there is no slot gets a default position and size.
  */
 export const boxOf = (layout: string, slot: number) => boxesOf(layout)[slot] ?? defaultBox

@@ -97,7 +97,10 @@ export function storeLongImage(store: Store, pages: ComicPageRow[]) {
   return storeDrawing(store, wrapInSvg(pages.length * pageSize.height, drawn.join('')))
 }
 
-/** Stores images that show only the lines around the pictures: one for the whole page, and one for each slot. */
+/**
+ * Stores images that show only the lines around the pictures: one for the whole page, and one for each slot (the area
+ * of one picture).
+ */
 export function storeFrameImages(store: Store, { layout_code, frame_json }: ComicPageRow) {
   if (!frame_json) return { page: '', slots: {} }
   const lines = drawFrame(layout_code, frame_json)

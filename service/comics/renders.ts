@@ -6,7 +6,7 @@ import { pagesOf } from './projects.ts'
 import type { ComicProjectRow, ComicRenderRow, ComicShotRow } from './rows.ts'
 import { addShotImage } from './storyboard.ts'
 
-/** The maximum number of images that one comic can have in the queue. */
+/** The maximum number of images of one comic that can be waiting or being drawn at the same time. */
 const maxQueueLength = 5
 
 const isActive = ({ status }: ComicRenderRow) => status === 'waiting' || status === 'generating'

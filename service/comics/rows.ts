@@ -50,7 +50,10 @@ export interface ActionRoleRow {
 export interface ComicShotRow extends Part {
   page_id: number
   shot_no: number
-  /** The slot of the page layout that shows the shot, counted from 0 in reading order. */
+  /**
+   * Each page is divided into slots, the areas for pictures. This is the slot that the shot fills, counted from 0 in
+   * reading order.
+   */
   slot_index: number
   shot_type: string
   camera_angle: string
@@ -110,10 +113,10 @@ export interface ComicRenderRow extends Part {
   words: number
 }
 
-/** The last request to split a chapter into pages and shots. */
+/** The last request to divide a chapter into comic pages and shots (single pictures). */
 export interface ComicSplitRow {
   status: 'running' | 'completed' | 'failed'
-  /** How many more status requests will be told that the chapter is still being split. */
+  /** How many more status requests will be told that the chapter is still being divided. */
   polls: number
   words: number
   error: string

@@ -15,7 +15,7 @@ interface Tables {
 
 export interface Plan {
   pageCount: number
-  /** The number of pages whose shots all have an image, counted from the first page. */
+  /** The number of pages on which all pictures are drawn, counted from the first page. */
   drawnPageCount?: number
   /** If set, each page gets a speech bubble and white lines between its pictures. */
   isFinished?: true
@@ -69,7 +69,10 @@ export const newShot = (page: ComicPageRow, shot_no: number, slot_index: number)
   shot_status: 0 as const,
 })
 
-/** Adds a new image to a shot and shows it on the page. The image has the size of the shot's slot. */
+/**
+ * Adds a new image to a shot (a picture of the comic) and shows it on the page. The image is as large as the area
+ * that the shot fills there.
+ */
 export function addShotImage(shot: ComicShotRow, page: ComicPageRow, page_no: number, title: string) {
   const { width, height } = boxOf(page.layout_code, shot.slot_index)
   const name = [title, page_no, shot.shot_no, shot.drawn.length + 1].join('|')

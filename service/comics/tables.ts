@@ -14,16 +14,19 @@ export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
   /** If set, splitting a chapter into shots fails with this message. */
   comicSplitFailure: '',
   comicRenders: {} as Table<ComicRenderRow>,
-  /** How many status requests it takes until the image of a shot is drawn. */
+  /** How many status requests it takes until the image of a shot (a picture of a comic) is drawn. */
   comicRenderPolls: 5,
-  /** The images of these shots fail. Keys are ids of shots, values are error messages. */
+  /** The shots (pictures of a comic) that cannot be drawn. Keys are their ids, values are error messages. */
   comicRenderFailures: {} as Record<string, string>,
   /** The status in the reply to a request that changes a part of an image: `queued` or `pending`. */
   comicEditStatus: 'queued',
   /** How many status requests it takes until a page is merged into one image. */
   comicMergePolls: 1,
   comicMergeFailure: '',
-  /** Prices that users have agreed to. The keys are billing tokens. */
+  /**
+   * Prices that users have agreed to. The keys are billing tokens: the app sends such a token to start the work that
+   * was paid for.
+   */
   comicConsents: {} as Record<string, ComicConsentRow>,
   /**
    * What AI still does for each user for free. `split` is the number of chapters that it divides into shots, the

@@ -40,7 +40,10 @@ function commentOf({ store }: OpenCall, id: unknown) {
   return comment
 }
 
-/** Returns the comments on a target such as `moment:3`, the newest first, each with its first two replies. */
+/**
+ * Returns the comments on one thing, the newest first, each with its first two replies. `target` names the thing,
+ * such as `story:3`.
+ */
 export const latestComments = (call: OpenCall, target: string) =>
   commentsOn(call, target)
     .filter(({ parent_id }) => !parent_id)
@@ -48,8 +51,8 @@ export const latestComments = (call: OpenCall, target: string) =>
     .map((row) => withReplies(call, row))
 
 /**
- * Returns the actions for comments on one kind of thing, such as `moment`. Requests name the thing in a field such as
- * `moment_id`.
+ * Returns the actions for comments on one kind of thing, such as `story`. Requests name the thing in a field such as
+ * `story_id`.
  */
 export const commentActions = (kind: string) => ({
   list: withoutLogin((call) =>

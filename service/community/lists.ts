@@ -43,9 +43,9 @@ export const rankedPage = (
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // A post can appear several times, for example once for each comment of the reader. So each row has a key of two
-    // ids: that of the post, and that of the comment or other activity. The list starts at the post `anchor`, which
-    // the reader has written. For the reader's own posts, both ids are the same.
+    // A post can appear several times in this list, for example once for each comment of the reader. So the key of a
+    // row consists of two ids: that of the post, and that of the comment. `anchor` is a post by the reader, at which
+    // the list starts. The row of such a post has the id of the post twice.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }

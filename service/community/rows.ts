@@ -71,7 +71,7 @@ export interface MarkRow {
   post_id: number
   answer_id: number
   reaction: 'like' | 'favorite' | 'vote'
-  /** 1 or -1 for a vote, 0 for likes and favourites. */
+  /** For a vote, 1 is praise and -1 asks for a rewrite. For likes and favourites, it is 0. */
   side: number
   created_at: string
 }

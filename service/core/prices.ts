@@ -25,8 +25,8 @@ const fixed = (title: string, credits: number, more: Partial<Price> = {}): Price
 const estimated = (title: string, credits: number) => fixed(title, credits, { isEstimate: true })
 
 /**
- * Writing a chapter costs 500 credits, plus the prices of the public libraries it uses. Extracting facts from an
- * existing text costs one credit for each character.
+ * Writing a chapter costs 500 credits, plus the prices of the public libraries (material for AI) that it uses.
+ * Extracting facts from an existing text costs one credit for each letter.
  */
 function chapterPrice({ store, body }: OpenCall) {
   if (body.extract_mode) return countWords(String(body.content ?? ''))
@@ -52,8 +52,8 @@ const prices: Record<string, Price> = {
   'novel.php generate_characters': fixed('生成角色', 500),
   'novel.php generate_plot': fixed('生成故事情节', 1500),
   'novel.php generate_highlights': fixed('生成亮点与简介', 500),
-  // The chapter page generates a new outline without asking for a quote (the price) first. Its request has no
-  // `max_words`, so only requests with `max_words` need a quote.
+  // Requests without `max_words` come from the chapter page, which generates a new outline without loading a quote
+  // (the price) first.
   'chapter.php generate_chapter_stream': fixed('生成章节大纲', 500, {
     needsQuote: (body) => 'max_words' in body,
   }),
@@ -106,8 +106,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // The app sends the action `ai_generate` in the URL or in the body. It loads the price (a quote) first only if the
-  // action is in the body. For the cover of an existing novel, a quote is not required.
+  // The app loads a quote (the price) only if the request has the action in its body, and not in the URL. For the
+  // cover of an existing novel, a quote is never required.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),
@@ -132,8 +132,8 @@ export function quote(call: Call) {
 
 /**
  * Returns a function that charges the user for the request, or undefined if the request is free. Refuses the request
- * if the user has too few credits, or if the app should have loaded the price (a quote) for exactly this body before,
- * but has not.
+ * if the user has too few credits. If the app has to load a quote (the price) first, it also refuses a request that
+ * differs from the quoted one.
  */
 export function prepareCharge(call: OpenCall, file: string, action: string): (() => void) | undefined {
   const price = prices[`${file} ${action}`]

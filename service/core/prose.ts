@@ -40,8 +40,8 @@ export interface People {
 }
 
 /**
- * Returns a text with at least `words` characters. `turn` decides with which paragraph the text begins and in which
- * order the others follow.
+ * Returns a text that is at least `words` letters long. `turn` decides with which paragraph the text begins and in
+ * which order the others follow.
  */
 export function composeProse(words: number, turn: number, { hero, friend }: People) {
   const chosen: string[] = []

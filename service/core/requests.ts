@@ -51,8 +51,8 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
     return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
-  // Before a paid request, the app loads the price for a JSON text, and then has to send exactly this text. So the
-  // body can be JSON even if its content type is that of a form.
+  // A paid request can contain JSON although its content type is that of a form. The app turns the fields into JSON
+  // to load the price, and then has to send exactly the same text.
   if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
   return { text, body: Object.fromEntries(new URLSearchParams(text)) }
 }

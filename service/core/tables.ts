@@ -39,8 +39,8 @@ export const coreTables = () => ({
   imageTaskFailure: '',
   uploads: {} as Record<string, Upload>,
   /**
-   * `pause` is the time between the events of a stream in milliseconds, `step` the number of characters in each
-   * event.
+   * How a text that AI writes is streamed: `pause` is the time between two events in milliseconds, `step` the number
+   * of letters in each event.
    */
   stream: { pause: 20, step: 12 },
   /** The reply to the update check. `md5` is computed from the update package unless a test sets it. */

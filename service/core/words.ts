@@ -1,2 +1,2 @@
-/** Counts the characters of a text, without white space. */
+/** Returns the length of a text, without white space. */
 export const countWords = (text: string) => text.replace(/\s/g, '').length

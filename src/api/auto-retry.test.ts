@@ -56,9 +56,9 @@ test('a request is rejected while another one with the same key is running, for 
   finish()
   await first
 
-  // While a request is running, others with the same `dedupeKey` are rejected, for 300 seconds at most. The time is
-  // measured for each request: although the first one was sent more than 300 seconds ago, the second one still blocks
-  // others.
+  // A request blocks others with the same `dedupeKey` for 300 seconds at most. The second request is sent 200 seconds
+  // after the first one has ended. When the 300 seconds of the first request are over, the second one must still
+  // block others.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)

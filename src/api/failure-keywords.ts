@@ -66,8 +66,8 @@ export const requestNetworkKeywords = [
 ]
 
 /**
- * Keywords of network errors while AI generates something, such as a new work, a cover, an outline or a meeting. All
- * in lower case: convert the message first.
+ * Keywords of network errors while AI generates something, such as a new work, a cover, an outline or a discussion
+ * between characters. All in lower case: convert the message first.
  */
 export const generationNetworkKeywords = [
   'network',

@@ -121,9 +121,9 @@ function priceText({ variable, words, balance }: Quote) {
 }
 
 /**
- * Asks the user to agree to the price of a generation. Resolves with the URL and the body to send: the URL contains
- * the proof of the price, and the body is exactly the one that was quoted. A request without a price is returned
- * unchanged.
+ * Asks the user to agree to the price of a generation. Resolves with the URL and the body to send. The URL then
+ * contains a proof that the user has agreed, and the body is exactly the one for which the price was loaded. A
+ * request without a price is returned unchanged.
  *
  * Rejects if the price could not be loaded, or if the user declines or has left the page. Then nothing may be sent.
  */

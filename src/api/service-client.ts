@@ -28,7 +28,6 @@ const TOKEN_URL_FRAGMENTS = (
 const needsToken = (url: string) =>
   url.startsWith(`${API_BASE}/`) && containsAny(url.toLowerCase(), TOKEN_URL_FRAGMENTS)
 
-/** Decodes the HTML entities that a stored token may contain. */
 const unescapeToken = (token: string) =>
   token
     .replaceAll('&quot;', '"')

@@ -11,7 +11,6 @@ export function parseUrl(text: string): URL | undefined {
   }
 }
 
-/** Decodes a part of an address. A text that is not encoded correctly is returned unchanged. */
 export function decodeIfPossible(text: string) {
   try {
     return decodeURIComponent(text)

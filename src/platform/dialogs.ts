@@ -110,7 +110,6 @@ export interface ToastOptions {
   title?: string
   icon?: ToastIcon
   duration?: number
-  /** Whether the toast blocks taps while it is shown. */
   blocksTaps?: boolean
 }
 interface IconToast {

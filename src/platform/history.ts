@@ -50,8 +50,9 @@ function writeAddress() {
 }
 
 /**
- * Adds the upper history entry, the "guard", if it is missing. Back then only leads to the lower entry, and the user
- * stays in the app. Called on each tap, because browsers skip entries that were added without a tap of the user.
+ * Adds the upper one of the app's two history entries, the "guard", if it is missing. When the user presses Back, the
+ * browser goes to the lower entry, and the user stays in the app. Called on each tap, because browsers skip entries
+ * that were added without a tap of the user.
  */
 function addGuard() {
   if (currentMark() === 'guard' || finishMove) return
@@ -59,8 +60,9 @@ function addGuard() {
 }
 
 /**
- * Opens the address that the user has typed into the browser, or whose link was tapped. The browser has added a third
- * history entry for it. The app first goes back by one entry, because it handles Back with its own two entries.
+ * Opens the address that the user has typed into the browser, or whose link was tapped. The browser has added a
+ * history entry for this address. The app first goes back to its own entry, because it can only handle Back from
+ * there.
  */
 function openTypedAddress(openAddress: (address: string) => void) {
   const { hash } = location

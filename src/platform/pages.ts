@@ -142,9 +142,8 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the page that was prerendered (see `prerenderPage`) if it has the right path, otherwise a new page. The
- * query of the prerendered page is replaced by `query`. If `query` lacks one of its parameters, the page cannot be
- * used.
+ * Returns the prerendered page (see `prerenderPage`) with the new `query`. Returns a new page instead if the
+ * prerendered one has another path, or a query parameter that `query` does not contain.
  */
 function takeOrCreatePage(entry: PageEntry, query: PageQuery) {
   const prerendered = prerenderedPage
@@ -262,7 +261,8 @@ export async function navigateBack(delta = 1): Promise<void> {
 
 let goHome = () => switchTab(tabPath(0)!)
 /**
- * Sets what happens when the user goes back from the first page. Used by the writing community, which has no tabs.
+ * Sets what `goBackOrHome` does on the first page. By default, it opens the first tab. The writing community has no
+ * tabs, so it sets a function of its own.
  */
 export const setHome = (openHome: () => Promise<void>) => void (goHome = openHome)
 

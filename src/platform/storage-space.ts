@@ -50,8 +50,8 @@ export const openedTextsKey = 'opened_texts'
  * Yields the values that can be deleted or shortened to make room for `text`, the least important first. `rest` is
  * what is left of a value, or null if it is deleted.
  *
- * `text`, the new value of `key`, is one of these values and may be shortened, too. If nothing would be left of it,
- * the function stops, because only more important values follow. `text` is then not stored.
+ * `text`, the new value of `key`, can be among them and may be shortened, too. If it would have to be deleted, the
+ * function stops, because all values after it are more important than `text`.
  */
 function* stepsToMakeRoom(
   key: string,

@@ -21,7 +21,9 @@ interface TapSeries {
  */
 const topWindow = (frameElement ? parent : window) as Window & { tapSeries?: TapSeries }
 
-/** Recognises back buttons by their label, because each page has a back button of its own. */
+/**
+ * Recognises back buttons by their label. The elements cannot be compared, because each page has its own back button.
+ */
 const isBackButton = (element: Element) => element.matches('[aria-label^=返回]')
 const isToggle = (element: Element) => element.closest('[aria-pressed]') !== null
 
@@ -34,15 +36,15 @@ function findSeries(x: number, y: number, now: number) {
 }
 
 /**
- * Returns true if the user probably did not mean to tap `element`, after other quick taps at the same position. This
- * is so if `element` has just appeared under the finger, or if it is a button such as a like, where a second tap
- * would undo the first.
+ * Called if the user has tapped quickly at the same position before. Returns true if the tap on `element` was
+ * probably not intended: `element` has just appeared under the finger, or it is a button such as a like, where a
+ * second tap would undo the first.
  */
 function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
   // A third quick tap on Back is not part of a double tap: the user wants to go back several pages.
   if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
-  // An element inside the previously tapped one has not just appeared, so the user means it. The first tap may have
-  // missed a small button, or come while the button was disabled.
+  // If the previously tapped element contains `element`, `element` has not just appeared, and the tap is intended.
+  // For example, the first tap has missed a small button, or came while the button was disabled.
   return isToggle(element) || !previous.contains(element)
 }
 
@@ -59,9 +61,9 @@ document.addEventListener(
     // Ignore events that a script has created: they repeat a tap that has already been counted here.
     if (!isTrusted) return
     const element = (target as Element).closest(controls) ?? (target as Element)
-    // `timeStamp` counts from the moment when this window was opened. Convert it to the time of the parent window, so
-    // that taps in both windows can be compared. Do not convert it to a date: the clock of `timeStamp` stops while
-    // the phone sleeps, so the date would be wrong.
+    // The user can tap in the app and in the community's iframe, and `timeStamp` counts from the opening of each
+    // window. Convert it to the time of `topWindow`, so that taps in both can be compared. Do not convert it to a
+    // date: the clock of `timeStamp` stops while the phone sleeps, so the date would be wrong.
     const now = timeStamp + topWindow.performance.now() - performance.now()
     const series = findSeries(x, y, now)
     const tapCount = (series?.tapCount ?? 0) + 1

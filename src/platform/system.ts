@@ -153,8 +153,8 @@ export function hideSplashScreen() {
 }
 
 /**
- * Puts the app into the background on Android. iOS does not allow that, and browsers close only windows that a script
- * has opened.
+ * Puts the app into the background on Android; iOS does not allow that. In a browser, it tries to close the window,
+ * which only works if a script has opened that window.
  */
 export function leaveApp() {
   if (platform === 'android') void loadAppPlugin().then(({ App }) => App.minimizeApp())

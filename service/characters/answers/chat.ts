@@ -64,7 +64,7 @@ function pollGreeting(call: Call, chat: ChatRow) {
 
 /**
  * Reserves credits before the reply is written, and corrects the balance to the actual price afterwards. The price is
- * that of the user's message, plus one credit for each character of the reply.
+ * that of the user's message, plus one credit for each letter of the reply.
  */
 function chargeReply({ store, user }: Call, messageCredits: number, writeReply: () => string) {
   const reserved = messageCredits > coveredCredits ? messageCredits + replyDeposit : replyDeposit

@@ -8,8 +8,8 @@ import { addPoints } from './points.ts'
 import type { AdventureRow } from './rows.ts'
 
 /**
- * An adventure has a `log_id` and a `task_id`. They differ by this offset, so that a request with the wrong one
- * fails.
+ * An adventure (a story that AI writes about a character) has a `log_id` and a `task_id`. They differ by this offset,
+ * so that a request with the wrong one fails.
  */
 const taskIdOffset = 900_000
 export const taskIdOf = ({ id }: AdventureRow) => id + taskIdOffset
@@ -65,7 +65,10 @@ export function beginAdventure(call: Call) {
   })
 }
 
-/** Finishes a running adventure after a few polls. If it has failed, the credits are returned. */
+/**
+ * Called each time the app asks for the state of an adventure. After a few such requests, the adventure is finished.
+ * If it has failed, the credits are returned.
+ */
 export function pollAdventure(call: Call, adventure: AdventureRow) {
   const { store, user } = call
   if (adventure.state !== 'running' || adventure.polls-- > 0) return

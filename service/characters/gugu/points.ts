@@ -16,7 +16,9 @@ export const guguLogsOf = ({ store, user }: OpenCall, character: number) =>
     .filter(({ user_id, character_id }) => user_id === user?.id && character_id === character)
     .reverse()
 
-/** Returns the 咕咕值 that the user has collected with a character, and the progress of the tasks that bring more. */
+/**
+ * Returns the 咕咕值 (points that the user collects with a character), and the progress of the tasks that bring more.
+ */
 export function pointsOf(call: OpenCall, character: number) {
   const logs = guguLogsOf(call, character)
   const today = logs.filter(isToday)

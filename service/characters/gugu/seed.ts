@@ -29,8 +29,8 @@ const params = [
 ]
 
 /**
- * Enough adventures for three pages. The first five are unlocked from the start. For some adventures, the user has to
- * enter details of the story, such as the weather.
+ * Creates enough adventures to fill three pages of the list from which the user can choose. The first five are
+ * unlocked from the start. For some adventures, the user has to enter details of the story, such as the weather.
  */
 export const seedPlays = () =>
   tableOf(

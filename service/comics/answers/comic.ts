@@ -9,8 +9,8 @@ import { newProject, published } from '../seed/comics.ts'
 import { addStoryboard } from '../storyboard.ts'
 
 /**
- * Returns the comic of a chapter if it has passed its review. If a chapter of the example data is marked as published
- * but has no comic, the comic is created here.
+ * Returns the published comic of a chapter. Some chapters of the example data are marked with `has_published_comic`,
+ * but their comic does not exist yet. It is created when it is first requested.
  */
 function publishedComic({ store }: OpenCall, id: unknown): ComicProjectRow | undefined {
   const chapter = store.worldChapters[String(id)]

@@ -46,7 +46,8 @@ function refuseBusy(call: Call, project: ComicProjectRow, shot: ComicShotRow) {
 }
 
 /**
- * Returns the previous shot on the page if no image of it was requested yet. Images have to be requested in order.
+ * Returns the previous shot (a picture of the comic) on the page if no image of it was requested yet. Images have to
+ * be requested in order.
  */
 function previousShotWithoutImage(call: Call, project: ComicProjectRow, shot: ComicShotRow) {
   const before = shotsOf(call.store, pageIn(call, project)).find(

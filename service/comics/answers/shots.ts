@@ -17,7 +17,10 @@ const texts = [
   'scene_lighting',
 ] as const
 
-/** Returns only the fields of a shot that the request contains, so that an update leaves all others as they are. */
+/**
+ * Returns only the fields that the request contains, so that a change of a shot (a picture of the comic) leaves its
+ * other fields as they are.
+ */
 function fieldsIn(body: Record<string, any>): Partial<ComicShotRow> {
   const known = texts.filter((name) => body[name] !== undefined).map((name) => [name, String(body[name])])
   const roles = body.action_roles_json

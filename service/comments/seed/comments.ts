@@ -50,8 +50,8 @@ const aboutWorlds: CommentTexts = {
 }
 
 /**
- * How many replies each comment on a target has, the newest comment first. Targets that are not listed here use
- * `usualReplyCounts`.
+ * The number of replies to each comment, the newest comment first. The keys name the thing that is commented on:
+ * `moment:1` is the first moment (a short post by a character), and `worldview:1` the first world.
  */
 const replyCounts: Record<string, number[]> = {
   'moment:1': [2, 0, 0, 1],
@@ -60,20 +60,19 @@ const replyCounts: Record<string, number[]> = {
   'worldview:1': [3, 0, 60, 1, ...Array(42).fill(0)],
   'worldview:3': [],
 }
-// The replies to the comments on a world, story, character or moment that is not listed in `replyCounts`. Each number
-// stands for one comment with that many replies. Depending on the id, up to four numbers are skipped, so there are
-// between 0 and 4 comments.
+// Used for everything that is not listed in `replyCounts`. Each number stands for a comment with that many replies.
+// The first numbers are left out for some ids, so there are 0 to 4 comments.
 const usualReplyCounts = [1, 0, 2, 0]
 
 /**
- * Creates comments on moments, worlds, stories and characters. A few targets have enough comments or replies for
- * three pages.
+ * Creates comments on moments (short posts by characters), worlds, stories and characters. A few of them have enough
+ * comments or replies to fill three pages.
  */
 export function seedComments(moments: Table<MomentRow>) {
   const rows: CommentRow[] = []
   /**
-   * A counter that selects the author and text of each comment. It restarts at 0 after the comments on moments (short
-   * posts by characters). Otherwise, a new moment in the seed data would change all comments after it.
+   * A counter that selects the author and text of each comment. It restarts at 0 after the comments on moments.
+   * Otherwise, a new moment in the seed data would change all comments after it.
    */
   let turn = 0
 

@@ -19,7 +19,7 @@ export function seedMarks(posts: PostRow[]) {
       const { answer_id } = posts.find((post) => post.id === id)!
       rows.push({ post_id: id, answer_id, reaction, side: 0 })
     }
-  // User 1 has not voted on the first manuscripts, so that tests can do so.
+  // User 1 has not voted on the first manuscripts yet, so that tests can vote on them.
   const judged = posts.filter(({ id, judged, author_id }) => judged && author_id !== 1 && id > 206)
   for (const { id } of judged.slice(0, 16))
     rows.push({ post_id: id, answer_id: 0, reaction: 'vote', side: id % 3 ? 1 : -1 })

@@ -78,8 +78,8 @@ const lines = posts
   .map((line) => line.trim().split('|'))
 
 /**
- * The last paragraph of each post. It follows the text from `lines`. If that text is an answer (it begins with `*`),
- * the post consists only of this paragraph.
+ * The last paragraph of each post. Usually, the text from `lines` stands above it. If that text begins with `*`, it
+ * belongs to an answer (see `featuredAnswers`), and the post consists only of this paragraph.
  */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',

@@ -92,7 +92,10 @@ const manuscriptComments = linesOf(`
  */
 const quotedAnswers: Record<number, string> = { 12: '让他回头，但只看见空的码头。这样两边都不辜负。' }
 
-/** Creates all answers and comments, and sets the best answer of requests for help that are already decided. */
+/**
+ * Creates all answers and comments. If the best answer to a request for help is already chosen, its id is stored in
+ * the request.
+ */
 export function seedReplies(posts: PostRow[]) {
   const rows: ReplyRow[] = []
   let id = 10

@@ -91,9 +91,9 @@ const expenses: [name: string, credits: number, remark?: string][] = [
 
 export const wordLogAt = (index: number, balance_after: number, user_id = 1): Omit<WordLogRow, 'id'> => {
   const [name, credits, remark = ''] = expenses[index % expenses.length]
-  // The entries are created from the latest to the oldest. Most are expenses, so the balance was higher before each
-  // of them. If it gets above 205,000 credits, the entry is a purchase of 200,000 credits instead, and the balance
-  // before it was low.
+  // The latest entry is created first, so `balance_after` is known and `balance_before` is calculated. Most entries
+  // are expenses, so the balance rises with each older entry. When it is above 205,000 credits, the entry becomes a
+  // purchase, and the balance before the purchase is low again.
   const isBought = balance_after > 205_000
   const delta = isBought ? 200_000 : -credits
   return {

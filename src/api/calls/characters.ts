@@ -142,7 +142,7 @@ interface AdventureStoryReply extends GuguStory {
 
 interface MomentReply {
   moment?: Moment
-  /** The character who posted the moment. */
+  /** The character who has written the post (`moment`). */
   character?: OcCharacter
 }
 

@@ -14,7 +14,10 @@ interface Visit {
   target_id: Id
 }
 
-/** A page of works in the co-creation hub. Works that are favourites get a mark on their card. */
+/**
+ * A page of works in the co-creation hub, where users find characters, worlds and stories. Works that are favourites
+ * get a mark on their card.
+ */
 type WorkPage<Work> = ListPage<Work & { is_favorite?: boolean | number | string }>
 
 const pagedGet = <Page>(action: string) => get<Page>('creation_center.php', action)(fieldsOf<PageSizeQuery>())

@@ -12,7 +12,10 @@ export interface ComicProject {
   publish_status?: string
 }
 
-/** The area of a page that one shot fills. The position and size are fractions of the page's width and height. */
+/**
+ * The area of a page that one shot (a single picture) fills. The position and size are fractions of the page's width
+ * and height.
+ */
 export interface LayoutSlot {
   slot?: number | string
   x?: number
@@ -30,10 +33,11 @@ export interface ComicPage {
   layout_json?: LayoutSlot[]
   frame_json?: StoredPageFrame | null
   /**
-   * The frame of the page (the lines around its shots) as an image. The service draws it whenever the frame is saved.
+   * The frame of the page (the lines around its pictures) as an image. The service draws it whenever the frame is
+   * saved.
    */
   frame_png?: string
-  /** The finished image of the page, with all shots and texts. It becomes empty when the page is changed. */
+  /** The finished image of the page, with all pictures and texts. It becomes empty when the page is changed. */
   image_url?: string
   raw_image_url?: string
   image_width?: number
@@ -46,7 +50,7 @@ export interface ComicPage {
 export interface ComicLayout {
   layout_code: string
   name: string
-  /** The number of shots that fit into this layout. */
+  /** The number of shots (single pictures) that fit into this layout. */
   shot_count: number | string
 }
 
@@ -61,14 +65,17 @@ export interface ComicFont {
 export interface ProjectCharacter {
   id: Id
   name?: string
-  /** The portrait that a shot uses if none is selected for the character. 0 if there is no such portrait. */
+  /**
+   * The portrait that a shot (a picture of the comic) uses if none is selected for the character. 0 if there is no
+   * such portrait.
+   */
   default_portrait_id?: Id
   avatar?: string
 }
 
 /**
- * The part of a shot's image that is visible. `panX` and `panY` move the image, in percent of the area that the shot
- * fills on the page.
+ * The visible part of the image of a shot (a picture of the comic). `panX` and `panY` move the image, in percent of
+ * the area that the shot fills on the page.
  */
 export interface ShotCrop {
   zoom: number
@@ -82,7 +89,7 @@ export interface RoleTarget {
   portrait_id: Id
 }
 
-/** What one character does in a shot, and which other characters the action is aimed at. */
+/** What one character does in a shot (a picture of the comic), and which other characters the action is aimed at. */
 export interface ActionRole extends RoleTarget {
   action: string
   targets?: RoleTarget[]
@@ -145,7 +152,7 @@ export interface LayerPosition {
 
 export interface ComicTextLayer {
   id: Id
-  /** The shot that the text belongs to, or 0 if it belongs to the whole page. */
+  /** The shot (the picture on the page) that the text belongs to, or 0 if it belongs to the whole page. */
   shot_id?: Id
   layer_type: 'bubble' | 'text'
   layer_name?: string
@@ -173,21 +180,21 @@ export interface Sides<T> {
   left: T
 }
 export interface PageFrame {
-  /** The angle in degrees by which the frame of each shot is rotated. */
+  /** The angle in degrees by which the frame of each picture is rotated. */
   rotate: number
   /**
-   * Each shot fills an area of the page, its slot. This is the distance between the edge of that area and the frame
-   * that is drawn inside it, as a fraction of the area's size.
+   * Each picture fills an area of the page, its slot. This is the distance between the edge of that area and the
+   * frame that is drawn inside it, as a fraction of the area's size.
    */
   inset: Sides<number>
   edges: Sides<FrameLine | null>
-  /** One entry for each gap between the areas of two shots: the line in the gap, or null if there is none. */
+  /** One entry for each gap between two pictures: the line in the gap, or null if there is none. */
   gutters: (FrameLine | null)[]
   gutter_slant: number
 }
 /**
- * The frame of a page (the lines around its shots) as the service stores it. Older frames have a single line for all
- * edges, described by `style`, `color` and `width`.
+ * The frame of a page (the lines around its pictures) as the service stores it. Older frames have a single line for
+ * all edges, described by `style`, `color` and `width`.
  */
 export interface StoredPageFrame extends Partial<FrameLine> {
   rotate?: number
@@ -218,7 +225,7 @@ export interface ComicScene {
 export interface ComicQueueItem {
   queue_id?: Id
   render_id?: Id
-  /** An image belongs to a shot, a page or a scene. The ids that do not apply are 0. */
+  /** An image belongs to a shot (a picture on a page), a page or a scene. The ids that do not apply are 0. */
   shot_id?: Id
   page_id?: Id
   scene_id?: Id

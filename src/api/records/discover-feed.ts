@@ -16,7 +16,7 @@ export interface DiscoverFeedItem {
   type_label?: string
   author?: FeedPerson
   stats?: { heat?: number; likes?: number }
-  /** The character who posted the moment. Only set if the card shows a moment. */
+  /** The character who has written the post. Only set if the card shows a moment (a short post by a character). */
   character_id?: Id
   character?: FeedPerson
   character_name?: string

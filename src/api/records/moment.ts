@@ -18,12 +18,12 @@ export interface Moment {
   image_url?: string
   thumb_url?: string
   /**
-   * The image of the post, if the post was loaded for the page of its character. On all other pages, the image is in
-   * `image_url`.
+   * The image of the post, if the post was loaded for the page of the character who has written it. Only the first
+   * entry is used. In all other replies, the image is in `image_url`.
    */
   images?: string[]
   /**
-   * The name of the place where the moment happened. If it is empty, `location` is used. The link to the place is in
+   * The name of the place where the post was written. If it is empty, `location` is used. The link to the place is in
    * `location_link` or `location_url`.
    */
   location_text?: string
@@ -34,8 +34,8 @@ export interface Moment {
   like_count?: number
   is_liked?: boolean | number
   comment_count?: number
-  /** The first few comments, which are sent together with the list of moments. */
+  /** The first few comments, which are sent together with the list of posts. */
   comments?: Comment[]
-  /** The comments that are shown below the moment. This field is set by the app, not by the service. */
+  /** The comments that are shown below the post. This field is set by the app, not by the service. */
   visibleComments: Comment[]
 }

@@ -39,7 +39,10 @@ export interface OcCharacter {
   comment_count?: number | string
   share_count?: number | string
   favorite_count?: number | string
-  /** `liking` is a percentage from 0 to 100. It fills the ring on the character's page. */
+  /**
+   * `liking` is a percentage from 0 to 100. It fills the ring around the 咕咕值 (points that the user collects with the
+   * character).
+   */
   stats?: { liking?: number | string }
   publish_type?: 'private' | 'co_create'
   is_deleted?: boolean | number
@@ -82,8 +85,8 @@ export interface ProfileTexts {
 }
 
 /**
- * The texts that AI has written for a new character: either a list of names, or one text in the first non-empty
- * field.
+ * The texts that AI has written for a new character. Names are in `names`. Any other text is in the field that it was
+ * written for, such as `biography`, or in `content`, `text` or `result`.
  */
 export interface GeneratedTexts extends Partial<Omit<ProfileTexts, 'name'>> {
   names?: string[]

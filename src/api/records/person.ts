@@ -12,7 +12,6 @@ export interface PublicProfile extends FollowListEntry {
   bio?: string
   following_count?: number
   total_likes_received?: number
-  /** Whether the signed-in user follows this user. */
   is_following?: boolean | number
   /** Whether this is the profile of the signed-in user. */
   is_self?: boolean | number

@@ -29,7 +29,9 @@ export interface MallGoods {
   points_cost: number
   /** The number of items that are left. Only physical goods use this field. */
   stock?: number
-  /** How often these virtual goods can be exchanged by all users together. 0 means that there is no limit. */
+  /**
+   * How often these virtual goods can be bought with points, by all users together. 0 means that there is no limit.
+   */
   total_supply?: number
   exchanged_count?: number
   /** The number of times that one user can get these goods. 0 means that there is no limit. */

@@ -119,8 +119,8 @@ export interface RuleConfig {
 }
 
 /**
- * The result of checking a text before it is published. `label` and `reason` say what is wrong with it. They are not
- * shown to the user if `rejected` is set.
+ * The result of checking a text before it is published. If the text is not compliant, the user sees `label` and
+ * `reason`. If `rejected` is set as well, the user sees a general message instead.
  */
 export interface ModerationResult {
   is_compliant: boolean
@@ -228,6 +228,7 @@ export interface StoryDetail extends WorldStory {
   content?: string
 }
 
+/** A character who lives in a world, with the role that the character plays there. */
 export interface Resident {
   id: Id
   /**
@@ -250,7 +251,7 @@ export interface Resident {
   portrait_url?: string
 }
 
-/** A character that can be added to the residents of a world. */
+/** A character that can be added to those who live in a world. */
 export interface ResidentCandidate {
   id: Id
   name?: string

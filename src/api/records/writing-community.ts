@@ -27,7 +27,7 @@ interface WritingRecord {
 /** An article, or a character, a world or a story that a user has shared. */
 export interface FeedEntry extends WritingRecord {
   kind: string
-  /** The id of the author's page as a creator. Only articles have one. */
+  /** The id with which the author's page (`creator-profile`) is opened. Only set for articles. */
   creator_profile_id?: Id
   tags?: string[]
   /** The picture on the card of a character. */

@@ -72,7 +72,8 @@ export async function* linesOf(body: AsyncIterable<Uint8Array>): AsyncGenerator<
     unfinishedLine = lines.pop()!
     yield* lines
   }
-  // A refusal that was sent as a JSON record may have no line break at its end.
+  // If the last line is unfinished, the connection broke inside an event, and the line is dropped. Only a refusal may
+  // end without a line break: it is a JSON record instead of an event.
   if (unfinishedLine.startsWith('{')) yield unfinishedLine
 }
 
