@@ -85,7 +85,7 @@ async function send(userId: string, withdrawal: WithdrawalRequest, isWanted: IsW
   // may still be working on it, so the user is asked to look at the list of withdrawals later.
   const canCheck = !outcome.isOutcomeKnown && outcome.hasReply && snapshot
   const isCreated = canCheck ? await pendingWithdrawal.wasCarriedOut().catch(() => undefined) : undefined
-  // If the login has expired, the login page already tells the user.
+  // If the login has expired, the login page has opened and says why.
   if (!hasLoginToken()) return undefined
   if (!outcome.isOutcomeKnown && isCreated === undefined) return outcomeUnknownMessage
   return isCreated ? successMessage : messageOf(outcome)
@@ -103,13 +103,13 @@ export function useWithdrawalSending() {
      * The message that tells the user whether the last withdrawal has succeeded. It is a promise, because the
      * withdrawal may still be running. Undefined once the user has seen the message.
      */
-    unseenOutcome: computed(() => outcomeByUser.get(userId)),
+    awaitedOutcome: computed(() => outcomeByUser.get(userId)),
     /**
      * Call this before a new withdrawal, in case the reply to the last one was lost. Resolves with undefined if the
      * new withdrawal can be sent, otherwise with a message that says why not.
      *
-     * If the app cannot find out whether the last withdrawal was created, the user decides. Rejects if the user
-     * declines.
+     * If the app cannot find out whether the last withdrawal was created, it asks the user whether to send the new
+     * one. Rejects if the user declines.
      */
     checkEarlierWithdrawal: (isWanted: IsWanted) =>
       pendingWithdrawalOf(userId)

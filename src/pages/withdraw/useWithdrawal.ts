@@ -20,11 +20,11 @@ interface Listener {
  * sends, and then submits the withdrawal again. Only one of these requests runs at a time.
  */
 export function useWithdrawal({ showMessage, onAccepted }: Listener) {
-  const { unseenOutcome, checkEarlierWithdrawal, send, forgetOutcome } = useWithdrawalSending()
+  const { awaitedOutcome, checkEarlierWithdrawal, send, forgetOutcome } = useWithdrawalSending()
   const isWanted = useStillWanted()
   const isStepRunning = ref(false)
   const asksIdentity = ref(false)
-  const busy = computed(() => isStepRunning.value || Boolean(unseenOutcome.value))
+  const busy = computed(() => isStepRunning.value || Boolean(awaitedOutcome.value))
 
   /**
    * Runs a step of a withdrawal, such as the identity check, and shows the message that it resolves with. If the user
@@ -56,7 +56,7 @@ export function useWithdrawal({ showMessage, onAccepted }: Listener) {
     if (message?.success && isWanted()) onAccepted()
     return message
   }
-  if (unseenOutcome.value) void runAndShowMessage(() => awaitOutcome(unseenOutcome.value!), '提现申请失败')
+  if (awaitedOutcome.value) void runAndShowMessage(() => awaitOutcome(awaitedOutcome.value!), '提现申请失败')
 
   const submit = (withdrawal: WithdrawalRequest) =>
     runIfIdle(async () => {
