@@ -27,9 +27,9 @@ const pagesNamedIn = (text: string) => [
 ]
 
 /**
- * Returns true if an imported file should be searched for links to other pages, too. `src/shell/works.ts` contains
- * the functions that open a novel or a short story. The header is not searched: it mentions pages only to look up
- * their titles.
+ * Whether an imported file should be searched for links to other pages, too. Shared components contain such links,
+ * and `src/shell/works.ts` contains the functions that open a novel or a short story. The header is not searched: it
+ * mentions pages only to look up their titles.
  */
 const isFollowed = (file: string) =>
   file === 'src/shell/works.ts' ||
@@ -46,9 +46,8 @@ function linkedPages(page: string) {
   for (const file of files) {
     const text = readFileSync(file, 'utf8')
     for (const name of pagesNamedIn(text)) names.add(name)
-    // For the home tab (`index`), only the files in its own folder are searched: they mention the pages that users
-    // open first. If the app also loaded the pages that imported components mention, it would react later to the
-    // first tap.
+    // The app loads all pages that are found here in advance. For the home tab (`index`), these should be only a few,
+    // so that the app reacts quickly to the first tap. So only the files in the tab's own folder are searched.
     if (page === 'index') continue
     importsOf(file, text)
       .filter(isFollowed)

@@ -16,7 +16,7 @@ const answer = (action, data) => ({ file: 'chat.php', action, body: { code: 200,
 const rounds = [1, 2, 3]
 
 /**
- * Returns the longest frame, in milliseconds, while a reply of 2,000 characters appears letter by letter below 300
+ * Returns the longest frame, in milliseconds, while a reply of 2,000 letters appears letter by letter below 300
  * messages.
  */
 export async function measureLongReply(bench) {

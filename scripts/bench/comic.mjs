@@ -54,8 +54,7 @@ export async function shortestOfThree(page, action) {
 }
 
 /**
- * Returns the longest frame, in milliseconds, while a picture is moved and zoomed within its slot on a page of ten
- * pictures.
+ * Returns the longest frame, in milliseconds, while the user moves and zooms one of the ten pictures on a comic page.
  */
 export async function measureCropping(bench) {
   const page = await openFullPage(bench)

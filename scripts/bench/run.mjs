@@ -96,8 +96,8 @@ const longestFrameWhile = (what, measure) => [
 ]
 
 /**
- * Each measurement function, followed by its results: description, unit and upper limit. If the function returns an
- * object, a fourth item names the property that holds the result.
+ * The functions that measure the app. Behind each function stands what it measures: a description, the unit and the
+ * upper limit. If a function returns an object with several values, a fourth item names the property to read.
  */
 const measurements = [
   [measureFirstPageSize, ['script and CSS of the first page, compressed with gzip', 'KB', 150]],

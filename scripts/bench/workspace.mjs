@@ -36,8 +36,9 @@ async function measureWith(bench, volumes) {
 }
 
 /**
- * Compares how fast a novel of 2,000 chapters opens with one of 20, and measures how its list of chapters scrolls.
- * Both are done without volumes and with four volumes, and the worse results count.
+ * Returns how many times longer a novel of 2,000 chapters takes to open than a novel of 20 chapters, and the longest
+ * frame while the 2,000 chapters scroll. Measures both without volumes and with four volumes, and returns the worse
+ * results.
  */
 export async function measureLongNovel(bench) {
   const [list, volumes] = [await measureWith(bench, 0), await measureWith(bench, 4)]

@@ -8,7 +8,7 @@ import { readUser } from '@/shell/session'
 export interface PaidRequestOptions {
   /** What is paid for, such as `cover`. Two requests with the same `kind` and `subject` count as the same request. */
   kind: string
-  /** The id of the work, chapter or meeting that the result is for. */
+  /** The id of what the result is for, such as a work or a chapter. */
   subject: Id
   isWanted: IsWanted
   /**
@@ -82,8 +82,9 @@ function createPendingStore(kindAndSubject: string) {
  * Stores a paid request on the device until the service replies. If the reply is lost, the app can then look for the
  * result instead of charging the user again.
  *
- * Pass the returned function to the API call as its `isWanted`. The API call runs `markSent` when the user has agreed
- * to the price. Code that sends the request in another way calls `markSent` itself.
+ * Returns a function that also has methods. Pass it to the API call as `isWanted`: when the user has agreed to the
+ * price, the API call runs the method `markSent`, which stores the request. If you send the request in another way,
+ * call `markSent` yourself.
  */
 export function createPaidRequest({
   kind,

@@ -11,9 +11,9 @@ const question = '上次可能已经提交，再次提交可能重复。仍要�
  * Call this before you send a request again because its reply was lost. Looks for the result of the lost request, and
  * resolves with it. Resolves with undefined if the request can be sent again.
  *
- * `existingIds` are the ids of the results that existed before the lost request. Without them an old result could be
- * mistaken for the new one, so the user is asked whether to send the request again. The user is also asked if the
- * service refuses to show its results.
+ * `existingIds` are the ids of the results that existed before the lost request. If they are missing, or if the
+ * service refuses to list the results, the app cannot tell whether there is a new one. It then asks the user whether
+ * to send the request again.
  *
  * Rejects if the user declines, or if the service cannot be reached.
  */

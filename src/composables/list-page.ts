@@ -19,7 +19,7 @@ export interface ParsedListPage<T> {
 /** Reads one page of a list from a reply, whichever format the service uses. Throws if the service refuses. */
 export function readListPage<T = any>(
   reply: any,
-  /** Finds the rows if their field has an unusual name. */
+  /** Reads the rows from the reply. Only needed if the field that contains them has an unusual name. */
   readRows: (data: any) => T[] | undefined = () => undefined,
 ): ParsedListPage<T> {
   if (!hasRequestedData(reply)) throw new Error(replyText(reply, ''))

@@ -4,8 +4,8 @@ import type { PendingCreation } from './send-once'
 
 /**
  * Returns options for `createOnceSender`, which creates something, such as a novel, only once. With these options, a
- * request without a reply is stored on the device. So it is recognized even if the phone has closed the app
- * meanwhile.
+ * request without a reply is stored on the device. If the user tries again after a restart of the app, the app first
+ * checks whether the novel exists already.
  */
 export function pendingOnDevice(kind: string) {
   const key = `${kind}:${readUser()?.id ?? ''}`

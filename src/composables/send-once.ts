@@ -14,11 +14,11 @@ export interface PendingCreation {
 interface OnceSenderOptions<Body, Row, Data> {
   send: (body: Body) => Promise<ApiReply<Data>>
   /**
-   * The rows of the list before the request is sent. Later, a row that is not among them is recognized as new. Null
-   * if the list is not loaded.
+   * The rows, such as comments, that exist before the request is sent. A row that is not among them later is
+   * recognized as new. Null if the rows are not loaded.
    */
   existingRows: () => Row[] | null
-  /** Loads the list again, to look for the row that a request without a reply may have created. */
+  /** Loads the rows again, to look for the one that a request without a reply may have created. */
   loadRows: (body: Body) => Promise<ApiReply>
   isCreatedFrom: (row: Row, body: Body) => boolean
   /** Whether the reply confirms that the row was created. By default it has to contain the new id. */
@@ -29,9 +29,9 @@ interface OnceSenderOptions<Body, Row, Data> {
    */
   retryKey?: (body: Body) => unknown
   /**
-   * Called before a request is repeated because its reply was lost. By default, looks in the list for the row, such
-   * as a comment, that the first request may have created. `findOrConfirmRetry` also asks the user whether to repeat
-   * the request if the app cannot look for the row.
+   * Called before a request is sent again because its reply was lost. The first request may have created the row,
+   * such as a comment, so by default the app looks for this row. Pass `findOrConfirmRetry` to also ask the user if
+   * the app cannot look for it.
    */
   findBeforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
@@ -105,8 +105,8 @@ export function createOnceSender<Body extends object, Row extends Data & { id: I
       if (recovered) return recovered
     }
     const reply = await sendAndRecover(body).catch((failure) => {
-      // If this was a retry (`isNew` is false), the first request may have created the row, such as a comment,
-      // although its reply was lost. So the first request stays pending, and the next retry looks for the row again.
+      // If this was a retry (`isNew` is false), there was an earlier request whose reply was lost. That request may
+      // have created the row, such as a comment. So it stays pending, and the next retry looks for the row again.
       if (isNew && !isOutcomeUnknown(failure)) setPending(null)
       throw failure
     })

@@ -11,7 +11,7 @@ const cover: ApiReply = { code: 200, data: { url: '/1.png' } }
 const refusal: ApiReply = { code: 402, msg: '字数不足' }
 const noReply = createApiError({ message: 'HTTP 504', isReplyLost: true })
 
-/** Requests a novel's cover. `outcome` is the reply; without `agrees` the user declines the price. */
+/** Requests a novel's cover. `outcome` is the reply. If `agrees` is false, the user declines the price. */
 function coverRequest(
   outcome: ApiReply | Error,
   { agrees = true, findResult = undefined as any, isSlow = false, snapshot = undefined as any } = {},

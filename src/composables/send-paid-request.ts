@@ -7,9 +7,9 @@ import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './
 
 interface ConfirmedSendOptions<Data> {
   /**
-   * Sends the request. `paidRequest` is a function that tells whether the result is still wanted: pass it to the API
-   * call as `isWanted`. Right before sending, the API call also runs `paidRequest.markSent`, which stores the request
-   * on the device. So the result can be found if the reply is lost.
+   * Sends the request. Pass `paidRequest` to the API call as its `isWanted`. Right before sending, the API call then
+   * runs `paidRequest.markSent`, which stores the request on the device. If the reply is lost, the app can look for
+   * the result.
    */
   send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
   /**
@@ -22,8 +22,8 @@ interface ConfirmedSendOptions<Data> {
   /** Set this if the service does not charge for a retry. The user is not asked before a retry then. */
   isRetryFree?: boolean
   /**
-   * Set this if the service works on the result for minutes: a result that is missing right after an error may still
-   * come.
+   * Set this if the service works on the result for minutes. If an error arrives and there is no result yet, the
+   * request then stays pending, and the next attempt looks for the result again.
    */
   isSlow?: boolean
 }
@@ -63,8 +63,8 @@ export async function sendConfirmedRequest<Data>(
   if (!hasReply && !paidRequest.isPending())
     throw navigator.onLine ? outcome : createNoReplyError(networkText)
 
-  // Look for the result even if the error text says that nothing was charged. This text is only trusted if the app
-  // cannot look for the result.
+  // Look for the result even if the error text says that nothing was charged, since this text may be wrong. The app
+  // relies on it only if it cannot look for the result.
   const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&

@@ -20,11 +20,11 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
   /** The ids of the items, such as comments, whose last request may or may not have been carried out. */
   const uncertainIds = new Set<string>()
   /**
-   * The ids of the items, such as comments, whose state (liked or not) was loaded since the user last left the page.
-   * While the user was away, another page may have changed an item. So if its id is not in this set, its state is
-   * loaded before the next request.
+   * While the user was away from this page, they may have liked items, such as comments, on another page. So the
+   * state of each item is loaded again before its next request. This set contains the ids of the items for which this
+   * was done.
    *
-   * Undefined until the user leaves the page for the first time: before that, no state is loaded again.
+   * Undefined until the user leaves the page for the first time.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))
@@ -39,7 +39,8 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
     }
     const success = { code: 200, success: true }
     if (uncertainIds.has(key) && (await isAlreadySwitched())) return success
-    // If the state cannot be loaded, the request is sent, as if the state on the screen were up to date.
+    // The user may have liked the item on another page. If its current state cannot be loaded, the request is sent
+    // anyway.
     if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
     const request = send()
     if (!isOutcomeUnknown(await outcomeOf(request))) return request

@@ -8,7 +8,10 @@ vi.mock('@/platform/page-hooks', () => ({ onHide: (callback: () => void) => (hid
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** Each change is `<target>:<value>`. `answers` are the replies to the first requests; all others succeed at once. */
+/**
+ * Each change is the id of an item and its new value, such as `a:1`. `answers` are the replies to the first requests.
+ * All others succeed at once.
+ */
 function open(...answers: (() => Promise<void>)[]) {
   const sent: string[] = []
   const scope = effectScope()

@@ -3,9 +3,9 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { onHide } from '@/platform/page-hooks'
 
 /**
- * Saves changes after a pause, for values that change many times in a row, such as a crop that is being dragged. They are
- * saved at once if the page is hidden or closed. Several items, such as the shots of a comic, can have unsaved changes
- * at the same time:
+ * Saves changes after a pause, for values that change many times in a row, such as a crop that is being dragged. They
+ * are saved at once if the page is hidden or closed. Several items, such as the pictures (shots) of a comic page, can
+ * have unsaved changes at the same time:
  *
  *     const crops = useDebouncedSaving(300, async ({ page, shot, crop }: CropChange) => {
  *       await saveCrop(shot.id, crop)

@@ -3,7 +3,6 @@ import { ref, watch } from 'vue'
 
 /** Calls `search` when the user has stopped typing for `pauseMs`. `searchNow` does not wait. */
 export function useDebouncedSearch(pauseMs: number, search: () => void) {
-  /** The text in the search field. */
   const typedText = ref('')
   /** The text of the last search. Use it to load further pages of the results. */
   const searchedText = ref('')

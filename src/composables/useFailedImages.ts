@@ -6,8 +6,8 @@ const retryCount = ref(0)
 export const retryFailedImages = () => void retryCount.value++
 
 /**
- * Returns the addresses of images that failed to load. They are loaded again when the page is hidden or shown, and when a
- * list is reloaded. An address is removed as soon as its image has loaded.
+ * Returns the addresses of images that failed to load. They are loaded again when the user comes back to the page, and
+ * when a list is reloaded. An address is removed as soon as its image has loaded.
  *
  *     <img v-if="!failedImages.has(src)" :src @error="failedImages.add(src)" />
  */

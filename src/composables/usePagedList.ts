@@ -14,7 +14,6 @@ export interface PageRequest {
 }
 
 export interface PagedListOptions<T> {
-  /** Whether the service expects a page number or a cursor. */
   pagedBy?: 'page' | 'cursor'
   pageSize?: number
   /** Set this to false if the service sends a `total` that is not the length of the list. */
@@ -22,8 +21,8 @@ export interface PagedListOptions<T> {
   /** Rows with the same key are shown once. Rows without a key are all shown. */
   keyOf?: (row: T) => unknown
   /**
-   * Returns the rows if their field in the reply has an unusual name, or if the rows need converting. `data` is the
-   * innermost `data` field of the reply, such as `reply.data.data`.
+   * Reads the rows from a reply. Only needed if the field that contains them has an unusual name, or if the rows have
+   * to be converted. `data` is the innermost `data` field of the reply, such as `reply.data.data`.
    */
   readRows?: (data: any) => T[] | undefined
   /** Shown until the first page has loaded, such as rows from a cache. */

@@ -22,10 +22,10 @@ export interface PriceQuestion {
  */
 export function usePaidRequest(isWanted: IsWanted = () => true) {
   /**
-   * True from the tap on the button until the request has ended. `running` is false while the user is asked about the
-   * price or a retry.
+   * True from the tap on the button until the request has ended, also while the user is asked to confirm the price.
    */
   const busy = ref(false)
+  /** True while the request is running, but not while the user is asked to confirm the price. */
   const running = ref(false)
 
   /**

@@ -17,22 +17,34 @@ export interface View extends Point {
 interface Pinch {
   /** The distance between the fingers when the pinch began. */
   distance: number
-  /** The scale of the layer when the pinch began. */
+  /** The scale when the pinch began. */
   scale: number
   /** The point between the fingers at their last move. */
   middle: Point
 }
 
 export interface PanPinchOptions {
-  /** Pass a ref of your own to change the view from outside, or to limit how far the layer can be moved. */
+  /**
+   * Pass a ref of your own to change the position and the scale from outside, or to limit how far the user can move
+   * the layer (the element that moves).
+   */
   view?: Ref<View>
   minScale?: number
   maxScale?: number
-  /** The point that stays in place while zooming: between the fingers, or the layer's upper left corner. */
+  /**
+   * The point that stays in place while the user zooms: the one between the fingers, or the upper left corner of the
+   * element that is zoomed.
+   */
   pinchAnchor?: 'middle' | 'corner'
-  /** Returns true if a press at this point must not move the layer, for example because it drags something else. */
+  /**
+   * Returns true if a press at this point must not move the layer (the element that the user moves and zooms), for
+   * example because it drags something else.
+   */
   blocksPan?: (point: Point) => boolean
-  /** Whether the layer follows the remaining finger when the other one is lifted after a pinch. */
+  /**
+   * Whether the layer (the element that moves) follows the remaining finger when the other one is lifted after a
+   * pinch.
+   */
   pansAfterPinch?: boolean
 }
 
@@ -45,8 +57,8 @@ const middleOf = (one: Point, other: Point) => ({ x: (one.x + other.x) / 2, y: (
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y)
 
 /**
- * Moves a layer within an area with one finger or the mouse, and zooms it with two fingers or the wheel. No click is
- * sent at the end of a drag.
+ * Lets the user move an element (the layer) within another element (the area) with one finger or the mouse, and zoom
+ * it with two fingers or the wheel. No click is sent at the end of a drag.
  *
  * The area needs the style `touch-action: none`, the layer `transform-origin: 0 0` and the returned `transform`.
  */
@@ -74,7 +86,7 @@ export function usePanPinch(
   let hasMoved = false
   const moving = ref(false)
 
-  /** Changes the scale, and moves the part of the layer that is at `from` to the point `to`. */
+  /** Changes the scale. The part of the layer (the element that moves) that is at the point `from` moves to `to`. */
   function zoom(wantedScale: number, from: Point, to = from) {
     const { scale: oldScale, x, y } = view.value
     const scale = Math.min(Math.max(wantedScale, minScale), maxScale)

@@ -18,8 +18,8 @@ function mergeTyped<T>(stored: T, opened: T, typed: T): T {
 }
 
 /**
- * Returns whether the draft is worth keeping. A text field that the user has emptied does not count, since it
- * contains no typed text that could be lost. A list that the user has emptied counts as a change.
+ * Whether the draft contains something that the user could miss: a typed text, or a changed list. A text field that
+ * the user has only emptied does not count.
  */
 function isWorthKeeping(typed: unknown, opened: unknown): boolean {
   if (isRecord(typed) && isRecord(opened))
@@ -35,7 +35,10 @@ export interface SheetDraft<T = any> {
 
 interface SheetDraftOptions<T> {
   isOpen: () => boolean
-  /** Returns what the service has saved for these fields, or empty values for something new. */
+  /**
+   * Returns the values that the service has saved for the fields of the sheet. In a sheet that creates something new,
+   * such as a chapter, these are empty values.
+   */
   savedValues: () => T
   /** What the sheet edits, such as the id of a chapter. Each subject has its own draft. */
   subject?: () => unknown

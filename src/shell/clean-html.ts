@@ -35,15 +35,16 @@ export function cleanHtml(
 
 const cssUrlPattern = /(url|image|set|src|attr)\(/i
 /**
- * Whether a style may load an address or move its element. Variables and escapes can hide both, so they are
- * suspicious as well. This quick check comes first, because long articles have thousands of styles and parsing them
+ * Whether a style could load something from the network or move its element. Variables and escapes can hide both, so
+ * they are suspicious as well. This quick check saves time: long articles have thousands of styles, and parsing them
  * all would be slow.
  */
 const isSuspicious = (style: string) => cssUrlPattern.test(style) || /position|var\(|--|\\/i.test(style)
 
 /**
- * Removes the parts of a style that load an address or move the element out of the text. Shorthands that use `var()`,
- * such as `background: var(--x)`, are removed as well, because the browser reports no value for them.
+ * Removes the parts of a style that load something from the network or move the element out of the text. Shorthands
+ * that use `var()`, such as `background: var(--x)`, are removed as well, because the browser reports no value for
+ * them.
  */
 function removeUnsafeStyles(element: HTMLElement) {
   const { style } = element

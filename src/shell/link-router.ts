@@ -104,8 +104,8 @@ export function openCommunity(route: unknown, { requireAuth = true }: LinkOption
 }
 
 /**
- * Opens a list or a post of the writing community. `kind` is manuscript, help, calls, discussion or guide. The other
- * fields of `target`, such as the id of a post, become the query of the route.
+ * Opens a list or a post of the writing community. `kind` is manuscript, help, calls (for submissions), discussion or
+ * guide. The other fields of `target`, such as the id of a post, become the query of the route.
  */
 export const openCommunityTarget = (target: CommunityTarget, options?: LinkOptions): boolean =>
   openCommunity(communityRoute(target), options)

@@ -23,8 +23,8 @@ let scrolledAt = 0
 addEventListener('scroll', () => (scrolledAt = Date.now()), { capture: true, passive: true })
 
 /**
- * Runs `work` when the phone is idle and nothing has been scrolled for half a second. Loading a page takes longer
- * than one frame, so a moving list would stutter.
+ * Runs `work`, which loads a page, when the phone is idle and nothing has been scrolled for half a second. Loading a
+ * page takes longer than one frame, so a list that is being scrolled would stutter.
  */
 const whenNotScrolling = (work: () => unknown): void =>
   whenIdle(() => (Date.now() - scrolledAt < 500 ? setTimeout(whenNotScrolling, 500, work) : work()))

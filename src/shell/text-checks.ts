@@ -12,7 +12,7 @@ type Part = readonly string[] | RegExp
 
 /**
  * A text is risky for minors if one of its lines contains all parts of one of these sequences, in the given order.
- * Other text may stand between the parts.
+ * Other text may stand between the parts. If a part is a list of words, one of these words is enough.
  */
 const riskySequences: Part[][] = [
   [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_WORDS_AFTER_AGE, RISKY_BEHAVIOUR_WORDS],

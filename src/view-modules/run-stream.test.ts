@@ -7,7 +7,7 @@ import type { StreamCallbacks } from './stream-fetcher'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** Starts a run whose events are sent by the test. `price` resolves when the user has agreed to the price. */
+/** Starts a text stream whose events are sent by the test. `price` resolves when the user has agreed to the price. */
 function begin(price = Promise.resolve(), options?: Parameters<typeof runStream>[2]) {
   let stream!: Required<StreamCallbacks>
   let text = ''
@@ -136,7 +136,7 @@ it('a paid request for a text stays pending while the service may still finish t
   const refused = newPaidRequest()
   begin(Promise.resolve(), { paidRequest: refused }).stream.onChunk({ error: '模型繁忙' })
   expect(refused.isPending()).toBe(false)
-  // The final event may arrive after the run has failed.
+  // The final event may arrive after the stream has failed.
   stream.onChunk({ done: true })
   expect(lost.isPending()).toBe(false)
 })

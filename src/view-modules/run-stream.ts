@@ -20,7 +20,10 @@ interface RunOptions {
   maxSilenceMs?: number
   /** Receives each event before its text is shown, for streams that send more than text. */
   onEvent?: (event: StreamEvent) => void
-  /** Whether the `content` of an event belongs to the text. Needed if other events have a `content` as well. */
+  /**
+   * Whether an event contains a piece of the text that AI writes. Needed if events with other data have a `content`
+   * as well.
+   */
   isText?: (event: StreamEvent) => boolean
 }
 
@@ -35,8 +38,8 @@ const wakeUpMs = 5000
 const flushIntervalMs = 60
 
 /**
- * Whether an error text is only an HTTP status, which tells users nothing. 401 and 403 do not count, because they
- * lead to the login or the membership.
+ * Whether an error text is only an HTTP status, which tells users nothing. Returns false for 401 and 403: pages look
+ * for these numbers in the text, and then offer a membership.
  */
 const isBareStatus = (text: string) => isHttpStatusText(text) && !/40[13]/.test(text)
 

@@ -69,9 +69,9 @@ export function useOrder(events: OrderEvents) {
    */
   const awaitingResult = ref(false)
   /**
-   * The order for which Alipay is open right now. While this is set, the sheet stays open, even if the service does
-   * not confirm the payment within a minute. Never set for orders of 啾币 (coins for gifts): only the service can
-   * confirm these, so the sheet does not wait for Alipay.
+   * The order for which Alipay is open right now. While this is set, the sheet stays open, because Alipay can still
+   * report that the order is paid. Never set for orders of 啾币 (coins for gifts): the app does not rely on Alipay's
+   * report for these, but only on the service.
    */
   let orderInAlipay: PaymentOrder | undefined
   const isOrderExpired = ref(false)
@@ -132,7 +132,10 @@ export function useOrder(events: OrderEvents) {
     setUnconfirmedOrder({ sale: item.value, order, isWithAlipay: true })
     orderWatch.start(orderApi.value, order)
   }
-  /** Call this when Alipay has failed to charge the user: a new order can then be created without a warning. */
+  /**
+   * Call this when Alipay has failed to charge the user. If they try to buy the package again, the app then does not
+   * warn them that they might pay twice.
+   */
   function markPaymentFailed(order: PaymentOrder) {
     const unconfirmed = findUnconfirmedOrder(order)
     if (unconfirmed) setUnconfirmedOrder({ ...unconfirmed, isWithAlipay: false })
@@ -172,7 +175,7 @@ export function useOrder(events: OrderEvents) {
     try {
       await run()
     } catch (failure) {
-      // If the login has expired, the login page already tells the user.
+      // If the login has expired, the login page has opened and says why.
       if (isSameVisit() && (failure as ApiError).response?.status !== 401) onFailure(failure as ApiError)
     }
     busy.value = false

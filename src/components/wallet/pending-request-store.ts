@@ -23,8 +23,8 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
   const read = () => getStorage<PendingRequest<Body>>(key) || undefined
 
   /**
-   * Whether the service has carried out the stored request. If so, the request is deleted from the device. Rejects if
-   * the records cannot be loaded.
+   * Looks for a new record, such as an order, which shows that the service has carried out the stored request. If
+   * there is one, deletes the stored request and resolves with true. Rejects if the records cannot be loaded.
    */
   async function wasCarriedOut(): Promise<boolean> {
     const last = read()
@@ -46,11 +46,11 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
     },
     wasCarriedOut,
     /**
-     * Call this before a new request is sent. If the reply to the last request was lost, checks whether the service
-     * has carried it out. Resolves with true if so, and with false if the new request can be sent.
+     * Call this before a new request is sent, in case the reply to the last one was lost. Resolves with true if the
+     * service has carried out the last request, and with false if the new one can be sent.
      *
-     * If the check is not possible, the user is asked whether to send the new request. Rejects if the user declines,
-     * or if the service cannot be reached.
+     * If the service refuses to list the records, or the app does not know which ones are new, the user is asked
+     * whether to send the new request. Rejects if the user declines, or if the service cannot be reached.
      */
     wasCarriedOutOrAskUser: async (isWanted: IsWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),

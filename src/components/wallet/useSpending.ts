@@ -19,8 +19,9 @@ interface SpendingOptions<Body> {
    */
   loadRecordIds: (body: Body) => Promise<string[]>
   /**
-   * Set this if the service always creates the record, such as an order, before it replies. If an error arrives and
-   * there is no new record, nothing was spent. The user can then try again without a warning.
+   * Each successful request creates a record, such as an order. Set this if the service always creates the record
+   * before it replies. If it replies with an error and there is no new record, nothing was spent, and the user can
+   * try again without a warning.
    */
   isRecordedAtOnce?: boolean
   texts: {
@@ -74,7 +75,7 @@ export function useSpending<Body extends object>({
   const isWanted = useStillWanted()
   const wasCarriedOut = () => pendingRequest.wasCarriedOut().catch(() => undefined)
 
-  /** If the login has expired, the login page already tells the user. */
+  /** Shows `text` to the user, unless the login has expired: the login page has then opened and says why. */
   function alertUnlessSignedOut(text: string) {
     if (hasLoginToken()) void showAlert(text)
   }

@@ -35,8 +35,8 @@ function answerLater() {
 }
 
 /**
- * Replaces the service by one that adds up the reported seconds, like the real one. It ignores them while `hears` is
- * false, and replies with an error while `answers` is false.
+ * Replaces the service. Like the real one, it adds up the seconds of use that the app reports. It ignores these
+ * reports while `hears` is false, and replies with an error while `answers` is false.
  */
 function countingService(used = 0, more: object = {}) {
   const service = { used, answers: true, hears: true }

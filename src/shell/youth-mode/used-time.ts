@@ -49,8 +49,9 @@ export function createUsedTime() {
     /**
      * Updates today's used time with `told`, the seconds that the service has counted today.
      *
-     * After midnight on this device, the service may report yesterday's seconds for a while. They count as today's
-     * until the service begins its new day and reports a lower number. Then they are subtracted again.
+     * The new day may begin on this device before it begins on the service. Until then, `told` still contains
+     * yesterday's seconds, and they count as today's. When `told` becomes lower, the service has begun the new day as
+     * well, and yesterday's seconds are subtracted again.
      */
     applyServiceCount(told: number) {
       const day = today()

@@ -25,7 +25,7 @@ export function readCallDeadline(value: unknown): CallDeadline | undefined {
   const moment = `${date}T${clock ? `${clock}:${seconds}` : '23:59:59'}+08:00`
   const timestamp = Date.parse(moment)
   if (Number.isNaN(timestamp)) return undefined
-  // `Date.parse` turns 30 February and 24:00 into a time on a later day.
+  // Rejects 30 February and 24:00, which `Date.parse` turns into a time on a later day.
   const inBeijing = new Date(timestamp + 8 * 3_600_000).toISOString()
   if (!inBeijing.startsWith(date)) return undefined
   return {

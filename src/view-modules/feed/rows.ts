@@ -120,7 +120,8 @@ export function recommendedRows(
   context: SupplementContext,
 ): HomeRow[] {
   const top = withoutRepeats([...pins, ...tipsAndCalls.filter(({ isPinnedOnHome }) => isPinnedOnHome)])
-  // `recordKey` contains the id of the topic, even for an answer. So the answers to a pinned topic are left out, too.
+  // Pinned rows must not appear again further down in the feed. `recordKey` contains the id of the topic, even for an
+  // answer, so the answers to a pinned topic do not appear either.
   const pinnedKeys = new Set([...pins.map(recordKey), ...top.map(({ key }) => key)])
   const isNotPinned = (row: HomeRow) => !pinnedKeys.has(row.key) && !pinnedKeys.has(recordKey(row))
   const unpinnedArticlesAndWorks = articlesAndWorks.filter(isNotPinned)

@@ -17,8 +17,8 @@ export function useSettings(password: () => string) {
     ageBand: state.ageBand || 12,
   })
   /**
-   * Whether the guardian has chosen a new daily limit. If not, `edited.limit` is still the limit from when the panel
-   * was opened. The guardian may have added time since, so the current limit from `state` is sent instead.
+   * Whether the guardian has chosen a new daily limit in this panel. If not, the current limit from `state` is sent.
+   * `editedSettings.limit` may be outdated by then, because the button for extra time raises the limit.
    */
   let isLimitChosen = false
   const problem = ref('')
