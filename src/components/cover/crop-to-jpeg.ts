@@ -3,12 +3,14 @@ import type { Box, Size } from './crop-box'
 const quality = 0.9
 
 /**
- * Crops a picture and scales it to a JPEG of the given size. The box is in pixels of the picture as the user sees it.
+ * Crops a picture and scales it to a JPEG of the given size. The box is in pixels of the upright picture, even if the
+ * file contains it rotated, as many photos do.
  *
  * The picture is decoded with `createImageBitmap`, because a large photo would otherwise freeze the page for seconds.
  */
 export async function cropToJpeg(picture: Blob, { x, y, width, height }: Box, size: Size): Promise<Blob> {
-  // First decode the whole picture: cropping while decoding would ignore that the photo may be stored rotated.
+  // First decode the whole picture, which also turns it upright. Cropping while decoding would cut the wrong part out
+  // of a photo that is stored rotated.
   const whole = await createImageBitmap(picture)
   const part = await createImageBitmap(whole, x, y, width, height, {
     resizeWidth: size.width,

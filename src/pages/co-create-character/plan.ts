@@ -78,8 +78,8 @@ export const newPlan = (): CharacterPlan => ({
 export const steps = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
 /**
- * Returns the data of a character for the service. The pose and the clothes are only included while the user is
- * editing them. A finished portrait keeps those with which it was drawn, in `PaintedPortrait.payload`.
+ * Returns the data of a character for the service. The pose and the clothes are only included in the step `look`,
+ * where the user edits them. When a finished portrait is saved, they are taken from `PaintedPortrait.payload`.
  */
 export function buildCharacterPayload(plan: CharacterPlan, minAge: number): CharacterPayload {
   const { step, characterId, traits, texts, pose, equipped } = plan

@@ -55,12 +55,12 @@ export const MANNEQUIN_BONES: readonly Readonly<Bone>[] = [
 const JOINTS = ['shoulder', 'elbow', 'wrist', 'hip', 'knee', 'ankle']
 const kindOf = (id: string) => id.split('_')[0]!
 
-/** Whether the bone is a joint, such as an elbow. The user can turn a joint any number of times. */
+/** Whether the bone is a joint, such as an elbow. The user can turn a joint round and round, without a limit. */
 export const isJoint = ({ id }: Pick<Bone, 'id'>) => JOINTS.includes(kindOf(id))
 
 /**
  * The smallest and the largest angle in degrees, by the id or the kind of a bone. For joints this is only the range
- * of the slider: on the figure, the user can turn a joint any number of times.
+ * of the slider: when the user turns a joint on the figure, its angle has no limit.
  */
 export const ANGLE_LIMITS: Readonly<Record<string, readonly [min: number, max: number]>> = {
   ...Object.fromEntries(JOINTS.map((kind) => [kind, [0, 360] as const])),

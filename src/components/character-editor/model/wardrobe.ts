@@ -36,7 +36,10 @@ export const WARDROBE_SLOTS: readonly WardrobeSlot[] = [
   { id: 'portrait_background', label: '立绘背景', group: '背景', icon: '🖼️', partCode: 'portrait_background' },
 ]
 
-/** For each slot, the slots that are emptied when the user fills it. A 套装, for example, replaces 上衣 and 下装. */
+/**
+ * For each slot, the slots that are emptied when the user fills it. A complete outfit (`clothing_set`), for example,
+ * replaces the separate top and bottom.
+ */
 export const EXCLUSIVE_SLOTS: Readonly<Record<string, readonly string[]>> = {
   clothing_set: ['clothing_top', 'clothing_bottom'],
   clothing_top: ['clothing_set'],

@@ -52,8 +52,8 @@ function rotateWithDescendants(bones: Bones, id: string, wantedAngle: number): B
 
   const delta = shortestTurn(angle - rotatedBone.angle)
   const followingIds = descendantIds(bones, id)
-  // Tilting the pelvis should tilt the whole figure. The legs follow, because they are descendants of the pelvis. The
-  // upper body is its parent and does not follow, so the upper body and its descendants are turned here.
+  // Tilting the pelvis (`lower_body`) should tilt the whole figure. The legs are in `followingIds`, because they are
+  // attached to the pelvis. The upper body, head and arms are not, so they are added here.
   const upperBodyIds = id === 'lower_body' ? descendantIds(bones, 'upper_body').add('upper_body') : new Set()
   return bones.map((bone) => {
     if (bone === rotatedBone) return { ...bone, angle }

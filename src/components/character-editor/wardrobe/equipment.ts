@@ -41,8 +41,8 @@ export function wear(equipped: Equipped, slot: WardrobeSlot, style: WardrobeItem
 
 /**
  * Returns the settings of a worn item, with the values that the user has chosen. The settings are listed from the
- * original `style_config`. The changed configuration would not do: if the user has switched off the eye shadow, it
- * lists no settings for eye shadow, and the user could not switch it on again.
+ * original `style_config`, not from `params`: if the user switches off the eye shadow, `params` no longer offers any
+ * settings for it, not even the switch that turns it on again.
  */
 export function wornParams({ style, params }: EquippedEntry, slot: WardrobeSlot) {
   const originalConfig = readConfig(style.style_config)

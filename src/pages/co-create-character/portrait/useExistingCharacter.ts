@@ -54,9 +54,9 @@ export function useExistingCharacter(plan: CharacterPlan, { mode, characterId, p
     try {
       const [detail, look] = await Promise.all([
         dataOrThrow(api.getCharacterDetail({ character_id: characterId })),
-        // If the service has no pose, face and clothes for the portrait, the editor starts with the default ones.
-        // After a timeout or a similar error, the service may have them. Then loading fails if the user edits this
-        // portrait, and only an additional portrait starts with the default ones.
+        // If the service has no saved look (pose, face and clothes), the editor starts with the default one. After a
+        // timeout, there may be a saved look that the app does not know. Then show the failure, so that the user does
+        // not edit the wrong look. An additional portrait needs no saved look.
         dataOrThrow(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayHaveSavedLook(failure)) throw failure
           return {}

@@ -11,7 +11,10 @@ interface Publication {
   publish_type: CharacterPlan['publishType']
 }
 
-/** Loads whether the character is private or open for co-creation. The result is a list, as `createOnceSender` expects it. */
+/**
+ * Loads whether the character is private or open for co-creation (other users may use it in their stories). The
+ * result is a list, as `createOnceSender` expects it.
+ */
 async function loadPublishType({ character_id }: Pick<Publication, 'character_id'>) {
   const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
   if (isOutcomeUnknown(outcome)) throw outcome

@@ -31,8 +31,8 @@ function textIn(reply: ApiReply<GeneratedTexts>, field: ProfileTextName) {
 }
 
 /**
- * Lets AI write the texts of a character, each on the basis of those above it. Several can be generated at the same
- * time.
+ * Lets AI write the texts of a character, such as the name and the personality. AI bases each text on those above it
+ * in the form, so the user has to fill in those first.
  */
 export function useAiTexts(
   plan: CharacterPlan,
@@ -40,7 +40,9 @@ export function useAiTexts(
 ) {
   const runningFields = reactive<Partial<Record<ProfileTextName, boolean>>>({})
 
-  /** Returns whether all texts above this one are filled in. If one is missing, the user is told which. */
+  /**
+   * Returns whether all texts above this one in the form are filled in. If one is missing, the user is told which.
+   */
   function checkEarlierTexts(field: ProfileTextName) {
     const earlierFields = profileFields.slice(
       0,

@@ -28,7 +28,6 @@ export function useProfileTexts(plan: CharacterPlan, { buildPayload, showMessage
     return moderateTexts(filled, '检测到角色资料中存在不合规内容，请修改后再继续：')
   }
 
-  /** Resolves with true if the texts have passed moderation and were saved. */
   async function moderateAndSave() {
     if (!(await moderateProfile())) return false
     const texts = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }

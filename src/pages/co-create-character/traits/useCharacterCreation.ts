@@ -28,7 +28,8 @@ export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage 
     traitGroups.every(({ field }) => plan.traits[field])
 
   /**
-   * Creates the character, unless an existing one is kept. Resolves with false if that fails; the user is told why.
+   * Creates the character, unless it exists already and has a portrait, or a portrait of it was requested. Resolves
+   * with false if the character could not be created. The user was then told why.
    */
   async function ensureCharacter() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true

@@ -32,8 +32,8 @@ export const withLineStyle = (frame: PageFrame, lineStyle: FrameLine, gutterCoun
     : { ...frame, edges: onAllSides(() => ({ ...lineStyle })), gutters: copiesOf(lineStyle, gutterCount) }
 
 /**
- * Returns a frame with lines on all four sides of the pictures, and none between them. `gutterCount` is the number of
- * places between two pictures that could have a line.
+ * Returns a frame with a line around each picture, and no lines in the gaps between two pictures. `gutterCount` is
+ * the number of these gaps.
  */
 export const withOuterLines = (frame: PageFrame, lineStyle: FrameLine, gutterCount: number): PageFrame => ({
   ...frame,

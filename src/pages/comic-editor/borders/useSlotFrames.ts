@@ -40,13 +40,14 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   const layout = computed(() => pages.currentPage.value?.layout_code)
-  // The loaded images of the lines fit only this page and layout, so remove them if another page or layout is chosen.
+  // `slotFramePngs` fits only one page and layout, so it is emptied when the user opens another page or changes the
+  // layout.
   watch([openPageId, layout], () => {
     slotFramePngs.value = {}
     areFramesOutdated.value = false
   })
-  // Loads the images of the lines when a page has opened. This is repeated each time the page is reloaded, because it
-  // may then contain new pictures.
+  // Loads `slotFramePngs` when a page has opened, and again each time the page was reloaded, because its pictures may
+  // have changed.
   watch([openPageId, layout, pages.isPageLoading], ([id, , isLoading]) => {
     if (id !== undefined && !isLoading) refreshSlotFrames(id)
   })

@@ -11,12 +11,12 @@ type StoredPayments = Record<string, StoredPayment | undefined>
 const lifetimeMs = 30 * 60_000
 const isValid = (payment?: StoredPayment) => payment !== undefined && Date.now() - payment.at < lifetimeMs
 
-/** The payments of each user that could not be stored because the device is full. */
+/** Tokens that prove payments, by user. Only used if they cannot be stored on the device because it is full. */
 const paymentsInMemory = new Map<string, StoredPayments>()
 
 /**
- * Returns functions that read and write the payment for one request. If the request fails, the user can send it again
- * within half an hour without paying twice, even after a restart of the app.
+ * Returns functions that read and write the token which proves the payment for one request. If the request fails, the
+ * user can send it again within half an hour without paying twice, even after a restart of the app.
  */
 export function paymentStoreFor(requestKey: string) {
   const key = `comic_payments:${readUser()?.id ?? ''}`

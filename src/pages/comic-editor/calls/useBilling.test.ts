@@ -104,7 +104,7 @@ describe('a paid request', () => {
     })
   }
   /**
-   * Generates a shot, and agrees to the price if the app asks for it. `isAsked` tells whether the app has asked.
+   * Generates a picture, and agrees to the price if the app asks for it. `isAsked` tells whether the app has asked.
    * `outcome` is the token that proves the payment, or the message of the error.
    */
   async function draw({ generate, question, answerQuestion }: ReturnType<typeof open>, shot: number) {

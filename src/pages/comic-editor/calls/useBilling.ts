@@ -36,8 +36,8 @@ interface BilledBody {
 }
 
 /**
- * Returns the key under which the payment for a request is stored. The key does not contain the texts of the request,
- * so that the user can correct a refused text and try again with the same payment.
+ * Returns the key under which the token that proves a payment is stored. The key does not contain the texts of the
+ * request, so that the user can correct a refused text and try again with the same token.
  */
 const paymentKey = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
   [project_id, action, page_id, shot_id].join(':')
@@ -114,10 +114,11 @@ export function useBilling() {
   return {
     callBilledComicAction,
     /**
-     * Deletes the stored payment for a request. Call this if the reply was lost but the result was found: the payment
-     * has been used, and cannot pay for another request.
+     * Deletes the stored token that proves the payment for a request. Call this if the reply was lost but the result
+     * was found: the token has been used, and cannot pay for another request.
      */
-    forgetPayment: (action: string, body: BilledBody) => paymentStoreFor(paymentKey(action, body)).clear(),
+    discardUsedPayment: (action: string, body: BilledBody) =>
+      paymentStoreFor(paymentKey(action, body)).clear(),
     ...questionState,
   }
 }

@@ -51,8 +51,8 @@ export function usePriceQuestions() {
   let lastId = 0
 
   const isFreeUseChosen = ref(false)
-  // If the user has free requests left, each new price question preselects 使用免费机会 (use a free request). After the
-  // last question the selection stays as it is, because the sheet is still visible while it closes.
+  // Each new price question preselects 使用免费机会 (use a free request) if the user has free requests left. If no question
+  // follows, the selection stays, so that it does not change while the sheet is closing.
   watch(question, (next) => next && (isFreeUseChosen.value = next.canUseFree), { flush: 'sync' })
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)

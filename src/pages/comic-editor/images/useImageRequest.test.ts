@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { createApiError } from '@/api/request-client'
 import { callComicAction } from '../calls/comic-action'
-import { useImageRequest, type ImageRequestEditor } from './useImageRequest'
+import { useImageRequest, type EditorForImages } from './useImageRequest'
 
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 
@@ -10,7 +10,7 @@ const shot = { id: 4, shot_no: 1, shot_image_url: 'old.png' }
 const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 
 const sendBilled = vi.fn()
-const forgetPayment = vi.fn()
+const discardUsedPayment = vi.fn()
 const saveScene = vi.fn()
 const add = vi.fn()
 const reloadWithPictures = vi.fn()
@@ -34,8 +34,8 @@ function createRequestImage() {
       reloadWithPictures,
       isShotQueued: () => isShotQueued,
     },
-    billing: { callBilledComicAction: sendBilled, forgetPayment },
-  } as unknown as ImageRequestEditor)
+    billing: { callBilledComicAction: sendBilled, discardUsedPayment },
+  } as unknown as EditorForImages)
 }
 const draw = (requestImage: ReturnType<typeof createRequestImage>) =>
   requestImage({ action: 'generate_shot_image', shot, fields: {} })
@@ -99,9 +99,9 @@ it.each([
   const reply = await draw(createRequestImage()).catch((failure) => failure)
   if (status) expect(reply.status).toBe(status)
   else expect(reply).toBe(lost)
-  // If the service has accepted the request, its payment is used up. It has to be deleted on the device, or the app
-  // would send it with the next request, too.
-  expect(forgetPayment).toHaveBeenCalledTimes(status ? 1 : 0)
+  // If the service has accepted the request, the token that proves its payment is used up. It has to be deleted on
+  // the device, or the app would send it with the next request, too.
+  expect(discardUsedPayment).toHaveBeenCalledTimes(status ? 1 : 0)
 })
 
 it('after a picture request was refused, the picture can be requested again at once', async () => {

@@ -10,7 +10,7 @@ import type { Pages } from '../page-list/usePages'
 import type { Queue } from '../queue/useQueue'
 import type { ShotChanges } from '../shots/useShotChanges'
 
-export interface ImageRequestEditor {
+export interface EditorForImages {
   projectId: Ref<Id | undefined>
   pages: Pages
   shotChanges: ShotChanges
@@ -39,11 +39,11 @@ export const isImageUnfinished = ({ status }: ImageReply) => status === 'queued'
 const pictureOf = ({ generated_image_url, shot_image_url }: ComicShot) =>
   generated_image_url || shot_image_url || ''
 
-/** Sends paid requests for the pictures of shots. Each shot can have only one such request at a time. */
-export function useImageRequest({ projectId, pages, shotChanges, queue, billing }: ImageRequestEditor) {
+/** Sends paid requests for the pictures of the comic. Each picture can have only one such request at a time. */
+export function useImageRequest({ projectId, pages, shotChanges, queue, billing }: EditorForImages) {
   /**
-   * Finds out whether the service has accepted a request whose reply was lost: then the shot is in the queue, or it
-   * already has a new picture. Throws `failure` if neither is true.
+   * Finds out whether the service has accepted a request whose reply was lost. If so, the picture is in the queue
+   * (the list of pictures that are being drawn), or it is finished already. Throws `failure` if neither is true.
    */
   async function findPendingResult(shot: ComicShot, page_id: Id, failure: any): Promise<ImageReply> {
     if (!isOutcomeUnknown(failure)) throw failure
@@ -56,8 +56,8 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
   }
 
   /**
-   * Resolves with undefined if the scene of the shot could not be saved. Then no picture is requested, and the user
-   * has already seen the reason.
+   * Saves the scene (the place that the picture shows) if the user has just chosen it, and then requests the picture.
+   * Resolves with undefined if the scene could not be saved. The user has then seen the reason.
    */
   async function send({ action, shot, fields, task_type }: ImageRequest): Promise<ImageReply | undefined> {
     const { id: page_id, page_no } = pages.currentPage.value!
@@ -66,7 +66,7 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
     const body = { project_id: projectId.value, page_id, shot_id, ...fields }
     const findResult = async (failure: unknown) => {
       const found = await findPendingResult(shot, page_id, failure)
-      billing.forgetPayment(action, body)
+      billing.discardUsedPayment(action, body)
       return found
     }
     const reply: ImageReply = (await billing.callBilledComicAction(action, body).catch(findResult)) ?? {}
@@ -88,16 +88,16 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
       const reply = await send(request)
       if (!reply || reply.need_prev_shot) unlockShot()
       else {
-        // The service may finish the picture before the queue is loaded. The loaded queue then does not contain the
-        // picture any more, so the pictures are reloaded as well to show it.
+        // The service may finish the picture before the queue (the list of pictures that are being drawn) is loaded.
+        // The loaded queue then does not contain the picture, so reload the finished pictures as well.
         const reloaded = queue.reloadWithPictures().then(unlockShot)
         if (!isImageUnfinished(reply)) await reloaded
       }
       return reply
     } catch (failure) {
       unlockShot()
-      // The service may have refused because of an older request for this shot. The app may not know that request
-      // yet, so it reloads the queue.
+      // The service may have refused because this picture is already being drawn after an earlier request. To show
+      // that, reload the queue, which lists the pictures that are being drawn.
       if (!isCancelled(failure)) void queue.reloadWithPictures()
       return pages.rethrowAndReloadIfGone(failure as ComicFailure)
     }

@@ -9,9 +9,9 @@ import { reportFailedRequest } from '../calls/report-failed-request'
 import { reportFullQueue } from '../calls/report-full-queue'
 import type { Scenes } from '../scenes/useScenes'
 import type { Shots } from '../shots/useShots'
-import { isImageUnfinished, useImageRequest, type ImageRequestEditor } from './useImageRequest'
+import { isImageUnfinished, useImageRequest, type EditorForImages } from './useImageRequest'
 
-interface Editor extends ImageRequestEditor {
+interface Editor extends EditorForImages {
   shots: Shots
   scenes: Scenes
   showMessage: (text: string) => void
@@ -20,7 +20,7 @@ interface Editor extends ImageRequestEditor {
 const showMissingShotAlert = (text: string) =>
   void showAlert(text, { title: '前置镜头未生成', confirmText: '知道了', closesOnOutsideTap: true })
 
-/** The pictures of shots: generates them, edits a part of them, and restores earlier ones. */
+/** The pictures of the comic: generates them, edits a part of them, and restores earlier ones. */
 export function useShotImages(editor: Editor) {
   const { projectId, pages, shots, scenes, queue, showMessage } = editor
   const requestImage = useImageRequest(editor)
@@ -29,8 +29,8 @@ export function useShotImages(editor: Editor) {
   /** The shot whose earlier pictures are listed in the sheet 历史记录. */
   const historyShot = shallowRef<ComicShot>()
   /**
-   * The shot whose earlier pictures (历史记录) the user has opened last. If the service draws a new picture of this shot
-   * without putting it into the queue, `generate` opens the earlier pictures again.
+   * The shot for which the user has last opened 历史记录, the list of all its pictures. If a new picture of this shot is
+   * finished at once, `generate` opens the list again, so that the user sees the new picture in it.
    */
   let lastHistoryShotId: Id | undefined
 

@@ -5,7 +5,7 @@ const states: Record<number, string> = { 0: '尚未生成', 1: '生成中', 3: '
 
 /**
  * Tells the user why it takes long to merge the pictures and texts of a page into one image: the service is busy, or
- * some shots of the page are not drawn yet.
+ * some pictures of the page are not drawn yet.
  */
 export function slownessText(shots: ComicShot[]): string {
   const unfinishedShotTexts = shots

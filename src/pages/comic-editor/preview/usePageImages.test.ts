@@ -48,7 +48,7 @@ function open(answer: SendReply) {
         },
       } as unknown as Pages,
       shots: { list: ref([{ id: 1, shot_no: 2, shot_status: 3 }]) } as unknown as Shots,
-      billing: { callBilledComicAction: ask, forgetPayment: settle } as unknown as Billing,
+      billing: { callBilledComicAction: ask, discardUsedPayment: settle } as unknown as Billing,
       showMessage,
     }),
   )!

@@ -93,7 +93,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     const status = Number(page?.merge_status)
     if (!page) merges.delete(`${merge.id}`)
     else if (isMerged(page)) {
-      if (merge.lostReplyError) billing.forgetPayment(action, bodyOf(merge))
+      if (merge.lostReplyError) billing.discardUsedPayment(action, bodyOf(merge))
       Object.assign(merge, { state: 'merged', version: Date.now() })
     } else if (merge.lostReplyError && status !== 1) fail(merge, merge.lostReplyError)
     else if (status === 3) Object.assign(merge, { state: 'failed', text: page.merge_error ?? '' })

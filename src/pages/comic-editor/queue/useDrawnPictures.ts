@@ -19,8 +19,8 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
 
   async function reloadPictures() {
     isOutdated = true
-    // Wait until the page has opened, because opening it also loads its shots. If those arrived after the shots that
-    // are loaded here, they could replace the new pictures with old ones.
+    // If a page is just opening, its pictures are being loaded already. Wait for them: if that older reply arrived
+    // last, it would replace the new pictures that are loaded below.
     await until(pages.isPageLoading).toBe(false)
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([

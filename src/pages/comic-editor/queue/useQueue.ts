@@ -19,20 +19,24 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * The result of this picture in the newest queue list. Undefined while the picture is being drawn.
-   * Null if the list does not contain the picture. If the service does not know it by its `render_id` either, the
-   * picture was removed from the queue.
+   * The result of this picture in the queue list that was loaded last, or null if the list no longer contains the
+   * picture. Undefined while the picture is being drawn.
    */
   listResult?: ImageResult | null
 }
-/** The state of a picture that was requested. The service reports it in the queue list and by `render_id`. */
+/**
+ * The state of a requested picture. `listPoll` receives it in the queue list, `resultPoll` as the reply for a
+ * `render_id`.
+ */
 interface ImageResult {
   /** `"success"` or `"failed"`. Any other value means that the picture is still being drawn. */
   status?: string
   image_url?: string
   shot_id?: Id | null
   error?: string
-  /** The queue list has the reason of a failure here instead of in `error`. */
+  /**
+   * The reason of a failure. In the queue list it is in this field, in the replies of `resultPoll` it is in `error`.
+   */
   error_msg?: string
 }
 
@@ -42,12 +46,14 @@ const includesRow = (rows: readonly Row[], name: 'render_id' | 'queue_id', item:
   rows.some((row) => `${row[name]}` === `${item[name]}`)
 
 /**
- * The pictures that are being drawn. Two polls keep them up to date: one loads the queue list every 10 seconds, the
- * other checks every 3 seconds which pictures are finished.
+ * The queue: the pictures that AI is drawing or will draw next. Two polls keep it up to date: `listPoll` loads the
+ * whole queue every 10 seconds, `resultPoll` checks every 3 seconds which pictures are finished.
  */
 export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const list = shallowRef<Row[]>([])
-  /** Ids of shots whose picture was requested, but which may still be missing in the loaded queue list. */
+  /**
+   * Ids of shots whose picture was requested, but may still be missing in `list`, the pictures that are being drawn.
+   */
   const requestedShotIds = reactive(new Set<string>())
   const { reloadPictures, markPicturesOutdated, reloadOutdatedPictures } = useDrawnPictures({
     projectId,
@@ -110,7 +116,6 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   // counter here to end the waiting.
   onScopeDispose(() => void listLoadCount.value++)
   watch(pages.isLoaded, () => void reload())
-  /** Reloads the queue list and the pictures of the open page. */
   function reloadWithPictures() {
     markPicturesOutdated()
     return reload()
@@ -145,6 +150,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     const polledResult = ({ render_id }: Row) => results[`${render_id}`]
     const resultOf = (row: Row) =>
       [polledResult(row), row.listResult].find((result) => result && isFinished(result))
+    // A picture was removed from the queue if neither the queue list nor `resultPoll` knows it any more.
     const hasEnded = (row: Row) => Boolean(resultOf(row)) || (row.listResult === null && !polledResult(row))
     const endedRows = list.value.filter((row) => isRendering(row) && hasEnded(row))
     if (!endedRows.length) return

@@ -17,7 +17,9 @@ interface CurrentPortrait {
   chosenId: Id
 }
 
-/** Remembers the picture of each portrait by its id, because a shot stores only the id of a portrait. */
+/**
+ * Remembers the image of each portrait by its id, because the pictures of the comic store only the ids of portraits.
+ */
 export function usePortraits(projectId: Ref<Id | undefined>) {
   const { openedFor, openFor, closeWith } = useSheetChoice<CurrentPortrait, Id>()
   const pictures = reactive(new Map<string, string>())

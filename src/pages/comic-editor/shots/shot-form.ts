@@ -12,7 +12,9 @@ const defaultAngle = CAMERA_ANGLES[0]!
 export const shotDesc = ({ shot_type, camera_angle }: Pick<ComicShot, 'shot_type' | 'camera_angle'>) =>
   `${shot_type || defaultType}·${camera_angle || defaultAngle}`
 
-/** The settings of a shot that the user can edit. The service draws the picture from them. */
+/**
+ * The settings of a shot (a picture of the comic) that the user can edit. The service draws the picture from them.
+ */
 export interface ShotForm {
   shot_type: string
   camera_angle: string
@@ -62,7 +64,7 @@ export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[])
   }
 }
 
-/** Returns a message about the first invalid field, or an empty text if the shot can be saved. */
+/** Returns a message about the first invalid field, or an empty text if the settings of the picture can be saved. */
 export function faultIn({ action_roles_json, scene_time, scene_weather }: ShotForm): string {
   const actingCharacters = new Set<number>()
   for (const { character_id, action } of action_roles_json) {

@@ -23,7 +23,7 @@ interface CropChange {
   crop: ShotCrop
 }
 
-/** The crops of the shots: how far each picture is moved and zoomed within its slot. */
+/** The crops of the comic's pictures: how far each picture is moved and zoomed within its area of the page. */
 export function useCrops({ projectId, pages, shots, pendingSaves, borders, showMessage }: Editor) {
   /**
    * The crops that the user has changed since the editor was opened. They replace the loaded ones, which may be
@@ -34,8 +34,8 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
   async function save({ pageId, shotId, crop }: CropChange) {
     const fields = { project_id: projectId.value, shot_id: shotId, crop }
     await callComicAction('save_shot_crop', fields).catch((failure) => {
-      // If the comic was published or the shot deleted meanwhile, the new crop can never be saved. The picture then
-      // returns to its saved crop.
+      // If the comic was published or this picture was deleted meanwhile, the new crop can never be saved. Forget it,
+      // so that the picture returns to its saved crop.
       if (isForbiddenOrGone(failure)) {
         forget(shotId)
         showMessage(failure.message)

@@ -88,8 +88,8 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
   }
 
   /**
-   * Saves the chosen scene of a shot if the service does not know it yet. Needed before a picture is requested.
-   * Resolves with false if this failed.
+   * Saves the scene (the place) that the user has chosen for a picture, if the service does not know it yet. Needed
+   * before the picture is requested. Resolves with false if this failed.
    */
   const saveScene = async (shot: ComicShot) =>
     !shots.hasUnsavedScene(shot.id) || sendShot(shot, formOf(shot, []), '保存镜头中...')

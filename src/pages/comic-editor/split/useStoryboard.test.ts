@@ -38,7 +38,7 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
     useStoryboard({
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
       pages: { list: pages, isLoaded: isListed, reload: listAnew, selectPage } as unknown as Pages,
-      billing: { callBilledComicAction: callBilled, forgetPayment: () => {} } as unknown as Billing,
+      billing: { callBilledComicAction: callBilled, discardUsedPayment: () => {} } as unknown as Billing,
       showMessage,
     }),
   )!

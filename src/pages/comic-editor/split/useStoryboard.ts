@@ -43,10 +43,10 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   const { projectId } = project
   const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
   /**
-   * Deletes the stored payment for splitting the chapter. Called if the reply to the request was lost, but the
-   * service has started the split: the payment is then used up and cannot pay for another split.
+   * Deletes the stored token that proves the payment for splitting the chapter. Called if the service has started the
+   * split but its reply was lost: the token is then used up and cannot pay for another split.
    */
-  const forgetPayment = () => billing.forgetPayment(splitAction, { project_id: projectId.value })
+  const discardUsedPayment = () => billing.discardUsedPayment(splitAction, { project_id: projectId.value })
   /**
    * How far the user has come in starting to split the chapter into comic shots. `'confirmed'`: they have confirmed
    * the dialog. `'asked'`: the question about the price may be open. `'ordered'`: they have agreed to the price.
@@ -67,8 +67,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   async function pollStatus() {
     pauseMs = retryPauseMs
     splitStatus = givenStatus ?? (await loadStatus())
-    // The chapter only counts as split into pages and shots when the new pages are loaded. If that fails, the poll is
-    // repeated.
+    // Load the new pages before the polling ends. If that fails, `usePoll` calls this function again.
     if (!isSplitRunning(splitStatus)) await pages.reload()
     givenStatus = undefined
     pauseMs = pollPauseMs
@@ -80,9 +79,9 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   })
 
   /**
-   * Waits until the service has split the chapter into pages and shots, and shows the outcome. Set `lostReplyError`
-   * if the reply to the request for this split was lost. The service may then not have started it, so it only counts
-   * as successful if there are new pages.
+   * Waits until the service has split the chapter into comic pages, and shows the outcome. If the reply to the
+   * request was lost, pass its error as `lostReplyError`. The service may never have received that request, so only
+   * new pages prove that it was successful.
    */
   async function waitForSplit(initialStatus?: SplitStatus, lostReplyError?: ApiError) {
     const existingIds = pages.list.value.map(({ id }) => id)
@@ -93,9 +92,9 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       ? pages.list.value.some(({ id }) => !includesId(existingIds, id))
       : status === 'completed'
     const [firstPage] = pages.list.value
-    if (isDone && lostReplyError) forgetPayment()
-    // Open the first page, even if it is open already: it may have been loaded before AI had added its shots
-    // (pictures). Do the same if the service returns no status, because the pages may be new in this case, too.
+    if (isDone && lostReplyError) discardUsedPayment()
+    // Open the first page, even if it is open already: it may have been loaded before AI had added its pictures.
+    // Without a `status`, it is not known whether the split was successful, so open the page in this case, too.
     if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
@@ -131,7 +130,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       const failure = reason as ApiError
       const lostReplyError = isOutcomeUnknown(failure) ? failure : undefined
       const currentStatus = await loadStatus().catch(() => undefined)
-      if (isSplitRunning(currentStatus) && lostReplyError) forgetPayment()
+      if (isSplitRunning(currentStatus) && lostReplyError) discardUsedPayment()
       if (isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
       else if (lostReplyError) void waitForSplit(undefined, lostReplyError)
       else reportFailure(failure.message)

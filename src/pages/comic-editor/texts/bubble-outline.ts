@@ -126,7 +126,10 @@ function startTowards(line: Point[], centre: Point, target: Point): Point[] {
   return [crossing, ...line.slice(index + 1), ...line.slice(0, index + 1)]
 }
 
-/** Draws the outline of a body that continues into a curved tail. */
+/**
+ * Returns the outline of a speech bubble with a curved tail. `line` is the outline without the tail, `tip` the tail's
+ * end.
+ */
 function drawWithTail(line: Point[], body: Body, basePoint: Point, tip: Point) {
   const outlineFromBase = startTowards(line, body.centre, basePoint)
   const halfBaseWidth = Math.min(Math.max(Math.min(body.halfWidth, body.halfHeight) * 0.3, 3), 11)

@@ -32,8 +32,8 @@ const puhuiNames = [
 export function fontLabel(family = ''): string {
   const lowerCaseName = family.toLowerCase()
   const plainName = lowerCaseName.replace(/[-_\s]+/g, '')
-  const name = fontNames.find(([test]) => test(plainName))
-  if (name) return name[1]
+  const match = fontNames.find(([test]) => test(plainName))
+  if (match) return match[1]
   if (!lowerCaseName.includes('puhui')) return family
   return puhuiNames.find(([weight]) => lowerCaseName.includes(weight))?.[1] ?? '普惠常规体'
 }

@@ -77,7 +77,7 @@ export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({
   auto_generated: Boolean(Number(stored.auto_generated ?? 0)),
 })
 
-/** Returns a position for a new text or bubble. No other one begins there, because the new one would cover it. */
+/** Returns a position for a new text or bubble. Avoids positions where another one begins, which would be covered. */
 function freePosition(layers: TextLayer[]): LayerPosition {
   const isFree = ({ top, left }: LayerPosition) =>
     !layers.some(({ position_json: taken }) => taken.top === top && taken.left === left)

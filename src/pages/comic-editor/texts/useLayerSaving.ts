@@ -141,8 +141,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     try {
       await callComicAction('sync_bubble_styles', body)
     } catch {
-      // The service could not give the new style to the other bubbles. They keep their old style until the user
-      // restyles a bubble again. The bubble that the user has restyled is saved separately.
+      // The service could not change the style of the other bubbles, so they keep their old style on the screen, too.
+      // The bubble that the user has restyled is saved separately.
       return
     }
     layers.updateAll((layer) => (layer.layer_type === 'bubble' ? withStyleOf(layer, restyledBubble) : layer))
@@ -154,7 +154,10 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     saveLayers,
     markPageOutdated,
     syncsBubbleStyles,
-    /** Changes a text or bubble on the screen only. Its text is saved when the panel closes. */
+    /**
+     * Changes a text or bubble on the screen. The change is saved when the panel closes, or earlier by
+     * `saveAndSyncStyle` or `savePosition`.
+     */
     changeLayer(id: Id, changes: LayerChanges) {
       const page = pages.currentPage.value
       if (page) layers.changeLayer(id, page.id, changes)

@@ -65,9 +65,8 @@ export function useLayers() {
   }
 
   /**
-   * Call this with `known`, a newer version of a text or bubble from the service. The user's unsaved changes are
-   * kept: those are the fields that differ from `before`. After a save, `before` is the version that was sent. By
-   * default, it is the previous version from the service.
+   * Call this with `known`, a newer version of a text or bubble from the service. Fields that the user has changed
+   * since the version `before` keep the user's values. By default, `before` is the previous version from the service.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changedLayers.get(`${known.id}`)
