@@ -58,7 +58,8 @@ export function useToggle<Subject extends ToggleData>({
     const reply = await sendToggle({ id: action, isOn: isOn(subject()), send: sendRequest, checkIsOn })
     if (!isNotRefused(reply)) return void showFailure(replyText(reply, failedText))
     const data = replyData(reply)
-    // Some replies only say that the tap was successful. In that case the new state is loaded.
+    // Some replies only confirm the like or favourite, and do not contain the new state. In that case the new state
+    // is loaded.
     const newState = hasState(data) ? data : (loadedSubject ?? (await load()))
     if (newState) update(newState)
   }
@@ -69,7 +70,7 @@ export function useToggle<Subject extends ToggleData>({
     try {
       await switchState()
     } catch (failure) {
-      // If the login has expired, the login page already tells the user.
+      // If the login has expired, the login page has opened and says why.
       if (hasLoginToken()) void showFailure(reasonOf(failure as ApiError) || failedText)
     } finally {
       sending.value = false

@@ -2,7 +2,7 @@ import type { WorldChapter } from '@/api/records/world-story'
 
 const defaultTargetWords = 2500
 
-/** Returns the length that the chapter should have, in characters. */
+/** Returns how long the text of the chapter should be, as a number of letters. */
 export const targetWordsOf = (
   chapter: Pick<WorldChapter, 'target_word_count' | 'max_words'> | null | undefined,
 ) => Math.max(Number(chapter?.target_word_count || chapter?.max_words) || defaultTargetWords, 0)

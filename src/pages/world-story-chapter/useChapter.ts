@@ -49,8 +49,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       cast.value = listOrEmpty(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
-      // Other users can only open a chapter that is in review or published, which means that it is locked. An
-      // unlocked chapter always belongs to the current user.
+      // Other users can only open a chapter that is in review or published, and such a chapter is locked. So an
+      // unlocked chapter belongs to the current user, and its owner need not be checked.
       if (locked.value) isReader.value = await belongsToOtherUser(record)
     } catch (error: any) {
       const { reason, isFinal } = describeLoadFailure(error)

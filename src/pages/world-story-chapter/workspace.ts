@@ -27,7 +27,7 @@ function createWorkspace() {
 
   /**
    * True if the editor is open or contains text. An open editor without text counts as well, so that the layout does
-   * not move when the user types the first character.
+   * not move when the user types the first letter.
    */
   const hasEditor = computed(() => editor.editorOpen.value || editor.editorText.value !== '')
 

@@ -24,7 +24,7 @@ export interface CreationDrawer<RequestName extends string> {
   step: number
   /** The state of each kind of request. Requests continue while the drawer is closed. */
   requests: Record<RequestName, UnwrapRef<PaidRequestState>>
-  /** The user's credits and avatar, and the name of the world. */
+  /** The user's credits, avatar and pen name, and the name of the world. */
   context: CreationContext
 }
 
@@ -49,8 +49,8 @@ export interface CreationRequest<RequestName extends string, Data = any> {
   /** Shown if the request fails without a reply of the service. By default the error's own text is shown. */
   noReplyText?: string
   /**
-   * Returns whether the service has refused because the user has too few credits. If this function is missing, a
-   * refusal with code 402 counts as such.
+   * Returns whether the service has refused because the user has too few credits. By default, a refusal with code 402
+   * means this.
    */
   lacksCredits?: (reply: ApiReply) => boolean
   /** The question that offers the user to buy credits. If it is missing, `offerCredits` uses its own. */
@@ -135,8 +135,8 @@ export async function runCreationRequest<RequestName extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportFailedRun({
     message,
-    // If the user has cancelled the request, this is only reported if the drawer has stayed open since. Any other
-    // message is also shown if the user has closed the drawer and opened it again.
+    // A cancelled request is not reported once the user has closed the drawer, even if the drawer is open again. All
+    // other failures are reported whenever the drawer is open.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

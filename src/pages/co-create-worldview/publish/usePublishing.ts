@@ -29,8 +29,8 @@ export function usePublishing(openAgreement: () => void) {
   type PublishRequest = ReturnType<typeof createRequest>
 
   /**
-   * Checks whether an earlier request has published the world although its reply was lost. The service shows a
-   * private world like a draft, so for a private world the result is always false.
+   * Checks whether an earlier request has published the world although its reply was lost. Returns false for a
+   * private world: the service shows it like a draft, so the app cannot tell whether the request has succeeded.
    */
   async function isPublished({ worldview_id, ...fields }: PublishRequest) {
     if (!plan.mayBePublished || fields.visibility === 'private') return false

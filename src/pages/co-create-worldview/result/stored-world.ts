@@ -4,8 +4,8 @@ import { isSuccess, replyData } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 
 /**
- * Loads the world from the service, which stores the text and map that it has generated with the world. Used if the
- * reply to such a request was lost.
+ * Loads the world from the service. Used if the reply to a request for the world's text or map was lost: the service
+ * stores both with the world, so the result may be found there.
  *
  * Returns an empty record if the world was deleted. Throws if the world cannot be loaded: the text or map may exist,
  * so the caller must not let the user pay for another one.

@@ -53,8 +53,8 @@ export function useWorldRequest<Data>(
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * Looks for the text or map of an earlier request whose reply was lost. If it may not replace the current one,
-   * throws an error. The user's new request is then not sent either, so that the user does not pay twice.
+   * Looks for the text or map of an earlier request whose reply was lost. If there is one, but `mayReplace` returns
+   * false, throws an error. This error also stops the user's new request, so that the user does not pay twice.
    */
   const findResultIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()

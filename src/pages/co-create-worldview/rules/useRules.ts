@@ -10,8 +10,8 @@ export type RuleKind = keyof typeof noneOptionNames
 const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
 /**
- * Returns the level system (the ranks that characters can reach, as the user has described them), or null if there is
- * none. A level system that was written for another option of 有无等级体系 is ignored.
+ * Returns the level system (the ranks that characters can reach) as the user has described it. Returns null if there
+ * is none, or if the user has chosen another kind of level system since.
  */
 export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
@@ -29,8 +29,8 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
   }
 
   /**
-   * Called when the user chooses the "none" option, perhaps by mistake. This deselects all other rules. The texts
-   * that the user has written about them are kept as drafts.
+   * Called when the user chooses the "none" option, perhaps by mistake. This choice deselects all other rules, so the
+   * texts that the user has written about them are kept as drafts.
    */
   function keepTextsAsDrafts(kind: RuleKind) {
     for (const { option_id, custom_name, fields } of Object.values(ruleConfigs[kind]))
@@ -57,8 +57,8 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     const hasSheet = isConfigurable(option) && option.name !== noneOptionNames[kind]
     if (!isChosen(kind, option)) choose(kind, option)
     else if (!hasSheet) removeRuleSelection(kind, option)
-    // The sheet contains the user's text about the rule. So the rule is only deselected by a button in the sheet, and
-    // a stray tap deletes no text.
+    // Deselecting a rule deletes the user's text about it. A rule with a sheet can have such a text, so it is only
+    // deselected by a button in the sheet, and not by a stray tap.
     return hasSheet
   }
 

@@ -1,7 +1,7 @@
 import type { Resident } from '@/api/records/world'
 import { firstCharacters } from '@/shell/formatters'
 
-/** Shortens a name or role to the four characters that fit on a card. */
+/** Shortens a name or role to four letters, because a card has no room for more. */
 export function shortLabel(text?: string | null) {
   const start = firstCharacters(text || '主要角色', 4)
   return text && start !== text ? `${start}...` : start

@@ -18,8 +18,8 @@ export function useResidents(worldId: number) {
   )
 
   /**
-   * Searches for residents by name, since the list on the page may not be loaded completely. Resolves with undefined
-   * if the request fails.
+   * Searches the world's main characters by name, since the list on the page may not be loaded completely. Resolves
+   * with undefined if the request fails.
    */
   const findByName = (keyword: string) =>
     api

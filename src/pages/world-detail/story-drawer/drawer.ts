@@ -23,8 +23,8 @@ export interface StoryMeeting {
   /** The credits that the characters' discussion has cost so far. */
   cost: number
   /**
-   * The `meetingSubject` of the plan when the characters discussed the story. If it is another one now, the user has
-   * changed the characters or readers, and a new discussion is needed. Empty if there is no discussion.
+   * The story's characters and readers (men or women) at the time of the discussion, as `meetingSubject` returns
+   * them. If the user has changed them since, a new discussion is needed. Empty if there is no discussion.
    */
   discussedSubject: string
   /**

@@ -23,7 +23,7 @@ export async function awaitPaidReply<Data>(
     isLost,
     mayBeCharged: mayBeCharged(reply),
     reportFailure(isWanted) {
-      // If the login has expired, the login page already tells the user.
+      // If the login has expired, the login page has opened and says why.
       if (!isWanted() || !hasLoginToken()) return
       void (isLost ? showAlert(lostText()) : showPaidRefusal(reply, isWanted))
     },

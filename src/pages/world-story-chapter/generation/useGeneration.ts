@@ -27,8 +27,8 @@ const retryQuestion = {
 }
 
 /**
- * Lets AI write the whole chapter. The user picks library entries for AI to use, and confirms the price. Then credits
- * are reserved, and the text appears as it is written.
+ * Lets AI write the whole chapter. The user picks library entries (such as scenes or words) that AI should use, and
+ * confirms the price. Then credits are reserved, and the text appears as it is written.
  */
 export function useGeneration(
   workspace: ChapterWorkspace,

@@ -10,7 +10,7 @@ export function useIntel(
   { intelFromWriting: intel }: EditorText<WorldChapterIntel>,
   cast: Ref<ChapterCharacter[]>,
 ) {
-  /** The credits that the text has cost. */
+  /** The credits that the user has paid for the chapter's text, which AI has written. */
   const consumedCredits = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)

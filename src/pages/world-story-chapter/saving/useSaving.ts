@@ -35,8 +35,8 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
     })
     saving.value = false
     if (!reply) return
-    // `markSaved` would clear the intel (what AI has found in the text), but this page continues to show it after a
-    // save. `writingIntelAtSave: null` prevents that.
+    // This page still shows the intel (what AI has found in the text) after a save. `markSaved` would clear the intel
+    // if it were equal to `writingIntelAtSave`, so null is passed here.
     editor.markSaved({ ...toSave, writingIntelAtSave: null })
     wordCounter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)

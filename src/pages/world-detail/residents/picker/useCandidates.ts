@@ -62,7 +62,7 @@ export function useCandidates(worldId: () => Id) {
   })
   watch(filters, search, { deep: true })
 
-  /** Shows the characters of another source, and resets the search and the filters. */
+  /** Shows either the user's own characters or co-created ones (共创), and resets the search and the filters. */
   function showSource(source: Source) {
     typedText.value = ''
     filters.value = noFilters(source)

@@ -8,7 +8,7 @@ import { reportOutcome } from '@/shell/report-outcome'
 import type { Residents } from '../useResidents'
 import { hasRole, type Role } from './role'
 
-/** Saves the role of a new or existing resident, if it passes the service's content moderation. */
+/** Saves the role of a character in this world, if it passes the service's content moderation. */
 export function useRoleSaving(worldId: () => Id, residents: Residents) {
   const { moderating, moderateTexts } = useModeration((message) => void showAlert(message))
   const saving = ref(false)

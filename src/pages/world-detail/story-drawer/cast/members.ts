@@ -6,7 +6,10 @@ export const sourceLabels = { world_main: '世界主角色', user: '私密角色
 export const maxMainCharacters = 10
 export const maxAttendants = 10
 
-/** Characters from different sources can have the same id. */
+/**
+ * Returns a key that differs for all characters. The `id` alone is not enough: a character of the world, a private
+ * one of the user and a co-created one can have the same `id`.
+ */
 export const keyOf = ({ source, id }: StoryCharacter) => `${source}:${id}`
 export const isMain = ({ role_type }: StoryCastMember) => role_type === 'main'
 export const occupationOrSource = ({ identity, source }: StoryCharacter) =>

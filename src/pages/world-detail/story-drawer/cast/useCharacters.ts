@@ -51,15 +51,15 @@ export function useCharacters(worldId: Id) {
     searchNow: search,
   } = useDebouncedSearch(300, () => void list.value.clearAndReload())
 
-  /** Whether the list contains all characters of its source. Search results do not. */
+  /** Whether all pages of the list have been loaded. Always false for search results. */
   const isListComplete = computed(() => {
     const { status, empty, lastPageData } = list.value
     return !searchedText.value && (status === 'nomore' || empty) && parseList(lastPageData.list) !== undefined
   })
 
   /**
-   * Searches for the character by name. A character that is missing in the list may still exist, because rows move to
-   * other pages while the list is loading.
+   * Searches for the character by name, to find out whether it was deleted. A character that is missing in the list
+   * may still exist, because rows move to other pages while the list is loading.
    */
   async function checkDeleted({ source, id, name = '' }: StoryCharacter) {
     const query = {

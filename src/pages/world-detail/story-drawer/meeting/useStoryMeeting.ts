@@ -85,9 +85,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies the choices from an earlier meeting (a discussion of the characters) to the plan. If the user has already
-   * seen this meeting, the story's characters and readers are not copied, because the user may have changed them
-   * since.
+   * Copies the characters of an earlier meeting (a discussion about the new story) to the plan, and whether the story
+   * is written for men or women. If the user has already seen this meeting, copies only who took part in it, because
+   * the user may have changed the rest since.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
