@@ -8,13 +8,12 @@ import { friendlyShortStoryError, sendStoryRequest } from './story-requests'
 
 /** The short story as it is stored on the service. */
 export function useStory(storyId: string, onLoaded: (text: string) => void) {
-  /** Null until the story has loaded. */
   const story = ref<ShortStory | null>(null)
   /**
-   * The characters that were planned with the story. AI writes the text about them, even if the user has changed the
-   * list of characters after that.
+   * The characters that were planned with the story, as fields of the request that lets AI write the text. AI uses
+   * them even if the user has changed the list of characters after that.
    */
-  const plannedCast = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
+  const plannedCastFields = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
   const loading = ref(false)
   const failure = ref('')
   const isWanted = useStillWanted()
@@ -33,7 +32,10 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     try {
       const record = await requestRecord()
       const { protagonists, supportings, content } = record
-      plannedCast.value = { protagonists: listOrEmpty(protagonists), supportings: listOrEmpty(supportings) }
+      plannedCastFields.value = {
+        protagonists: listOrEmpty(protagonists),
+        supportings: listOrEmpty(supportings),
+      }
       story.value = record
       onLoaded(content ?? '')
     } catch (error: any) {
@@ -50,5 +52,5 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   /** Updates the story on the screen. Call this when the service has saved `changes`. */
   const updateShownStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
-  return { story, plannedCast, loading, failure, loadShortStory, reloadCover, updateShownStory }
+  return { story, plannedCastFields, loading, failure, loadShortStory, reloadCover, updateShownStory }
 }

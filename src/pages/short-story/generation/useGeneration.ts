@@ -41,11 +41,11 @@ const finalText = ({ formatted_content }: StreamEvent, received: string): string
   typeof formatted_content === 'string' && formatted_content.trim() ? formatted_content : received
 
 /**
- * Lets AI write the whole story. The user first picks entries of their library that AI should use, and confirms that
- * AI should write. Then the text appears as it arrives.
+ * Lets AI write the whole story. The user first picks entries of their library that AI should use, such as writing
+ * styles, and confirms that AI should write. Then the text appears as it arrives.
  */
 export function useGeneration(workspace: StoryWorkspace, options: GenerationOptions) {
-  const { storyId, story, plannedCast, editor, storyText, setWordCount, showStoryToast } = workspace
+  const { storyId, story, plannedCastFields, editor, storyText, setWordCount, showStoryToast } = workspace
   /** What AI says about the story that it has just written. */
   const evaluation = ref('')
   const isWanted = useStillWanted()
@@ -94,7 +94,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       target_words,
       story_background: story_background || '',
       main_plot: main_plot || '',
-      ...plannedCast.value,
+      ...plannedCastFields.value,
       category,
       private_library: materials,
       public_library_ids: publicIdsOf(materials),
