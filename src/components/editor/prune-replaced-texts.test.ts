@@ -17,8 +17,8 @@ it('texts that were replaced in the editor are deleted after a hundred other wor
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
   draft('replaced').discard({ current: null, setAside: [held] })
   draft('unsaved').discard({ current: held, setAside: [held] })
-  // `setAside` lists the texts that were replaced in the editor. This backup was stored while AI was writing a new
-  // text. The first entry is the text that AI was replacing, and the user may not have saved it.
+  // The page was closed while AI was replacing the unsaved text `own`. This text is then the first one in `setAside`
+  // (the list of replaced texts), and must not be deleted.
   const own = { text: '未存', intel: null }
   draft('writing').discard({ current: null, setAside: [own, held], wasWriting: true })
   const open = (works: number) => {

@@ -8,6 +8,10 @@ import { toEditorText } from './to-editor-text'
 import type { EditorText, TextWithIntel } from './useEditorText'
 
 export interface Draft<Intel> {
+  /**
+   * The content of the editor, if the text or the story details that AI has found in it are not saved. Otherwise
+   * null.
+   */
   current: TextWithIntel<Intel> | null
   /** Older texts that the editor no longer shows, because a generated or restored text has replaced them. */
   setAside: TextWithIntel<Intel>[]
@@ -16,8 +20,9 @@ export interface Draft<Intel> {
    */
   wasWriting: boolean
   /**
-   * Whether the service has already saved the text in `current`. The draft then only keeps `current.synced`: unsaved
-   * story details, such as new characters, which the user has paid AI to find in the text.
+   * Whether the service has already saved the text in `current`. The user is then not asked whether to restore it.
+   * The draft is only kept for `current.synced`: story details, such as new characters, that the user has paid AI to
+   * find.
    */
   wasStored?: boolean
 }
@@ -63,17 +68,16 @@ export function useDraft<Intel>(
   )
 
   /**
-   * Call this when the stored text has loaded. Offers to restore the unsaved text, and restores the list of replaced
-   * texts.
+   * Call this when the text has loaded from the service. If a newer, unsaved text is stored on the device, asks the
+   * user whether to restore it. Also loads the older texts that were replaced in the editor, so that the user can
+   * bring them back.
    */
   async function offerRestore() {
     if (!isWanted()) return
     pruneReplacedTexts(kind, id)
     const emptyDraft: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
     const draft = fillMissingFields(emptyDraft, backup.read())
-    // `setAside` holds older texts that the user can restore. If a generated text replaced the saved text, the saved
-    // text was added to this list. But if the page was then closed without saving, the editor shows the saved text
-    // again, so it is removed from the list.
+    // `setAside` contains older texts that the user can bring back. Leave out the text that the editor already shows.
     const otherTexts = draft.setAside.filter(({ text }) => text !== editorText.value)
     setReplacedTexts([...replacedTexts.value, ...otherTexts])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>

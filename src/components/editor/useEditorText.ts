@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 
-/** Counts all characters except white space: in Chinese, each character is a word. */
+/** Returns the length of a text without white space. In Chinese, each written character counts as a word. */
 export const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const isBlank = (text: string) => !text.trim()
@@ -65,8 +65,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   const replacementCount = ref(0)
   /**
-   * The last text that AI has written, or that the user has restored from the history (the versions that the service
-   * keeps). If the editor still contains exactly this text, `keepAsReplaced` need not store it on the device.
+   * The last text that AI has written, or that the user has restored from the history. The service keeps these texts
+   * in the history, so `keepAsReplaced` need not store this text on the device, unless the user has changed it.
    */
   let generatedText = ''
 
@@ -98,8 +98,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     editorText.value = withLineFeeds(text)
     replacementCount.value++
     intelFromWriting.value = intel
-    // A text from the history comes without the story details that the user has paid AI to find. If `replacedTexts`
-    // contains the same text with these details, use them, so that they are not lost.
+    // The user may have paid AI to find story details, such as new characters, in this text. If they are not saved
+    // yet, only the device has them: take them from the same text in `replacedTexts`.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
     intelFromSync.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
@@ -155,9 +155,9 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   }
 
   /**
-   * Call this before the service restores a version from the history. The service then overwrites the text that it
-   * has saved, so the text in the editor counts as unsaved from now on. If the service refuses, nothing is
-   * overwritten: call the returned function to undo the change.
+   * Call this before the service replaces the text that it has stored by a version from the history. The text in the
+   * editor is then no longer stored there, so it counts as unsaved. If the service refuses, its stored text stays:
+   * call the returned function, which undoes this.
    */
   function treatAsUnsaved() {
     const stored = savedText.value
@@ -202,8 +202,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
         replaceWithGenerated(text, intel)
       },
       /**
-       * Call this if AI stops before the text is complete. The part that has arrived stays in the editor, and the
-       * function returns true. If nothing has arrived, or if `restoresOldText` is set, the old text returns.
+       * Call this if AI stops before the text is complete. Returns true if the part that has arrived stays in the
+       * editor. If nothing has arrived, or if `restoresOldText` is set, the editor shows the old text again.
        */
       fail({ restoresOldText }: { restoresOldText: boolean }): boolean {
         const hasStartedWriting = aiActivity.value === 'writing'

@@ -23,7 +23,10 @@ const roles = {
   supporting: { role: '配角', tones: ['#3B82F6', '#60A5FA', '#93C5FD'], shadowRgb: '59, 130, 246' },
 }
 
-/** A circle with the name inside. Main characters get a larger one, however long their names are. */
+/**
+ * A circle with the name inside. The graph library would draw a larger circle for a longer name. The minimum width
+ * prevents this, so that only main characters get a larger circle.
+ */
 export const circleNodeOptions = (name: string, isMain: boolean): Partial<GraphNode> => ({
   label: labelOf(name),
   shape: 'circle',
@@ -63,9 +66,9 @@ export function separateParallelLines(
   )
   if (parallelRelations.length < 2) return {}
   const offset = parallelRelations.indexOf(relation) - (parallelRelations.length - 1) / 2
-  // The library bends a line to the left or right, as seen from its start. A line that runs in the opposite direction
-  // (B → A instead of A → B) has left and right swapped, so its `bend` gets the opposite sign. Otherwise both lines
-  // would be drawn on the same side and cover each other.
+  // Some of these lines may run from A to B, others from B to A. The graph library bends a line to its own left or
+  // right, as seen from its start. For a line from B to A the sides are swapped, so its `bend` gets the opposite
+  // sign. Otherwise it could cover a line from A to B.
   const bend = offset * parallelLines.bend * (isFromTo(parallelRelations[0]!, source, target) ? 1 : -1)
   const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
   return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: parallelLines.length }

@@ -1,6 +1,4 @@
-/**
- * The maximum width of a line in a label. A Chinese character has the width 1, letters and digits about half of it.
- */
+/** The maximum width of a line in a label. A Chinese letter has the width 1, a Latin letter or digit about half. */
 const maxLineWidth = 3
 const widthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter < '⺀' ? 0.55 : 1), 0)
 

@@ -14,9 +14,8 @@ export function useChapterCreation(
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
-   * Call this at the first save, not when the page opens. `createOnceSender` reads `pendingCreation` (an earlier
-   * request that may already have created the chapter) only once. When the page opens, the user has not restored it
-   * from the draft yet.
+   * Call this when the user saves, not when the page opens. `pendingCreation` is an earlier request that may already
+   * have created the chapter. It is only known after the user has restored the draft, and is read here only once.
    */
   const createSender = () =>
     createOnceSender<ChapterFields, NovelChapter>({

@@ -19,9 +19,9 @@ export function useDraft(
   prompt: Ref<string>,
 ) {
   /**
-   * The request that creates the chapter, while its result is unknown. The next save with the same title counts as a
-   * retry of it. So it is only restored together with the draft: a user who discards the draft may write another
-   * chapter with this title.
+   * The request that creates the chapter, while its result is unknown. If the user saves again with the same title,
+   * this counts as a retry. The request is only restored together with the draft: a user who does not restore the
+   * draft may write another chapter with the same title.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {

@@ -6,8 +6,8 @@ import type { ChapterForm } from './useChapterForm'
 const maxAdviceLength = 12_000
 
 /**
- * Opens the chapter page, where AI writes the chapter anew and follows the advice that the user has selected. When
- * the new text is saved there, this form shows it.
+ * Opens the chapter page, where AI writes the chapter anew. AI follows the advice that the user has selected in the
+ * writing assistant. When the new text is saved there, this form shows it.
  */
 export function useRegeneration(chapterId: string, { content, storedFields, setSavedText }: ChapterForm) {
   return async function regenerate(selectedAdvice: string) {

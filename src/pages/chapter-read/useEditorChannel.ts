@@ -1,8 +1,8 @@
 import { usePage } from '@/platform/page-hooks'
 
 /**
- * Connects this page with the chapter form, if the user has come from there to let AI rewrite the chapter. The form
- * sends the user's wishes. This page sends back AI's new text once it is saved.
+ * Connects this page with the chapter form (the page `chapter-edit`), if the user has come from there to let AI
+ * rewrite the chapter. The form sends the user's wishes. This page sends back AI's new text once it is saved.
  */
 export function useEditorChannel() {
   const { query, opener } = usePage()

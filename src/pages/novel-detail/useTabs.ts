@@ -17,8 +17,9 @@ export function useTabs() {
   const currentTab = ref<Tab>('chapters')
 
   /**
-   * Whether the page opens the tab in its address, such as `?tab=outline`, when it is shown again. True after the
-   * user was on another page of the app. After a login or a switch to another app, the tab does not change.
+   * Whether the page selects the tab that its address names, such as `?tab=outline`, when it is shown again. It does
+   * so if the user returns from another page of the app. After a login or a switch to another app, the selected tab
+   * stays.
    */
   let usesTabOfAddress = true
   onHide(() => (usesTabOfAddress = isAppVisible.value && topPage()?.entry.path !== 'pages/login/login'))

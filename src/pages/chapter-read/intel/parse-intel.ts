@@ -24,8 +24,8 @@ export interface ParsedIntel {
 }
 
 /**
- * Returns one part of what AI has found, such as the changes of the characters. Some of its lists arrive as JSON text
- * and are parsed.
+ * Returns one part of the intel (what AI has found in the chapter), such as the changes of the characters. Some lists
+ * in it are sent as JSON text, and are parsed here.
  */
 const readPart = (part: unknown): object =>
   Object.fromEntries(
@@ -38,7 +38,10 @@ export const parseIntel = (record: Record<string, any> | null): ParsedIntel => (
   plotLines: readPart(record?.plot_line_result),
 })
 
-/** Reads stored findings, which are JSON text or an object. Returns null if nothing is stored. */
+/**
+ * Reads a part of the intel (what AI has found in the chapter) that the service has stored as JSON text or as an
+ * object. Returns null if nothing is stored.
+ */
 function readStoredPart(value: unknown): object | null {
   if (!value || value === '[]' || value === '{}') return null
   return parseRecord(value) ? readPart(value) : {}

@@ -5,7 +5,10 @@ import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
 interface LeavingOptions {
-  /** Whether the chapter form has opened this page. The form is still open below it, and takes over the new text. */
+  /**
+   * Whether the user has come from the page `chapter-edit`. That page is still open behind this one, and shows the
+   * new text.
+   */
   returnsToEditor: boolean
 }
 
@@ -27,8 +30,8 @@ export function useLeaving(
   }
 
   /**
-   * Returns to the novel's page if that page is directly below. Otherwise replaces this page with the novel's page,
-   * so that the number of open pages does not grow.
+   * Goes back if the previous page is the page of this novel. Otherwise replaces this page with the page of the
+   * novel, so that the number of open pages does not grow.
    */
   async function leaveForNovel() {
     const novelId = chapter.value?.novel_id

@@ -63,7 +63,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
    */
   async function reloadAllVolumeChapters() {
     const thisReload = ++newestReload
-    // Wait until the chapters are on the screen. Processing the replies earlier would delay that.
+    // First let the page show the list of all chapters. Processing the replies for each volume would delay that.
     await new Promise<void>((resolve) => afterNextPaint(resolve))
     for (const { id } of sortedVolumes.value) {
       if (thisReload !== newestReload) return

@@ -9,7 +9,7 @@ interface Settings {
   data: TemplateData
 }
 
-/** Edits the idea and the template data from which the novel was created. */
+/** Edits the idea of the novel, and the values that its author has entered into the fields of a template. */
 export function useTemplateSettings({ novel, saveNovelInfo, loadNovelAndChapters }: NovelAccess) {
   const templateData = computed(() => readTemplateData(novel.value?.template_data))
   const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelAndChapters)
@@ -19,8 +19,8 @@ export function useTemplateSettings({ novel, saveNovelInfo, loadNovelAndChapters
     return saveAndReport(() =>
       saveNovelInfo(() => {
         const { idea, data: fields } = getMergedForm()
-        // If the stored template data cannot be parsed, the form does not contain it. Do not send the form's template
-        // data then, because it would overwrite the stored data.
+        // `templateData` is null if the stored values cannot be parsed. The form then has no fields for them. So send
+        // only the idea, and leave the stored values as they are.
         return { idea, ...(templateData.value && { template_data: JSON.stringify(fields) }) }
       }),
     )

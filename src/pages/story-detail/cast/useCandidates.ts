@@ -7,8 +7,8 @@ import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import type { Candidate } from './character-texts'
 
 /**
- * The characters that the author can add to a story. One source is shown at a time, such as the author's own
- * characters.
+ * The characters that the author can add to a story. They come from several sources, such as the author's own
+ * characters. The sheet shows one source at a time.
  */
 export function useCandidates(story: () => StoryDetail) {
   const source = ref<CharacterSource>('world_main')
@@ -30,7 +30,7 @@ export function useCandidates(story: () => StoryDetail) {
     source.value = next
     search()
   }
-  /** Shows the first source again, without a search text. Called when the sheet opens. */
+  /** Clears the search, and shows the main characters of the world. Called when the sheet opens. */
   function reset() {
     typedText.value = ''
     showSource('world_main')

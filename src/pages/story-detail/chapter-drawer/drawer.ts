@@ -24,8 +24,8 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   appearingMembers: StoryMember[]
   attendingMembers: StoryMember[]
   /**
-   * The meeting in which the characters discuss the new chapter. This object is created each time the drawer opens,
-   * and continues the meeting that is stored in the plan.
+   * Starts and continues the meeting in which the characters discuss the new chapter. Created each time the drawer
+   * opens. The discussion itself is stored in `plan.meeting`, and is shown again.
    */
   meeting: ChapterMeeting
   /**
@@ -34,8 +34,8 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
    */
   meetingRequest?: Promise<unknown>
   /**
-   * True if the meeting cannot continue, because too few of the characters that took part are still in the story. The
-   * user then has to choose characters for a new meeting, and the old one is not shown again.
+   * True if the characters cannot continue their discussion, because too few of those who took part are still in the
+   * story. The user then has to choose characters for a new discussion, and the old one is not shown again.
    */
   needsNewAttendees?: boolean
   /** The id of the new chapter once it has been created. 0 if the reply did not contain it. */
@@ -46,7 +46,10 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   finish(chapterId?: Id): void
 }
 
-/** Creates the wizard's state. It stays in memory when the drawer closes, since a paid result may still arrive. */
+/**
+ * Creates the state of the wizard that the drawer shows. The state stays in memory when the user closes the drawer,
+ * because a result that the user has paid for may still arrive.
+ */
 function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
   const isOver = ref(false)
   const plan = reactive<ChapterPlan>(fillMissingFields(emptyPlan(), draft))

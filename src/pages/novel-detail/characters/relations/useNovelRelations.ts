@@ -40,8 +40,8 @@ export function useNovelRelations(novelId: string) {
     rows.value.filter((other) => isFromTo(other, source, target)).forEach(relations.remove)
 
   /**
-   * The text of a relation in the list of one character. It begins with that character, even if the relation was
-   * added from the other side.
+   * Returns the title of a relation, such as `林远 → 苏晴: 师徒`, for the list of all relations of one character. The name
+   * of this character always comes first, even if the relation was entered for the other character.
    */
   const titleOf: RelationActions['titleOf'] = ({ source, target, relationship }, { id, name }) =>
     `${name} → ${nameOf(isSameId(source, id) ? target : source)}: ${relationship}`

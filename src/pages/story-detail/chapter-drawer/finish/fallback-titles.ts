@@ -16,7 +16,7 @@ const genericTitles = [
 
 /**
  * Makes titles from the beginning of a text, or none if the text is empty. `fillTemplates` writes the titles: it
- * calls `start(10)` to get the first ten characters of the text.
+ * calls `start(10)` to get the first ten letters of the text.
  */
 const titlesFrom = (text: unknown, fillTemplates: (start: (length: number) => string) => string[]) => {
   const whole = String(text ?? '').trim()

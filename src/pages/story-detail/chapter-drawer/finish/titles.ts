@@ -23,7 +23,8 @@ function findNewTitles(names: SuggestedTitles['names'], offeredTitles: readonly 
 
 /**
  * Returns the request with which AI suggests titles for the new chapter. If AI suggests nothing new, the old
- * suggestions stay. If there are no old ones, the app makes simple titles from the chapter's quest (任务目标).
+ * suggestions stay. If there are no old ones, the app makes simple titles from the quest (what the new chapter is
+ * about).
  */
 export function titleRequest({ plan, story, appearingMembers }: ChapterDrawer): TitleRequest {
   const { titles } = plan
@@ -57,8 +58,8 @@ export function titleRequest({ plan, story, appearingMembers }: ChapterDrawer): 
 }
 
 /**
- * The characters shown while the user waits for AI. If nobody has taken part in a meeting, all characters of the
- * chapter are used.
+ * The characters shown while the user waits for AI: those who have discussed the new chapter, or all characters of
+ * the chapter if there was no discussion.
  */
 export const speakersOf = ({ attendingMembers, appearingMembers }: ChapterDrawer) =>
   attendingMembers.length ? attendingMembers : appearingMembers

@@ -36,9 +36,9 @@ const taskOptions: TaskOptions = {
 }
 
 /**
- * Finds out whether the service has started a meeting (a discussion of the characters). If the reply contains the id
- * of a meeting, it has, even if the reply also has an error code. Only a reply about missing credits remains an
- * error.
+ * Turns the reply to the start of a meeting (a discussion of the characters) into a success if it contains the id of
+ * the meeting. The service has then started the meeting, even if the reply also contains an error code. If credits
+ * are missing, the reply stays as it is.
  *
  * If the user continues an earlier meeting, a successful reply may contain no id. The meeting then keeps its old id,
  * `continuedTaskId`.
@@ -50,9 +50,9 @@ function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): Meeti
 }
 
 /**
- * Adds an empty result to a meeting (a discussion of the characters) that has none. Without a result, `useMeeting`
- * would treat a finished meeting as failed. `full_discussion` is left out: it repeats earlier messages, which are
- * already stored on the device.
+ * Makes sure that the reply contains a `result`, even if it is empty. Without it, `useMeeting` would treat a finished
+ * meeting (a discussion of the characters) as failed. `full_discussion` is removed from the result, because it
+ * repeats messages that are already stored on the device.
  */
 function alwaysWithResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = replyData(reply)
@@ -66,8 +66,8 @@ export type ChapterMeeting = ReturnType<typeof useChapterMeeting>
 export function useChapterMeeting(drawer: ChapterDrawer) {
   const { plan, isOpen } = drawer
   /**
-   * The ids of the characters invited to the next meeting. `plan.attending` keeps those of the last meeting until the
-   * service has started the next one.
+   * The ids of the characters who are invited to a new discussion of the chapter. Until the service has started it,
+   * `plan.attending` contains those who took part in the last discussion.
    */
   let invitedIds = plan.attending
 
@@ -107,8 +107,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     waitingMessages: () =>
       seatingMessages(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
     onResult() {
-      // The characters have said more, so the old quest (what the new chapter is about) is outdated. `hasQuest`
-      // compares only the ids of the meetings, and a continued meeting may keep its id. So remove the quest here.
+      // The characters have said more, so the old quest (what the new chapter is about) is outdated. If their meeting
+      // has kept its id, `hasQuest` would still accept the old quest, so remove it.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed: (message) => void showAlert(message),
