@@ -55,7 +55,7 @@ function peopleOf(call: Call, chapter: WorldChapterRow) {
 export const findingsOf = (call: Call, chapter: WorldChapterRow) =>
   chapterFindings(membersOf(call, chapter), chapter.chapter_no)
 
-/** Writes a text for the chapter that differs from its stored versions. */
+/** Writes a new text for the chapter. The text differs from the versions that are already stored. */
 export function composeVersion(call: Call, chapter: WorldChapterRow) {
   const turn = chapter.id + versionsOf(call.store, scopeOf(chapter)).length + 5
   return composeChapter(chapter.target_word_count, turn, peopleOf(call, chapter))

@@ -18,7 +18,6 @@ export function toggle(call: Call, marks: Record<string, boolean>, marked: Marke
   return (marks[key] = !marks[key])
 }
 
-/** Returns the number of likes and favorites, and whether the user has liked the row or added it to the favorites. */
 export function reactionsTo(call: OpenCall, { liked, kept }: Marks, marked: Marked) {
   const is_liked = Boolean(liked[keyOf(call, marked)])
   const is_favorite = Boolean(kept[keyOf(call, marked)])

@@ -47,8 +47,8 @@ function newTitles(known: unknown[], count = 5) {
 }
 
 /**
- * The actions that create a story after a meeting (the discussion of the characters): its quest, title and cover, and
- * the story itself.
+ * The actions that create a story after a meeting (the discussion of the characters): its quest (what the story is
+ * about), title and cover, and the story itself.
  */
 export const storyCreation: Endpoint = {
   generate_story_quest: (call) => {

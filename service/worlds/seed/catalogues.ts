@@ -194,7 +194,6 @@ export const mapElements: MapElement[] = [
   ...elementsOf('structure', '🏯/王城 🛕/古庙 🏘️/村落 🗼/灯塔 ⛩️/关隘'),
   ...elementsOf('modern', '🏙️/都市 🏭/工厂 🚉/车站 🏥/医院'),
   ...elementsOf('special', '🐉/龙巢 🌀/传送阵 ⚔️/古战场'),
-  // An element without a category, because the service may leave it out. The app lists such an element under
-  // `special`.
+  // The service may send an element of the map without a category. The app lists such an element under `special`.
   ...elementsOf(undefined, '🚪/无名之门'),
 ].map((element, index) => ({ id: index + 1, ...element }))

@@ -6,8 +6,8 @@ interface Member {
 }
 
 /**
- * Returns the progress of the plot, and the changes of relations and memories, that the service finds in a chapter.
- * The portraits of the characters are not included.
+ * Returns what AI finds in the text of a chapter: the progress of the plot, changed relations, and new memories of
+ * the characters. The app itself adds the portraits of these characters.
  */
 export function chapterFindings(cast: Member[], chapter_no: number): WorldChapterIntel {
   const [hero, friend = hero, other = friend] = cast

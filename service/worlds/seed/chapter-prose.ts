@@ -80,7 +80,7 @@ const scenes = `
   .map((scene) => scene.replace(/\n\s+/g, '\n\n'))
 
 /**
- * Joins some of the scenes above to a chapter with at least `words` characters. If all scenes together are shorter,
+ * Joins some of the scenes above to a chapter with a length of at least `words`. If all scenes together are shorter,
  * returns all of them. `turn` decides which scene comes first, and the order of the others.
  */
 export function composeChapter(words: number, turn: number, { hero, friend }: People) {

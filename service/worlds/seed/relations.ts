@@ -18,7 +18,9 @@ const oneWay = ['亏欠', '追查', '债主']
 
 type Relation = Omit<WorldRelationRow, 'id'>
 
-/** Relates each resident of a world, except the first one, to a resident who comes earlier in the list. */
+/**
+ * Relates each character who lives in a world, except the first one, to a character who comes earlier in the list.
+ */
 const relationsAmong = (residents: Table<ResidentRow>) =>
   [...groupRows(rowsOf(residents), ({ worldview_id }) => worldview_id).values()]
     .flatMap((group) =>

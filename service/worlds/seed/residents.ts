@@ -1,7 +1,9 @@
 import { tableOf } from '../../core/rows.ts'
 import type { ResidentRow } from '../rows.ts'
 
-/** Role, personality and motivation of residents, separated by `|`. Some of them are empty. */
+/**
+ * Role, personality and motivation of the characters who live in a world, separated by `|`. Some of them are empty.
+ */
 const roles = `
   守灯人|沉默、记性太好、念旧|守护
   医女|温和，固执|偿还，寻人

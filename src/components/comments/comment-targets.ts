@@ -4,7 +4,10 @@ import { nameOf } from './comment-author'
 import type { CommentDraft } from './useCommentDraft'
 import type { CommentSubject } from './useComments'
 
-/** The API calls for comments on each type of target, and the field that contains the target's id. */
+/**
+ * The API calls for comments on worlds, stories, moments (posts by characters) and characters. `idField` is the field
+ * of a request that says which world, story, moment or character is meant.
+ */
 const apiByType = {
   worldview: {
     idField: 'worldview_id',
@@ -46,8 +49,8 @@ const apiByType = {
 export type CommentTargetType = keyof typeof apiByType
 
 /**
- * Returns the API calls for the comments on a target, in the form that `useComments` needs. The caller adds
- * `addToCount`, the function that updates the number of comments on the caller's page.
+ * Returns the API calls for the comments on a world, story, moment (a post by a character) or character, in the form
+ * that `useComments` needs. The caller adds `addToCount`, which updates the number of comments on the page.
  */
 export function commentCallsFor(type: string, id: Id): Omit<CommentSubject, 'addToCount'> {
   const { idField, ...calls } = apiByType[type as CommentTargetType] ?? apiByType.worldview

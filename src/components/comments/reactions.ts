@@ -21,7 +21,7 @@ export async function serviceReplyOrAlert(
     if (hasReply && isAccepted({ ...fields, ...reply })) return fields
     void showAlert((hasReply && readableReason(fields)) || refusedText)
   } catch (failure) {
-    // If the login has expired, the login page opens and already tells the user.
+    // If the login has expired, the login page has opened and says why.
     if ((failure as ApiError).response?.status !== 401)
       void showAlert(refusalReason(failure as ApiError, failedText))
   }

@@ -18,7 +18,7 @@ import {
 import { useTypingAnimation } from './useTypingAnimation'
 import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
 
-/** In characters. The service refuses longer opinions. */
+/** The maximum length of the opinion that a user adds to a discussion. The service refuses longer texts. */
 export const maxOpinionLength = 200
 
 export interface MeetingCalls extends TaskCalls {
@@ -115,8 +115,8 @@ export function useMeeting(options: MeetingOptions) {
   const taskStarter = useTaskStarter({ ...options.paidRequestOptions, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The user's opinion that was sent with the loaded discussion. It is written into the input field, so that the user
-   * can send it again if the discussion fails. Once the characters have replied, it is removed from the field.
+   * The opinion that the user had sent with a discussion that is now shown again. It stands in the input field until
+   * the characters have replied. So if the discussion fails, the user can send it again.
    */
   let restoredOpinion = ''
   /**
@@ -185,8 +185,9 @@ export function useMeeting(options: MeetingOptions) {
     // The user may have closed the page meanwhile. When they return, `waitIfRunning` needs the id to find the
     // discussion.
     Object.assign(record, { task_id, subject })
-    // `held` is the id of the last finished discussion. A continued discussion about a chapter may keep this id. Then
-    // clear `held`, so that `waitIfRunning` does not think that the discussion has already finished.
+    // A discussion about a chapter may keep its id when it is continued. This id is then also in `held`, the id of
+    // the last finished discussion, and `waitIfRunning` would think that the new discussion has finished. So clear
+    // `held`.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void taskWatcher.watchTask(task_id)
@@ -246,8 +247,8 @@ export function useMeeting(options: MeetingOptions) {
       record.task_id = foundTask.task_id
     }
     restoredOpinion = String(recordOrEmpty(foundTask.payload).user_opinion ?? '')
-    // If `record.unheard` contains an opinion, it is sent anyway when the discussion continues. Otherwise the user
-    // has to send the opinion again, so write it into the input field.
+    // An opinion in `record.unheard` has no reply yet, and is sent automatically when the discussion continues. If
+    // there is none, write the opinion of this discussion into the input field, so that the user can send it again.
     if (!record.unheard) opinion.value ||= restoredOpinion
     if (taskEnd?.result) handleTaskEnd(taskEnd)
     else if (!taskEnd) {

@@ -21,8 +21,8 @@ export interface TaskOptions {
   /**
    * The message for the user if a discussion has not ended after ten minutes. The app then stops waiting.
    *
-   * Without this text, the service decides after ten minutes: the app calls `markTimeout`, and the reply says that
-   * the discussion has failed, or contains its result.
+   * Without this text, the app calls `markTimeout` after ten minutes. The service replies that the discussion has
+   * failed, or sends its result.
    */
   timeoutText?: string
   /** Waits for the reply to one status request before the next is sent. */

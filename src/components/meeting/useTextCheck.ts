@@ -40,8 +40,8 @@ function objectionFrom(reply: ApiReply, { refusalPrefix, defaultReason }: CheckT
 }
 
 /**
- * Checks a text with the service's content moderation before it is sent to the characters. If it is refused, an alert
- * tells the user why.
+ * Lets the service check a text for forbidden content before AI gets it, such as the user's opinion on a discussion
+ * of AI characters. If the text is refused, an alert tells the user why.
  */
 export function useTextCheck(texts = opinionTexts) {
   const checking = ref(false)
@@ -63,7 +63,7 @@ export function useTextCheck(texts = opinionTexts) {
 
   async function checkOrAlert(text: string) {
     const objection = await findObjection(text)
-    // If the login has expired, the login page already tells the user.
+    // If the login has expired, the login page has opened and says why.
     if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }

@@ -7,7 +7,7 @@ const longMessageLength = 80
 const typingPauseMs = ({ content }: MeetingEntry) => (content.length > longMessageLength ? 12 : 20)
 
 /**
- * Types out the messages of a discussion one after the other. Only `visibleText` changes with every character, so that
+ * Types out the messages of a discussion one after the other. Only `visibleText` changes with every letter, so that
  * the finished messages are not re-rendered.
  */
 export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {

@@ -17,7 +17,8 @@ export function useMomentReactions(likeFailedText: string) {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
       moment.visibleComments = readListPage<Comment>(reply).rows
     } catch {
-      // If the request fails, the comments that the list of moments has already returned stay visible.
+      // Ignore the error: the moments (posts of AI characters) already came with some comments, and these stay
+      // visible.
     }
   }
 
@@ -41,7 +42,10 @@ export function useMomentReactions(likeFailedText: string) {
     if (reply) applyLike(moment, reply)
   })
 
-  /** Call this after comments were added or deleted. It also reloads the comments that are shown below the moment. */
+  /**
+   * Call this after comments on a moment (a character's post) were added or deleted. It also loads the comments below
+   * the moment again.
+   */
   function updateComments(moment: Moment, change: number) {
     moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
     void loadFirstComments(moment)

@@ -116,7 +116,10 @@ function hintOf(stage: number, { isLoggedIn, settings, status, identity }: Signi
   return `签署会跳转浏览器，请用${phoneText}登录并接收验证码；若浏览器里已是其它账号，请先退出或改用无痕窗口。`
 }
 
-/** Returns the title, texts and main button of the page, which depend on how far the author has come. */
+/**
+ * Returns the title, texts and main button of the page. They depend on how far the author has come on the way to a
+ * contract.
+ */
 export function signingView(signingData: SigningData) {
   const { isLoggedIn, settings, status, identity, hasLoadFailed } = signingData
   const stage = isLoggedIn ? stageOf(status, identity) : stages.none
@@ -141,8 +144,8 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 export function signingProgress({ status, identity }: Pick<SigningData, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // Until the status is loaded, the step bar marks no step as done, not even the identity check. If only that step
-  // was marked, authors who have already signed would think that they still have to apply.
+  // The result of the identity check may arrive before the status. If the step bar marked only this step as done,
+  // authors who have already signed would think that they still have to apply. So wait for the status.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isContractSigned(stage)
   const isApplicationAccepted = isDone || needsIdentity(stage)

@@ -33,8 +33,8 @@ export const isVerified = (identity?: IdentityRecord) => Number(identity?.verify
 export const hasFailedVerification = (identity?: IdentityRecord) => Number(identity?.verify_status) === 3
 
 /**
- * Returns how far the author has come. The service still sends `applicationAccepted` after authors have verified their identity.
- * They can sign the contract then, so `toSign` is returned instead.
+ * Returns how far the author has come on the way to a contract, as one of `stages`. After the identity check, the
+ * author can sign, but the service still sends `applicationAccepted`. So `toSign` is returned instead.
  */
 export function stageOf(status?: SignStatus, identity?: IdentityRecord) {
   const stage = Number(status?.local_status) || none

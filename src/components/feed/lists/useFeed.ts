@@ -12,7 +12,7 @@ export interface LoadOptions {
   isCurrent: () => boolean
 }
 
-/** One of the lists whose rows the feed consists of, such as articles or pinned posts. */
+/** The feed mixes the rows of several lists, such as articles and pinned posts. This is one of these lists. */
 export interface FeedList {
   /** Loads the list, and resolves with a function that shows it. Rejects if there is nothing to show. */
   load: (load: LoadOptions) => Promise<() => void>

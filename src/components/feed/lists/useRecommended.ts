@@ -17,9 +17,9 @@ import { singleReplyList } from './single-reply-list'
 export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banners: Ref<Banner[]>) {
   const supplementContext = shallowRef(writingSupplementContext())
   /**
-   * `supplementContext` belongs to the rows on the screen. It contains, for example, the works that the user had seen
-   * before. When the feed is loaded again, `nextSupplementContext` is sent with the request, and replaces
-   * `supplementContext` when the new rows are shown.
+   * Both contexts decide which works and calls for submissions the feed shows. `supplementContext` belongs to the
+   * rows on the screen, `nextSupplementContext` to a request that is still running. When the new rows are shown, the
+   * next context becomes the current one.
    */
   let nextSupplementContext = supplementContext.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */

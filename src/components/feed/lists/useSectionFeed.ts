@@ -7,8 +7,8 @@ import { useCircle } from './useCircle'
 import { useRecommended } from './useRecommended'
 
 /**
- * Creates the feed of the selected section, and creates a new one when the section changes. The caller has to run
- * `createFeed` once to create the first feed.
+ * Holds the feed of the selected section. Call `createFeed` once for the first feed. Whenever the section changes,
+ * the new feed is created automatically.
  */
 export function useSectionFeed(
   section: Readonly<Ref<Section>>,

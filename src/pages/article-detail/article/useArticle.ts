@@ -30,7 +30,8 @@ export function useArticle(articleId: string) {
   function reportLoadFailure({ reason, isFinal }: typeof loadFailure.value) {
     loadFailure.value = { reason, isFinal }
     if (isFinal) showToast({ title: reason || '文章不存在或未通过审核', duration: 3000 })
-    // The page itself shows the reason if it has no article to show. In all other cases a toast is needed.
+    // If no article is on the screen, the page itself shows the reason. A toast is only needed if an article is
+    // already visible, or if there is no reason to show.
     else if (article.value || !reason) showToast({ title: reason || '网络中断，请重试', duration: 2000 })
   }
   void loadArticle()

@@ -100,9 +100,9 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     return flattenReplies(list.rows).find(isSame)
   }
 
-  // By default, `createToggleSender` loads the state of a like again after the user has left the page and returned.
-  // Here this would reload all comments, so it is switched off. Likes only change on other pages if the user logs in
-  // there, and the `loginSuccess` event above already reloads the comments then.
+  // With `changesElsewhere`, the state of a like would be loaded again after the user has visited another page. Here
+  // this is not necessary: no other page can change these likes. Only a login can, and then the comments are loaded
+  // again anyway.
   const sendLike = createToggleSender({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const waitMs = (unlikeTimes.get(comment.id) ?? 0) + likeCooldownMs - Date.now()

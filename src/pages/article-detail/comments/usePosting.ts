@@ -68,7 +68,10 @@ export function usePosting({ articleId, loadArticle, comments }: ArticlePage) {
   }
 
   const isReplySheetOpen = ref(false)
-  /** `parent` is the comment below which the reply will appear. `answeredReply` is set if the user answers another reply. */
+  /**
+   * `parent` is the comment below which the reply will appear. `answeredReply` is set if the user answers another
+   * reply.
+   */
   const replyTarget = shallowRef<{ parent: ArticleComment; answeredReply?: ArticleComment }>()
 
   function openReplySheet(parent: ArticleComment, answeredReply?: ArticleComment) {

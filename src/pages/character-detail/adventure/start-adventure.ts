@@ -66,8 +66,8 @@ export async function startAdventure(request: AdventureRequest, draft: Draft): P
   draft.store()
   const reply = await outcomeOf(api.startAdventure({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // The service charges only once for requests with the same token. So keep the token while an earlier attempt may
-  // still be running. Even if this retry was refused, the earlier attempt can run until `maxRunTimeMs` is over.
+  // If the reply to an earlier attempt was lost, that attempt may still be running, at most for `maxRunTimeMs`. Until
+  // then keep its token, even if this retry was refused: the service does not charge again for the same token.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')
   if (canForgetToken && draft.sent?.client_token === client_token) {

@@ -48,7 +48,10 @@ const readField = (field: AdventureParam) => ({
   default: String(field.default ?? ''),
 })
 
-/** The state of one adventure in its dialog, from the choice of a portrait to the story. */
+/**
+ * An adventure (咕咕奇遇) in its dialog: the user chooses a portrait of the character, and AI creates an image and a
+ * story.
+ */
 export function useAdventure({ characterId: character_id, adventureType, draft, onDone }: Options) {
   const screen = ref<Screen>('select')
   const showScreen = (next: Screen) => void (screen.value = next)
@@ -100,8 +103,8 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     if (!fields.length) return setPriceShown()
     for (const { key, type, options, default: defaultValue } of fields) {
       const value = String(draft.params[key] ?? '')
-      // An option that is no longer offered is replaced by the default, but not while the last request has no reply:
-      // a retry with other options would count as a new request and be charged.
+      // If an option is no longer offered, use the default instead. But while the last request has no reply, keep its
+      // options: a retry with the same options is not charged again.
       const isOffered = type !== 'select' || options.includes(value) || draft.sent
       draft.params[key] = (isOffered && value) || defaultValue
     }
@@ -141,7 +144,7 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     if (!isWanted()) return
     submitting.value = isPriceShown.value = false
     if (submission.state === 'accepted') return showResult(submission.task_id, submission.log_id)
-    // If the login has expired, the login page already tells the user.
+    // If the login has expired, the login page has opened and says why.
     if (!hasLoginToken()) return
     if (submission.state === 'unknown')
       return showError(isSent ? unknownText(submission.reason) : networkText)

@@ -20,7 +20,10 @@ export const defaultSettings: Readonly<ChatUiSettings> = {
   dialogue_action: 1,
 }
 
-/** The defaults, except for the two settings that do not depend on the wallpaper. */
+/**
+ * Returns the settings to use after the wallpaper has changed. The user has chosen colours, blur and brightness for
+ * the old wallpaper, so these go back to their defaults. The other two settings stay.
+ */
 export const settingsForNewWallpaper = ({ font_scale, dialogue_action }: ChatUiSettings): ChatUiSettings => ({
   ...defaultSettings,
   font_scale,
@@ -29,7 +32,10 @@ export const settingsForNewWallpaper = ({ font_scale, dialogue_action }: ChatUiS
 
 type Fields = Record<string, unknown>
 
-/** If a setting for one side, such as `bubble_color_user`, is missing, the common one (`bubble_color`) is used. */
+/**
+ * Some settings exist for the user's messages (`bubble_color_user`), for those of the character (`bubble_color_char`)
+ * and for both (`bubble_color`). If one of the first two is missing, the one for both is used.
+ */
 export function readSettings(stored: Fields): ChatUiSettings {
   const entries = Object.entries(defaultSettings).map(([name, fallback]) => {
     const value = stored[name] ?? stored[name.replace(/_(user|char)$/, '')]
@@ -39,7 +45,9 @@ export function readSettings(stored: Fields): ChatUiSettings {
   return { ...settings, dialogue_action: settings.dialogue_action === 0 ? 0 : 1 }
 }
 
-/** Reads the settings from a chat session, where their names begin with `ui_` and an empty value counts as missing. */
+/**
+ * Reads the settings from a chat session. Their names begin with `ui_` there, and an empty value counts as missing.
+ */
 export function readSessionSettings(session: Fields): ChatUiSettings {
   const uiFields = Object.entries(session).filter(([name, value]) => name.startsWith('ui_') && value !== '')
   return readSettings(Object.fromEntries(uiFields.map(([name, value]) => [name.slice(3), value])))

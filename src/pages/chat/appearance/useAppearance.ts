@@ -9,7 +9,6 @@ import { useWallpaper } from './useWallpaper'
 /** The longest time that the chat waits for its colours. It waits so that they do not change in front of the user. */
 const maxWaitMs = 3000
 
-/** The appearance of the chat: its settings, its wallpaper and the colours that go with it. */
 export function useAppearance(session: Session) {
   const uiSettings = useSettings(session)
   const { theme, wallpaper, ...wallpaperActions } = useWallpaper(session, uiSettings)

@@ -8,7 +8,10 @@ import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
 import { defaultSettings, readSessionSettings, readSettings, settingsForNewWallpaper } from './settings'
 
-/** The settings of the chat. A change is visible at once. Changes made during a save are saved together after it. */
+/**
+ * The settings of the chat. A change is visible at once. If the user changes more while a save is running, these
+ * changes are saved together afterwards.
+ */
 export function useSettings({ chatSession }: Session) {
   const settings = ref<ChatUiSettings>({ ...defaultSettings })
   /** A reply is outdated if this number has changed since its request was sent. */
@@ -44,7 +47,7 @@ export function useSettings({ chatSession }: Session) {
       if (isSaved && ui && countBefore === changeCount)
         settings.value = readSettings({ ...settings.value, ...ui })
     } while (countBefore !== changeCount)
-    // If the login has expired, the login page already tells the user.
+    // If the login has expired, the login page has opened and says why.
     if (isSaved || hasLoginToken()) showToast(isSaved ? '设置已保存' : reason)
   }
 

@@ -1,4 +1,4 @@
-/** Fixed prices in credits. A text costs one credit for each character. */
+/** Fixed prices in credits. A text costs as many credits as it has letters. */
 const imageCredits = 1000
 const replyCredits = 1000
 

@@ -28,7 +28,9 @@ export function useDraft() {
     restoreReplacedText()
   }
 
-  /** Puts a message that could not be sent back into the draft, unless the user has entered something new. */
+  /**
+   * If a message could not be sent, puts it into the input field again, unless the user has entered something new.
+   */
   function restoreUnsent(message: UserMessage) {
     const unsent = toDraftParts(message)
     text.value ||= unsent.text

@@ -78,8 +78,8 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     })
 
   /**
-   * Updates the chat after the reply to a message was lost, if the service has stored the message. Otherwise returns
-   * false.
+   * Call this if it is unclear whether a message was sent. If the service has stored the message, updates the chat
+   * and returns true.
    */
   function finishIfStored(id: Id) {
     if (!isStored(id)) return false
@@ -107,7 +107,7 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     if (isStillUnclear) await waitForReply(id, paidRequest)
     const mayStillArrive = isStillUnclear && mayBeStored(id, paidRequest)
     const isSent = isUnclear ? finishIfStored(id) : isSuccess(outcome)
-    // The request stays pending until the character's reply is in the list of messages.
+    // If it was unclear whether the message was sent, its request stays pending until the character has replied.
     if (isStillUnclear && isSent && messages.isLatestAnswered()) paidRequest.clearPending()
     if (!isStillUnclear) paidRequest.markReplied(isSent)
     if (!isWanted()) return
@@ -172,8 +172,8 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
   }
 
   /**
-   * Empties the draft if the character has already replied to the same message, so that the user does not pay for it
-   * again by mistake.
+   * The message in the draft may have been sent before, without a response from the service. If the character has
+   * replied to it in the meantime, empties the draft, so that the user does not pay for the message twice.
    */
   function clearAnsweredDraft() {
     const message = draft.message.value
@@ -187,14 +187,14 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
    */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)
-    // If the chat already shows the character's reply to the earlier message, the user wants to send the same text as
-    // a new message.
+    // If the character has replied to the earlier attempt, the user has seen this reply, and wants to send the same
+    // text as a new message.
     if (!attempt || clearPendingIfAnswered(message, paidRequest)) return false
     const wasInList = findInList(attempt) !== undefined
     messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
     const stored = findInList(attempt)
-    // Returning false sends the message again. This is right if the service has not stored it. It is also right if
-    // the chat already showed the message without a reply, since the user then knows that no reply has come.
+    // Returning false sends the message again. This is right if the service has not stored the earlier attempt. It is
+    // also right if the chat already showed that attempt without a reply: the user has seen this and tries again.
     if (!stored || (wasInList && !messages.hasReply(stored))) return false
     draft.clearSent(message)
     void resumeSending(attempt)

@@ -62,8 +62,8 @@ export function wrapText(text: string, width: number, widthOf: (text: string) =>
   for (const character of text) {
     const isBreak = character === '\n'
     if (isBreak || (line && widthOf(line + character) > width)) {
-      // A line must not start with a closing mark, such as a comma. So the last character of this line moves to the
-      // next line, in front of the mark. If this line would then be empty, it stays as it is.
+      // A line must not start with a closing mark, such as a comma. So the last letter of this line moves to the next
+      // line, in front of the mark. If this line would then be empty, it stays as it is.
       const finished = closingMarks.includes(character) ? line.replace(lastCharacterWithMarks, '') : line
       lines.push(finished || line)
       line = finished && line.slice(finished.length)

@@ -16,7 +16,8 @@ export const filters: Record<Tab, Record<string, string> | undefined> = {
 }
 
 /**
- * The memories of a character. The user can choose one as the subject of the chat. Each tab has a list of its own.
+ * The memories of a character: its adventures, posts and stories. The user can choose one as the subject of the chat.
+ * Each tab has a list of its own.
  */
 export function useMemories(characterId: () => number) {
   const tab = ref<Tab>('adventure')

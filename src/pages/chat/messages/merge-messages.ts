@@ -1,7 +1,9 @@
 import type { ChatMessage } from '@/api/records/chat'
 import { isSameId } from '@/api/replies'
 
-/** Inserts the received messages into the existing ones in their order. Messages that are already there stay unchanged. */
+/**
+ * Inserts the received messages into the existing ones in their order. Messages that are already there do not change.
+ */
 export function mergeMessages(existing: readonly ChatMessage[], received: readonly ChatMessage[]) {
   const merged = [...existing]
   let index = 0

@@ -44,14 +44,15 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     hideLoading()
     if (!reply) return
     const { deleted_ids } = replyData(reply)
-    // `data` is missing if the response was lost. Then the ids of the deleted messages are taken from the list.
+    // If the response was lost, `data` is missing, and with it the ids of the deleted messages. The service deletes a
+    // message of the user together with the character's reply, so `exchangeIds` finds both in the list.
     removeFromList(parseList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
     showToast('已删除')
   }
 
   /**
-   * Returns true if the service has deleted all messages that the app still shows. The service may already list a new
-   * message, the greeting with which the character begins the chat again.
+   * Returns true if the service has deleted all messages that the app still shows. Its list need not be empty: the
+   * character may already have written a new greeting.
    */
   const checkCleared = () =>
     fetchMessages(chatSession.value.id!).then(

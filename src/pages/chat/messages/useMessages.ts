@@ -13,7 +13,10 @@ export const isPending = ({ id }: Pick<ChatMessage, 'id'>) => String(id).startsW
 /** The loaded messages of a chat, oldest first. A message stays the same object until it changes. */
 export function useMessages() {
   const list = shallowRef<readonly ChatMessage[]>([])
-  /** A page that was requested before a deletion may still contain the deleted messages. */
+  /**
+   * The ids of removed messages. `merge` ignores these messages, because a request that was sent before the deletion
+   * may still return them.
+   */
   const deletedIds = new Set<string>()
 
   const indexOf = (id: Id) => list.value.findIndex((message) => isSameId(message.id, id))
@@ -21,7 +24,7 @@ export function useMessages() {
   /** The page on which the service lists this message. Page 1 holds the latest messages. */
   const pageOf = (id: Id) => Math.floor((list.value.length - 1 - indexOf(id)) / messagesPerPage) + 1
 
-  /** Returns how many of the received messages are new. */
+  /** Adds the received messages to the list. Returns how many of them were not in the list before. */
   function merge(received: readonly ChatMessage[]) {
     const lengthBefore = list.value.length
     list.value = mergeMessages(

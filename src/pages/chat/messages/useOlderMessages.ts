@@ -18,7 +18,8 @@ export function useOlderMessages({ chatSession }: Session, messages: Messages) {
       for (let page = nextPage(); ; page++) {
         const received = await fetchMessages(chatSession.value.id!, page)
         const isLastPage = received.length < messagesPerPage
-        // Sent and deleted messages shift the pages, so a page may contain few new messages. Then the next one is loaded.
+        // When messages are sent or deleted, the others move to different pages. So most messages of this page may
+        // already be in the list. In that case, load the next page as well.
         const hasFewNew = messages.merge(received) < messagesPerPage / 2
         if (hasFewNew && !isLastPage) continue
         status.value = isLastPage ? 'nomore' : 'more'

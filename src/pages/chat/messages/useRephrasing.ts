@@ -92,7 +92,7 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
     // If `isSent` is false, nothing was sent this time: the app has found the result of an earlier request, whose
-    // reply was lost. The user's new `idea` was not used, so returning false keeps it in the dialog.
+    // response was lost. What the user has typed now (`idea`) was not used. So return false, and the dialog keeps it.
     return isDeleted || (isSent && newText !== '')
   }
 

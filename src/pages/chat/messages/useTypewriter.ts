@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 
 const msPerCharacter = 30
 
-/** Shows a new reply character by character. The message itself contains the whole text from the start. */
+/** Shows a new reply letter by letter. The message itself contains the whole text from the start. */
 export function useTypewriter() {
   const typingId = shallowRef<Id>()
   const typedLength = ref(0)

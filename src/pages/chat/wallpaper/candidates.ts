@@ -3,7 +3,6 @@ import type { OcCharacter, Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
 import { firstCharacters } from '@/shell/formatters'
 
-/** An image that the user can choose as wallpaper. */
 export interface WallpaperCandidate {
   id: Id
   /** The address of the image; empty if the service sends none. */
@@ -30,7 +29,10 @@ export function readCandidate(row: ImageEntry): WallpaperCandidate {
   }
 }
 
-/** The album with the current portrait of the character in front. Other entries with the same image are left out. */
+/**
+ * Returns the images of the character's album. The current portrait comes first, and other entries with the same
+ * image are left out.
+ */
 export function withCurrentPortrait(
   rows: ImageEntry[],
   character: Partial<OcCharacter>,

@@ -10,7 +10,8 @@ export interface IdentityForm {
 }
 
 /**
- * Correct the numbers while the user types: wrong characters are removed, and the digits of a bank card are grouped.
+ * Correct the numbers while the user types: signs that cannot be part of the number are removed, and the digits of a
+ * bank card are grouped.
  */
 export const formatters = {
   id_card: (text: string) => cleanNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),

@@ -85,14 +85,14 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // If it is unknown whether the service has received the form, show the error. But if only the reply was lost, and
-    // `newStatus` has a `verify_status`, the service has checked the form: continue, and show that result.
+    // Without a clear reply, show the error. There is one exception: if the reply was lost, but the status that was
+    // loaded afterwards has a `verify_status`, the service has received the form. Then show that status.
     if (isResultUnknown && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)
     if (hasFailedVerification(newStatus)) return failedText
-    // The service is still checking the form. Close it, unless the reply was lost: then the user may have to send it
-    // again.
+    // The check has no result yet. If the service has replied, it has received the form, so the form can close. After
+    // a lost reply the form stays open, because the user may have to send it again.
     if (!isResultUnknown) isFormOpen.value = false
     return newStatus.verify_status_text || '未核验'
   }
@@ -104,7 +104,7 @@ export function useIdentityCheck(
     checking.value = true
     const resultText = await sendForm()
     checking.value = false
-    // If the login has expired, the login page already tells the user.
+    // If the login has expired, the login page has opened and says why.
     if (hasLoginToken()) showLongToast(resultText)
   }
 

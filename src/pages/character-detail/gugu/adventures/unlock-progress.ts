@@ -5,7 +5,6 @@ export type PartialAdventure = Partial<GuguAdventure>
 
 const isGiven = (value: unknown) => (value ?? null) !== null
 
-/** Returns the number of points that unlocks an adventure. */
 export const unlockPointsOf = ({ progress_target, unlock_gugu }: PartialAdventure) =>
   numberOrZero(isGiven(progress_target) ? progress_target : unlock_gugu)
 
