@@ -36,7 +36,7 @@ export interface ReactionCount {
 export interface WritingPost extends ListedPost {
   layout?: PostPresentation
   manuscript_excerpt?: string
-  /** What an editor has written about the manuscript. The author can paste it into the composer. */
+  /** What an editor has written about the manuscript. The author can add this text when submitting the manuscript. */
   editor_note?: string
   vote_count?: number
   my_vote_side?: 1 | -1

@@ -12,7 +12,6 @@ export const session = reactive({
 
 export const loginRequiredText = '请先登录后再操作'
 
-/** Returns true if the user is signed in. Otherwise returns false and tells them to sign in first. */
 export function requireLogin(showMessage: (text: string) => unknown = showToast): boolean {
   if (!session.token) showMessage(loginRequiredText)
   return Boolean(session.token)

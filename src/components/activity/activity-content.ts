@@ -21,8 +21,8 @@ export function contentKindOf({ source_type, target_type, type }: ActivityRecord
 }
 
 /**
- * Opens the page of an article, world, story, character or moment. `comment` is the id of a comment that the page
- * should show.
+ * Opens the page of an article, world, story, character or moment (a post by a character). `commentId` is the id of a
+ * comment that the page should show.
  */
 export function openContentPage(kind: ContentKind, id: Id, commentId?: Id) {
   const page = pageNames[kind]

@@ -11,8 +11,8 @@ const openPage = (page: string, id: unknown) =>
   navigateTo(pathOf(page), { id: String(id) }).catch(() => showTextToast('页面打开失败，请稍后重试'))
 
 /**
- * Returns the id of the character who posted a moment: a tap on the moment opens this character's page. Returns 0 for
- * other cards, and if the character is unknown.
+ * If the card is a moment (a post by a character), returns the character's id: a tap on the card opens the
+ * character's page. Returns 0 for other cards, and if the character is unknown.
  */
 const momentCharacterId = ({ content_type, character_id, character }: DiscoverFeedItem) =>
   content_type === 'moment' ? Number.parseInt(String(character_id || character?.id), 10) || 0 : 0

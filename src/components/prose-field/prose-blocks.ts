@@ -8,7 +8,7 @@ function createBlock(text: string) {
   return element
 }
 
-/** Divides a text into blocks of about 2000 characters. Each block ends at the end of a line. */
+/** Divides a text into blocks with a length of about 2000. Each block ends at the end of a line. */
 export function createBlocks(text: string): HTMLElement[] {
   const blocks = []
   let start = 0
@@ -50,7 +50,7 @@ const withoutFinalBreak = (characters: string) => characters.replace(/\n$/, '')
 export const textIn = (root: HTMLElement): string =>
   readBlockTexts(root.childNodes).map(withoutFinalBreak).join('\n')
 
-/** Returns the characters in `parent` before a position in the document. */
+/** Returns the text in `parent` before a position in the document. */
 function charactersBefore(parent: Node, node: Node, offset: number): string {
   if (parent === node && parent instanceof Text) return parent.data.slice(0, offset)
   const children = [...parent.childNodes]

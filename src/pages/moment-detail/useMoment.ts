@@ -6,8 +6,8 @@ import { isSuccess, replyData, recordOrEmpty, replyText } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
 /**
- * Adds the character's name and avatar to a moment. The service sends them in `character`, in the moment itself, or
- * in both.
+ * Adds the character's name and avatar to a moment (a post by a character). The service sends them in `character`, in
+ * the moment itself, or in both.
  */
 function withCharacter({ moment, character }: Record<string, any>): Moment {
   const { id, name, portrait_thumb_url, portrait_url } = recordOrEmpty(character)
@@ -20,7 +20,7 @@ function withCharacter({ moment, character }: Record<string, any>): Moment {
   })
 }
 
-/** Loads the moment whose page is open. A successful reply without a moment counts as a refusal. */
+/** Loads a moment, a post by a character. A successful reply without a moment counts as a refusal. */
 export function useMoment(id: number) {
   async function requestMoment(): Promise<ApiReply> {
     const reply = await api.getMomentById({ moment_id: id })

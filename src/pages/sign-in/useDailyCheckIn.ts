@@ -66,8 +66,8 @@ export function useDailyCheckIn(onReward: () => void) {
 
   function applyReward({ reward_words, reward_vip_days, continuous_days }: SignInReward) {
     const { totalDays = 0, streak: before = 0 } = status.value.value ?? {}
-    // If the reply was lost, `checkIn` has loaded the status again. It already includes today, so today is not
-    // counted twice.
+    // If the service's reply to the check-in was lost, `checkIn` has loaded the status again. This status already
+    // includes today, so do not add today a second time.
     const isCounted = isCheckedInToday.value
     const streak = isCounted ? before : numberOr(continuous_days, before + 1)
     if (!isCounted) status.setValue({ checkedInOn: today.value, totalDays: totalDays + 1, streak })

@@ -5,8 +5,8 @@ import CommunityRoot from '../community-root.vue'
 const path = 'front/front-page'
 
 /**
- * Returns the community's front page for the service's website. The page shows the component `Discover`, which the
- * website provides, in its section OC (original characters).
+ * Returns the community's front page for the service's website. `Discover` is a component of the website. It is shown
+ * in the section OC (original characters) of the front page.
  *
  * The app never shows this page, so its code is only loaded when the website shows it.
  */

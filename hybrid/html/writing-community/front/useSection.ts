@@ -10,7 +10,10 @@ function sectionInAddress(): Section | undefined {
   return sections.find(({ key }) => key === query.section)?.key ?? 'recommend'
 }
 
-/** The section that the front page shows. It does not change while the website shows another page. */
+/**
+ * The section that the front page shows. It follows the address of the website. Only the front page has sections, so
+ * the address of another page does not change the section.
+ */
 export function useSection() {
   const section = ref(sectionInAddress() ?? 'recommend')
   useEventListener(window, 'popstate', () => (section.value = sectionInAddress() ?? section.value))

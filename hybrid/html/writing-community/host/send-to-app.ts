@@ -6,8 +6,8 @@ export function sendToApp(type: string, fields: object = {}): boolean {
 }
 
 /**
- * The object with which the community sends messages to the app around it. Other web pages in the app get their own
- * `GuguNative` from `hosted-page.js`.
+ * The writing community is a web app in an iframe. It sends messages to the app around it with this object. Other web
+ * pages in the app get their own `GuguNative` from `hosted-page.js`.
  */
 export const GuguNative = {
   postMessage(message: unknown): boolean {

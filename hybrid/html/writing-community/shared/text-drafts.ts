@@ -33,5 +33,8 @@ export function switchDraftsTo(userId: number) {
 /** Deletes the drafts of a guest. Call this before another user can see them. */
 export const clearGuestDrafts = () => guestDrafts.clear()
 
-/** Counts characters as the service does: an emoji is one character, and spaces around the text do not count. */
+/**
+ * Returns the length of a text as the service counts it: an emoji counts as one, and spaces around the text do not
+ * count.
+ */
 export const characterCount = (text: string) => [...text.trim()].length

@@ -21,7 +21,7 @@ export function useInspiration() {
   const isSignedIn = ref(false)
   const content = ref('')
   const loading = ref(false)
-  /** Whether there is no idea to show. The user is then asked to load one. */
+  /** True if no idea for a story could be loaded. The user is then asked to tap the button that loads one. */
   const isMissing = ref(false)
   const isOpeningDrawer = ref(false)
   let lastToken = ''

@@ -11,7 +11,7 @@ export function remainingText(goods?: MallGoods): string {
   return supply > 0 ? `${Math.max(supply - numberOrZero(goods.exchanged_count), 0)} 份` : '不限'
 }
 
-/** Returns the text that says where users find the goods after the exchange. */
+/** Returns the text that tells users how they receive the goods that they get for their points. */
 export function usageText({ goods_type, ref_info }: MallGoods): string {
   if (goods_type === 'virtual_style')
     return `兑换后立即发放到你的账号，可在「角色创建器 → 仓库」中装备到「${partName(ref_info?.part_code) || '对应部位'}」部位使用。`

@@ -9,8 +9,8 @@ import { pointsMallGet, pointsMallPost } from '../requests'
 import { isPhysical } from './goods-texts'
 
 /**
- * Loads the ids of the latest orders. Each exchange creates an order, so a new id proves that an exchange has
- * succeeded although its reply was lost.
+ * Loads the ids of the latest orders. When the user gets goods for points, the service creates an order. So if its
+ * reply was lost, a new id proves that the user has got the goods.
  */
 async function loadOrderIds() {
   const reply = await pointsMallGet('my_orders', { page: 1, limit: 20 })
@@ -35,7 +35,10 @@ export function useExchange() {
   })
   const isConfirming = ref(false)
 
-  /** Asks the user to confirm the exchange. If points or an address are missing, tells the user so instead. */
+  /**
+   * Asks the user to confirm that the goods cost points. If the user has too few points or no address, says so
+   * instead.
+   */
   async function confirmExchange(goods: MallGoods, addressId: Id, points?: number) {
     if (busy.value || isConfirming.value) return false
     const obstacle =

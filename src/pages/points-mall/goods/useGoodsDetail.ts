@@ -44,7 +44,8 @@ export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
   }
 
   /**
-   * Loads the details again if the sheet is open. Used after a failed exchange, since the goods may have sold out.
+   * Loads the details again if the sheet is open. Used when the user could not get the goods, since they may have
+   * sold out.
    */
   async function refresh() {
     if (!isOpen.value || loadingId.value !== undefined) return

@@ -1,6 +1,6 @@
 /**
- * Font sizes in pixels for texts of different lengths. For example, a name of up to 6 characters has 18 px, and one
- * of up to 8 characters 16 px.
+ * Font sizes in pixels for texts of different lengths. For example, a name of up to 6 letters has 18 px, and one of
+ * up to 8 letters 16 px.
  */
 const sizes = {
   name: { 6: 18, 8: 16, 10: 14, Infinity: 12 },

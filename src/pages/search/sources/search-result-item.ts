@@ -2,10 +2,13 @@ import type { Id } from '@/api/records/reply'
 
 export type SourceKind = 'character' | 'world' | 'comic' | 'article' | 'library' | 'user' | 'circle' | 'calls'
 
-/** A search result. Results of all sources have these fields, so that the same cards can show them. */
+/**
+ * A search result. Results of all kinds, such as articles and users, have these fields, so that the same cards can
+ * show them.
+ */
 export interface SearchResultItem {
   _type: SourceKind
-  /** Contains the kind, because results of different sources may have the same id. */
+  /** Contains the kind, because results of different kinds may have the same id. */
   _id: string
   _cover: string
   _title: string
@@ -24,7 +27,7 @@ export interface SearchResultItem {
   [field: string]: unknown
 }
 
-/** A search result as the service sends it. Its fields depend on the source. */
+/** A search result as the service sends it. Its fields depend on the kind of the result. */
 export type SourceRecord = Record<string, any> & { id: Id }
 
 export const isSet = (value: unknown) => Boolean(value) && value !== '0'

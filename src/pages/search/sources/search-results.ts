@@ -2,7 +2,10 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import type { SearchResultItem, SourceKind } from './search-result-item'
 import { loadSourcePage } from './sources'
 
-/** After this time, the results that have arrived are shown, without waiting for slower sources. */
+/**
+ * The search loads characters, articles and other kinds of results separately. After this time, the results that have
+ * arrived are shown, without waiting for the others.
+ */
 const slowSourceMs = 1000
 
 interface SourceState {
@@ -39,14 +42,14 @@ export function createSearchResults(
   const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
   const failedSubmissionCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
   /**
-   * If the source `calls` (征稿, calls for submissions) fails, no more pages are loaded until the user retries. If
-   * another source fails, the remaining ones continue.
+   * If the source `calls` (征稿, calls for submissions) fails, the list ends with an error until the user retries. If
+   * another source fails, the remaining ones still load further pages.
    */
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedSubmissionCalls.value)
 
   /**
-   * The error below the results when no more pages can be loaded. A failure of `calls` (征稿, calls for submissions)
-   * stops the other sources as well, so its own text is shown, unless all sources have failed.
+   * The error at the end of the list; empty while further pages can be loaded. If all sources have failed, it is
+   * 加载失败. If only some have failed and `calls` is one of them, the message of `calls` is shown.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

@@ -3,7 +3,7 @@ import type { PageQuery } from '@/platform/address'
 export interface FieldSettings {
   label: string
   hint: string
-  /** The maximum number of characters. */
+  /** The maximum length of the text. */
   limit: number
 }
 
@@ -19,7 +19,8 @@ export interface Mode {
   /** Whether the post is always sent as form data. Other posts are sent as JSON if they have no photos. */
   alwaysFormData?: boolean
   /**
-   * The parameters that load the author's own posts. If the reply to a new post was lost, the app looks for it there.
+   * The request parameters for the list of the author's own posts. If the service's reply to a new post was lost, the
+   * app looks for the post in this list.
    */
   ownListQuery: { kind: string; mine: string; scope?: string }
 }

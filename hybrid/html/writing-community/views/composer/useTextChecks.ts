@@ -4,8 +4,8 @@ import type { Draft } from './draft'
 import { noteSettings, type Mode, type FieldSettings } from './modes'
 
 /**
- * Counts the characters of a draft's texts and checks their length. Empty texts are reported only after the first
- * attempt to send the draft.
+ * Returns the length of each text of a draft, and an error message if the text is too long. Empty texts are reported
+ * only after the first attempt to send the draft.
  */
 export function useTextChecks({ fields, photos }: Draft, { titleSettings, bodySettings }: Mode) {
   const reportsEmptyTexts = ref(false)

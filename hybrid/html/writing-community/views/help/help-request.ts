@@ -12,7 +12,9 @@ export interface HelpTerms {
   response_deadline?: string
   challenge_deadline?: string
   decision_note?: string
-  /** The id of the answer that was chosen as the best one, or is going to be; 0 if there is none. */
+  /**
+   * The id of the best answer; 0 if there is none. In the state `proposed`, users can still object to this choice.
+   */
   proposed_reply?: Id
   can_answer?: boolean
   can_select?: boolean

@@ -4,8 +4,8 @@ const separator = '\n\n'
 export const firstCharacters = (text: string, count: number) => [...text].slice(0, count).join('')
 
 /**
- * Returns how many characters of an imported chapter fit into a post: `replaceLength` if the chapter replaces the
- * post's text, `appendLength` if the chapter is added after the text.
+ * Returns the length of the part of an imported chapter that fits into a post: `replaceLength` if the chapter
+ * replaces the post's text, `appendLength` if the chapter is added after the text.
  */
 export function importLengths(chapter: string, body: string, limit: number) {
   const replaceLength = Math.min(limit, [...chapter].length)

@@ -8,7 +8,7 @@ const maxExcerptLength = 108
  */
 export function excerptOf(row: Manuscript, details?: Manuscript) {
   const text = (row.manuscript_excerpt || row.excerpt || details?.body || '').trim().replace(/\s+/g, ' ')
-  // Split only the beginning into characters, because the text can be long. An emoji has the length 2 in a string, so
+  // Split only the beginning into letters, because the text can be long. An emoji has the length 2 in a string, so
   // twice as much is needed.
   const characters = [...text.slice(0, 2 * maxExcerptLength + 2)]
   return characters.length > maxExcerptLength ? `${characters.slice(0, maxExcerptLength).join('')}…` : text

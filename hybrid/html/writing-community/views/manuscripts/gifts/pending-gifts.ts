@@ -7,7 +7,7 @@ import type { Gift } from '../manuscript'
  * same key only once.
  */
 export interface GiftRequest {
-  /** The key of the gift in the service's catalogue. */
+  /** The key of the gift in `gift_catalog`, the service's list of gifts. */
   key: string
   /** The gift with the price that the reader has seen. The service may have changed the price since. */
   gift: Gift
@@ -15,7 +15,10 @@ export interface GiftRequest {
 }
 type PendingGifts = Record<string, GiftRequest>
 
-/** Pending gifts that could not be stored because the device is full. They are lost when the app is closed. */
+/**
+ * Gifts that were sent but not confirmed by the service, if the device is too full to store them. They are lost when
+ * the app is closed.
+ */
 const unstoredGifts = new Map<string, PendingGifts>()
 const storageKey = () => `writing-gifts-unconfirmed:${session.userId}`
 const pendingGifts = (): PendingGifts => unstoredGifts.get(storageKey()) ?? (getStorage(storageKey()) || {})

@@ -7,8 +7,8 @@ import { newRequestKey } from './request-key'
 import { setPendingGift, pendingGift, type GiftRequest } from './pending-gifts'
 
 /**
- * Error codes that do not tell whether the gift was sent, such as 401 (the login has expired). The reply to a first
- * attempt may have been lost. If the retry fails with such a code, the first attempt may still have succeeded.
+ * If the service's reply to a gift was lost, the reader can send the gift again. When this second attempt fails with
+ * one of these codes, such as 401 (the login has expired), the service may still have accepted the first one.
  */
 const undecidedCodes = [401, 408, 429]
 const isRefusal = ({ code }: ApiError) =>

@@ -43,8 +43,8 @@ export const seenManuscriptIds = () => updateSeenIds()
 export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
 
 /**
- * Returns the id of the manuscript that came first in the last recommendations. If `newId` is given, it is stored as
- * this id.
+ * Returns the id of the manuscript that came first when recommendations were last loaded. If `newId` is given, it is
+ * stored as this id.
  */
 const updateLeadId = (newId?: number) =>
   tryStorage((reader) => {
@@ -54,8 +54,8 @@ const updateLeadId = (newId?: number) =>
   })
 
 /**
- * Returns the id of the manuscript that came first in the last recommendations. The service then begins with another
- * one.
+ * Returns the id of the manuscript that came first when recommendations were last loaded. The app sends this id with
+ * the next request, so that the service puts another manuscript first.
  */
 export const previousLeadId = () => updateLeadId()
 
