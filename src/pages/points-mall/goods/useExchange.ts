@@ -36,7 +36,7 @@ export function useExchange() {
   const isConfirming = ref(false)
 
   /**
-   * Asks the user to confirm that the goods cost points. If the user has too few points or no address, says so
+   * Asks whether the user wants to spend points on the goods. If the user has too few points or no address, says so
    * instead.
    */
   async function confirmExchange(goods: MallGoods, addressId: Id, points?: number) {

@@ -48,8 +48,8 @@ export function createSearchResults(
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedSubmissionCalls.value)
 
   /**
-   * The error at the end of the list; empty while further pages can be loaded. If all sources have failed, it is
-   * 加载失败. If only some have failed and `calls` is one of them, the message of `calls` is shown.
+   * The error at the end of the list; empty while further pages can be loaded. If there is only one source, or if a
+   * failure of `calls` has ended the list, the error is the message of that source. Otherwise it is 加载失败.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

@@ -1,6 +1,6 @@
 import { effectScope, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
-import { inAppUrl } from './in-app-url'
+import { urlWithAppMarker } from './url-with-app-marker'
 import { parseHeaderColor } from './header-color'
 import { readMessages, useBridge } from '../useBridge'
 
@@ -17,7 +17,7 @@ it.each([
   ['https://', undefined],
   [undefined, undefined],
 ])('the address to open for the link %s is %s (undefined: the link is refused)', (url, shown) =>
-  expect(inAppUrl(url)?.href).toBe(shown),
+  expect(urlWithAppMarker(url)?.href).toBe(shown),
 )
 
 describe('messages from a web page in an iframe', () => {

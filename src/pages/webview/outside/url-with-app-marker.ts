@@ -1,6 +1,6 @@
 import { parseUrl } from '@/platform/address'
 
-/** Tells the web pages of the service that they are shown inside the app. */
+/** The parameter that tells the service's web pages that they are shown inside the app. */
 const marker = 'h5id=app'
 
 function withAppMarker(url: string) {
@@ -11,8 +11,11 @@ function withAppMarker(url: string) {
   return `${address}${address.includes('?') ? '&' : '?'}${marker}${anchor}`
 }
 
-/** Returns the address to open for a link, or null if it does not lead to a web page. */
-export function inAppUrl(url: string | undefined): URL | null {
+/**
+ * Adds `h5id=app` to a link, so that the web page knows that the app shows it. Returns null if the link does not lead
+ * to a web page.
+ */
+export function urlWithAppMarker(url: string | undefined): URL | null {
   if (!url || !/^https?:\/\//i.test(url.trim()) || !parseUrl(url)) return null
   return new URL(withAppMarker(url.trim()))
 }
