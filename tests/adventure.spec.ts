@@ -98,7 +98,8 @@ for (const [loss, answer] of [
     await expect(chosen).toHaveAttribute('aria-pressed', 'true')
     await expect(chosen).toBeInViewport()
 
-    // The earlier request has got its reply by now, so the same choice starts a new adventure, which is charged.
+    // The result of the first request has arrived by now. So the same choice is sent as a new request, and charged
+    // again.
     await button(page, '开始奇遇').tap()
     await button(page, '确认配置').tap()
     await button(page, '确认生成').tap()

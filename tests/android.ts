@@ -31,7 +31,7 @@ interface OutgoingRequest {
 /** Simulates Android and the Capacitor plugins that the tests need. */
 class Phone {
   isAppMinimized = false
-  /** Files can still be downloaded, but unpacking them fails because the storage is full. */
+  /** If true, files can still be downloaded, but unpacking them fails because the storage is full. */
   isStorageFull = false
   /** The text on the page at the moment when the splash screen was hidden. */
   textAfterSplash = ''

@@ -27,8 +27,8 @@ function finishAnimations() {
  * Makes Playwright wait until the page is ready for taps. Before each action of a test, Playwright calls `queryAll`.
  * If this returns an element, Playwright first runs `arrival` (see below), which waits until the page is ready.
  *
- * While `arrival` is waiting, `queryAll` returns nothing. Otherwise Playwright would run `arrival` for another action
- * as well, and forget the first action.
+ * A test can start two actions at the same time. Then only the first call of `queryAll` returns an element. Otherwise
+ * Playwright would run `arrival` twice, and one of the actions would wait forever.
  */
 function reportOnce(find: typeof finishAnimations) {
   let isTold = false
@@ -61,7 +61,7 @@ export const speedUpAnimations = async (context: BrowserContext) => {
   // Simulates the time between taps, so that it does not depend on the speed of the machine: long between two actions
   // of a test, short within a double tap.
   await context.addInitScript(() => {
-    // The app and its iframes share one clock.
+    // Taps get their time stamps from this clock, which the app shares with its iframes.
     const clock = (frameElement ? parent : window) as unknown as Window & { time: number }
     clock.time ??= 0
     document.addEventListener('scene-acts', () => (clock.time += 1000))

@@ -162,7 +162,7 @@ test('a scene can be read from a text file in any encoding, and an empty file le
   await expect(passage(page)).toHaveValue('渡口'.repeat(60))
 
   await page.getByRole('tab', { name: '上传txt' }).tap()
-  // The app only reads the start of a large file. Here, that part ends in the middle of a character.
+  // The app only reads the start of a large file. Here, that part ends between the bytes of a Chinese letter.
   await pick('重新选择文件', Buffer.from(`TXT${'灯\r\n'.repeat(200_000)}`))
   await expect(page.getByText('已读取30000字')).toBeVisible()
 

@@ -161,7 +161,7 @@ test('a meeting of characters about a new chapter is still there after going bac
   await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
   await page.waitForFunction(() => /"task_id":"?1\b/.test(localStorage.getItem('world_chapter:1:42') ?? ''))
 
-  // The app is restarted, and then the first request for the meeting fails.
+  // The app is restarted, and then the first request for the meeting (the discussion of the characters) fails.
   await page.reload()
   await service.setNextReply({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
   await openDrawer(page)
@@ -213,8 +213,8 @@ test('the messages of a character meeting stay if the service refuses to continu
   await button(page, '开始会议').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 
-  // The user has sent an opinion to the characters in the meeting. They have not replied to it yet, so it is sent
-  // again.
+  // The user has sent an opinion to the characters, who discuss the new chapter. They have not replied to it yet, so
+  // it is sent again.
   await service.set('meetingPolls', 0)
   await button(page, '继续讨论').tap()
   await button(page, '仍要生成').tap()

@@ -85,7 +85,7 @@ test('AI writes a chapter with the selected materials, and its notes on the char
   expect(request.public_library_ids).toEqual([request.private_library.scenarios[0].public_library_id])
   await tap(page, '关闭')
   await expect(counter(page)).toContainText(unsaved)
-  // After a restart of the app, the 章节情报 is restored together with the text.
+  // After a restart of the app, the 章节情报 (what AI has found about characters and plot) is restored with the text.
   await page.reload()
   await tap(page, '恢复', '情报')
   await expect(page.getByText('本章章节情报')).toBeVisible()

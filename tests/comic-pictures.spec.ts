@@ -5,7 +5,7 @@ import { button, expect, errorAfterSuccess, numeric, timeoutAfterSuccess, test, 
 
 const file = comicFile
 
-/** Opens the second page, whose shots have neither a picture nor a scene. */
+/** Opens the second page of a comic. Its pictures are not drawn yet, and no scene (the place they show) is chosen. */
 async function openSecondPage(page: Page, service: Service) {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()

@@ -7,7 +7,7 @@ const merging = { file, action: 'generate_page_image' }
 const picture = (page: Page, number: number) => page.getByAltText(`第 ${number} 页`)
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
-/** Opens a comic whose shots are all drawn. None of its three pages has been merged into a single image yet. */
+/** Opens a comic with three pages. All pictures are drawn, but no page has been merged into a single image yet. */
 async function openFinishedComic(page: Page, service: Service) {
   await openComic(page, service, 2)
   await expect(shotIn(page, 1)).toBeVisible()

@@ -85,8 +85,8 @@ test('an exchange of points or a withdrawal of money whose reply was lost is fou
     await page.getByPlaceholder(placeholder).fill('110')
     await service.setNextReply({ file, action, drop: true })
     await says(texts.failed)
-    // The app loads the records twice before it sends the request, and both loads succeed. The request succeeds, too,
-    // but its reply is lost. The app then loads the records again to look for the request, and this load fails.
+    // The service carries out the request, but its reply is lost. The app loads the records to find out whether the
+    // request has succeeded, but this fails, too. Only the two loads before the request succeed.
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await service.setNextReply({ file, action: records, times: 2 })
     await service.setNextReply({ file, action: records, drop: true })

@@ -299,8 +299,8 @@ test('a new outline replaces the old one only after a confirmation, and a charac
   await expect(page.getByText('新大纲还没有保存')).toBeVisible()
   await openOutline(page)
   await tap(page, '重新生成大纲')
-  // This time the user closes only the wizard. The novel page still asks whether to replace the outline, and reports
-  // the result.
+  // This time the user closes only the wizard and stays on the novel page. So the app can still ask whether to
+  // replace the outline, and report the result.
   await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()

@@ -251,7 +251,7 @@ test('the wallet leads to the 啾币 packages, and to a purchase with the coupon
   await page.goto('/#/pages/wallet/wallet')
   await page.getByRole('listitem').filter({ hasText: '中秋写作季' }).getByText('去使用').click()
   await expect(page.getByText('已选：创作月卡')).toBeVisible()
-  // Another coupon would lower the price more, but the user has chosen this one.
+  // The user has chosen the coupon 中秋写作季. It stays selected, although another coupon would lower the price more.
   await openPackages(page, '订阅会员')
   await expect(page.getByRole('radio', { name: /会员月卡/ })).toContainText('¥13.00')
   await openSheet(page)

@@ -38,8 +38,8 @@ export class Service {
   set = (path: string, value: unknown) => this.post('set', { path, value })
   fill = (what: object) => this.post('fill', what)
   /**
-   * Sends all replies that wait because of `held`. A held reply whose request has not arrived yet is sent as soon as
-   * the request arrives.
+   * Sends all replies that a test has held back with `held: true`. If the request for such a reply has not arrived
+   * yet, the reply is sent as soon as it arrives.
    */
   release = () => this.post('release')
   reset = () => this.post('reset')

@@ -11,8 +11,8 @@ test('an article of the feed opens even if no more files of the app can be loade
   page,
 }) => {
   await page.goto('/')
-  // The iframe of the writing community is the last thing that the app loads ahead. Once it exists, the files of the
-  // article page have arrived.
+  // The app loads the article page in advance, and then the iframe of the writing community. Once this iframe exists,
+  // the files of the article page have arrived.
   await page.locator('iframe').waitFor({ state: 'attached' })
   await page.route('**/assets/**', (route) => route.abort())
   const title = '开篇三百字'

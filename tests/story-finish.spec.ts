@@ -31,7 +31,8 @@ const heldMeeting: MeetingRow = {
   polls: 0,
   status: 2,
   error_msg: '',
-  // The credits that were left after the meeting. The user has bought more since then, so this number is out of date.
+  // `word_count_remaining` are the credits that were left after the meeting (the discussion of the characters). The
+  // user has bought more since then, so this number is out of date.
   result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 300 },
 }
 

@@ -10,7 +10,10 @@ async function openDrawer(page: Page, service: Service) {
   await button(page, '添加故事').first().tap()
 }
 
-/** Chooses the first four residents of the world, and continues until the app asks whether to pay for the meeting. */
+/**
+ * Chooses four characters for a new story, and continues until the app asks whether to pay for their discussion of
+ * it.
+ */
 async function prepareMeeting(page: Page, service: Service) {
   await openDrawer(page, service)
   await button(page, '下一步').tap()

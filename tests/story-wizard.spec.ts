@@ -239,7 +239,9 @@ test('only the close button of the creation wizard discards an unfinished story'
   await expect(page.getByText('选择创作类型')).toBeVisible()
   await tap(page, '下一步')
   await expect(page.getByText('设置目标字数')).toBeVisible()
-  // The sheet has to stand still before a tap outside of it counts.
+  // Wait until the sheet has stopped moving, because it ignores taps until then. With `trial`, the button is not
+  // tapped.
+  // tapped.
   await button(page, '上一步').tap({ trial: true })
   await page.touchscreen.tap(100, 20)
   await expect(page.getByText('选择创作类型')).toBeVisible()

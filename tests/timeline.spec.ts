@@ -85,7 +85,8 @@ test('a double tap on 加载更多 opens no event, and deleting an event keeps t
   service,
 }) => {
   await signIn(page, service)
-  // The main line with the most events is shown, even if their number is sent as text.
+  // The novel has two main plot lines. The page shows the one with more events, although their numbers are sent as
+  // text.
   const main = [
     { id: 2, name: '七盏灯', event_count: '9' },
     { id: 1, name: '归舟', event_count: '23' },

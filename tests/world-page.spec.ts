@@ -4,7 +4,7 @@ import { logIn } from './log-in'
 import { expireLogin, expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
-/** The marker of 听雨楼 on the map. Without `exact`, the cards of residents who belong to 听雨楼 would match, too. */
+/** The marker of 听雨楼 on the map. Without `exact`, the cards of characters who belong to 听雨楼 would match, too. */
 const tower = (page: Page) => page.getByRole('button', { name: '听雨楼', exact: true })
 const world = '/#/pages/world-detail/world-detail?id='
 

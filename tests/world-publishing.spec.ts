@@ -129,8 +129,8 @@ test('a description by AI that is found late replaces the text of the user only 
 })
 
 /**
- * Leaves the wizard while AI is writing the archive (the texts that describe the world), and comes back. If `isLate`,
- * the reply arrives before the user taps 继续创造, otherwise after it.
+ * Leaves the wizard while AI is writing the archive (the texts that describe the world), and comes back. If
+ * `isLate`, the user only taps 继续创造 after the reply has arrived, otherwise before.
  */
 async function leaveAndReturn(page: Page, service: Service, isLate: boolean) {
   const answered = page.waitForResponse(/generate_text/)

@@ -94,7 +94,7 @@ test('a creator can share a private world, and leaves its page after deleting it
   await expect(page.getByText('转换失败，请稍后重试')).toBeVisible()
   await button(page, '我知道了').tap()
 
-  // The user accepted the agreement at the first attempt, so it is not shown again.
+  // The user accepted the agreement before the first request failed, so the app does not show it again.
   await service.setNextReply({ file: 'worldview.php', action: 'switch_world_visibility', lose: true })
   await settings.tap()
   await button(page, '转为共创发布').tap()

@@ -16,8 +16,8 @@ export function useRequestRunner() {
       await sendRequest()
     } catch (failure: any) {
       message.value = failure?.message || '操作失败，请稍后重试。'
-      // If the login has expired, the login page already tells the user. The message is removed, because it would
-      // still be here after the login.
+      // If the login has expired, the login page has opened and says why. The message is removed, because the user
+      // would otherwise still see it after the login.
       if (failure?.code === 401 && !(await ensureLogin())) message.value = ''
     }
     busy.value = false

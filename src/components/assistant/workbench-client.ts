@@ -23,7 +23,7 @@ export interface AssistantQuote {
 export interface AssistantBilling {
   reserved_words: number
   charged_words: number
-  /** The length of the result in characters. `reserved_words` and `charged_words` are credits. */
+  /** The length of the result. `reserved_words` and `charged_words` are credits. */
   actual_words?: number
 }
 
@@ -46,7 +46,10 @@ export interface AssistantHistory {
   })[]
   /** Earlier drafts of the text itself. The results of the assistant are in `history`. */
   versions: { id: Id; created_at: string }[]
-  /** The names that the user sees for each tool, by the key of the tool. Only the first name is used. */
+  /**
+   * The Chinese name of each tool, by the key of the tool. The name is the first text in the list; the others are not
+   * used.
+   */
   tools?: Record<string, string[]>
 }
 

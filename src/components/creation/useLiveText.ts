@@ -93,7 +93,9 @@ export function useLiveText(
    */
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
-    /** The content of `previousText` before this call of `write`. It may be put back if AI fails. */
+    /**
+     * The value of `previousText` before this call of `write`. If AI fails, `previousText` may get this value back.
+     */
     let olderVersion = { text: '', isWrittenByAi: false }
     // Keep the current text in `previousText`, so that it can return if AI fails. But do not keep a text that AI has
     // left unfinished: `previousText` then still contains the complete text from before.
@@ -154,8 +156,8 @@ export function useLiveText(
       } else if (target) isPreviousByAi = true
       return result
     }
-    // AI has failed, so the previous version replaces the unfinished text. If AI was silent for a long time before,
-    // `wasWriting` is false: the user may have begun to edit the unfinished text, so it is only replaced if it is
+    // AI has failed, so the previous version replaces the unfinished text. But if AI had been silent for a long time,
+    // the user could already work with the unfinished text (`wasWriting` is false). It then stays, unless it is
     // blank.
     if (
       isMainText(target) &&

@@ -6,8 +6,8 @@ import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
 
 /**
- * Returns a function that adds an entry to the user's private library. If the reply is lost, an entry with the same
- * name and content counts as the new one.
+ * Returns a function that adds an entry, such as a writing style for AI, to the user's private library. If the reply
+ * is lost, an entry with the same name and content counts as the new one.
  */
 export const createAddEntry = () =>
   createOnceSender<NewEntry, PrivateLibraryItem>({

@@ -46,8 +46,8 @@ export function publicEntry(library: PublicLibrary, id: Id): LibraryEntry {
 }
 
 /**
- * Returns the entries of each tab: first the public libraries that the user has joined, without duplicates, then the
- * user's own entries.
+ * Returns the list for each tab. It begins with the public libraries that the user has joined, such as shared writing
+ * styles. The user's own entries follow.
  */
 export function buildEntries(
   privateEntries: Partial<Record<LibraryKind, LibraryEntry[]>>,
@@ -88,8 +88,8 @@ export const selectionOf = (pickedIds: PickedEntryIds, entries: LibraryEntries):
   buildByKind((kind) => entries[kind].filter((entry) => includesId(pickedIds[kind], entry.id)))
 
 /**
- * Returns the ids of the selected public libraries, which all users can join. Requests to AI have a field of their own
- * for them.
+ * Returns the ids of the public libraries in the selection. The service expects them in a field of their own, such as
+ * `public_library_ids`.
  */
 export const publicIdsOf = (selection: LibraryEntries): Id[] =>
   libraryTabs

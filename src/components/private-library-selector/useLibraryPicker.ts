@@ -34,8 +34,8 @@ import {
 type ResolveChoice = (selection: LibraryEntries | null) => void
 
 /**
- * The sheet in which the user selects library entries that AI uses for a text. `open` resolves with the selection.
- * Replies that arrive after the sheet was closed are ignored, even if it is open again.
+ * State of the sheet in which the user selects material for AI, such as writing styles and plot ideas. `open`
+ * resolves with the selection. Replies that arrive after the sheet was closed are ignored, even if it is open again.
  */
 export function useLibraryPicker() {
   const visible = ref(false)

@@ -10,7 +10,10 @@ import { reportOutcome } from '@/shell/report-outcome'
 
 const maxRelated = 4
 
-/** Loads a public library with some similar ones, and lets the user join, use and rate it. */
+/**
+ * Loads a public library (material for AI that users share) with some similar ones, and lets the user join, use and
+ * rate it.
+ */
 export function useLibrary(id: string) {
   const relatedLibraries = shallowRef<PublicLibrary[]>([])
   async function loadDetail(): Promise<ApiReply> {

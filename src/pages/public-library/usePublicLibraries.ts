@@ -9,7 +9,10 @@ const minFreeRows = 5
 
 const isFree = ({ price }: PublicLibrary) => !Number(price)
 
-/** The list of public libraries. Users can filter it by category and keyword, sort it, or see only free libraries. */
+/**
+ * The list of public libraries, such as writing styles for AI that users share. It can be filtered by category and
+ * keyword, sorted, or limited to free libraries.
+ */
 export function usePublicLibraries(category: string) {
   const filter = reactive({ category, sort: 'random', keyword: '' })
   const isFreeOnly = computed(() => filter.sort === 'free')

@@ -125,8 +125,9 @@ export function useJob(
   /**
    * Asks the service for the result until it is ready, for up to 30 seconds.
    *
-   * `sendOutcome` is only passed right after the job was sent. Its `refusal` is the error message of the service, or
-   * empty. The user sees this message if the job has failed or was never started.
+   * `sendOutcome` is only passed right after the job was sent. Its `refusal` is the message of a server error, or
+   * empty. AI may still be working on the job after such an error. So the user sees the message only once it is clear
+   * that there will be no result.
    */
   async function poll(job: AssistantJob, sendOutcome?: { refusal: string }) {
     requestRunner.progressText.value = '正在查询本次提交的结果…'
@@ -146,9 +147,9 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // The phone may sleep during the pause at the end of this loop, and wake up after `deadline`. The result may be
-      // ready by then, so the app loads the status once more. Therefore do not check the deadline right after the
-      // pause.
+      // Find out now, not after the pause at the end of this loop, whether this is the last attempt. The phone may
+      // sleep during the pause until the deadline is over. The result may be ready by then, so the app has to ask
+      // once more.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sendOutcome || !isLast))) return

@@ -1,7 +1,7 @@
 const cjk = String.raw`\u2E80-\u2FDF\u3005-\u3007\u3021-\u3029\u3038-\u303B\u3400-\u4DBF\u4E00-\u9FFF\uF900-\uFAFF\u{20000}-\u{33FFF}`
 /**
- * Matches the # characters in front of a Markdown heading. AI often leaves out the space after them, so a Chinese
- * character may follow directly.
+ * Matches the # signs in front of a Markdown heading. AI often leaves out the space after them, so Chinese text may
+ * follow directly.
  */
 export const headingPattern = String.raw`^[ \t]{0,3}(#{1,6})(?:[ \t]+|(?=[${cjk}]))`
 

@@ -14,16 +14,14 @@ import {
 } from './edit-text'
 import { parseResultCards } from './read-cards'
 
-/** The value of `tool` for an earlier version of the chapter, which opens in the same view as the results of AI. */
+/** Earlier drafts of the text open in the same view as the results of AI. This is their value for `tool`. */
 export const earlierVersionTool = 'snapshot'
 
+/** What the result view shows: a result of AI, or an earlier draft of the text. */
 export interface ShownResult extends AssistantResult {
   text: string
   tool: string
-  /**
-   * Missing if the user has opened an earlier version of the chapter, or an old result of a tool that no longer
-   * exists.
-   */
+  /** Missing for earlier drafts, and for old results of a tool that no longer exists. */
   taskKey?: TaskKey
   anchor: EditorSelection | null
   fromHistory: boolean

@@ -75,8 +75,8 @@ export function useTaskForm(subject: Subject) {
   const task = computed<Task>(() => tasks.value[taskKey.value]!)
   const serviceTool = computed(() => task.value.tool ?? taskKey.value)
   /**
-   * The length of the selected text. Corrections and rewrites cost one credit for each character, but spaces are
-   * free. So spaces are not counted for these tasks.
+   * The length of the selected text. Corrections and rewrites cost one credit for each letter. Spaces are free, so
+   * they are not counted for these tasks.
    */
   const selectedLength = computed(() =>
     revises(serviceTool.value) ? countNonBlank(textToSend.value) : lengthOf(textToSend.value),
@@ -143,7 +143,7 @@ export function useTaskForm(subject: Subject) {
   })
 
   /**
-   * Corrections and rewrites cost one credit for each selected character. Throws if the service names another price,
+   * Corrections and rewrites cost one credit for each selected letter. Throws if the service names another price,
    * before the user can agree to it.
    */
   function checkQuote({ billing, price_words }: AssistantQuote) {

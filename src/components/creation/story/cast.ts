@@ -36,8 +36,8 @@ export const withoutRelations = (cast: PlannedCast): PlannedCast =>
   })
 
 /**
- * Replaces a character, or removes it if `newCharacter` is missing. The relations that other characters have to this
- * one are renamed or removed as well.
+ * Replaces a character, or removes it if `newCharacter` is missing. Other characters may have relations to this one.
+ * These relations get its new name, or are removed as well.
  */
 export function replaceOrRemove(
   cast: PlannedCast,

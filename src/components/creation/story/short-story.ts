@@ -3,7 +3,7 @@ import { emptyCast, type PlannedCast } from './cast'
 
 /** The fields that only short stories have. They are stored on the device together with the `CreationForm`. */
 export interface ShortStoryForm extends PlannedCast {
-  /** The wanted length in characters; `''` if the user has emptied the field. */
+  /** The wanted length of the text; `''` if the user has emptied the field. */
   target_words: number | ''
   story_background: string
   main_plot: string

@@ -13,8 +13,9 @@ export interface NextAction {
   /** Text of the dialog in which the user agrees to the price. Missing if `run` costs nothing. */
   priceQuestion?: string
   /**
-   * Returns the paid request that generates the next step's content. It is only used to find out whether an earlier
-   * one is still without a reply: the user is then warned before they pay again. `run` creates its own.
+   * Returns a paid request for the content that `run` generates. This request is never sent. The app uses it to find
+   * out whether an earlier request for the same content is still without a reply, and then warns the user before they
+   * pay again.
    */
   newPaidRequest?: () => PaidRequest
   run: () => unknown
@@ -41,8 +42,8 @@ export function useNextAction({
     const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
     if (!isReady()) return showProblem(problem)
     if (!priceQuestion) return run()
-    // Do not wait for `run` here. While `confirmAndRun` waits for its callback, it ignores taps on the button. But in
-    // some wizards this button has to work again if AI has sent nothing for a while.
+    // The callback does not wait for `run`, because `confirmAndRun` ignores taps on the button until the callback has
+    // ended. In some wizards the user must be able to tap again if AI has sent nothing for a while.
     return confirmAndRun(
       { title: '提示', text: priceQuestion, confirmText, paidRequest: newPaidRequest?.() },
       async () => void run(),

@@ -87,8 +87,9 @@ export function hubCard(tab: CreationTabKey, item: HubItem): HubCardContent {
 }
 
 /**
- * Returns the key of an item. A list shows only one item for each key. All visits to a page have the same key. Each
- * chat has its own key, even if two chats are with the same character.
+ * Returns the key of a character, world, story, visited page or chat. A list shows only one card for each key, so the
+ * history shows a page once, even if the user has visited it often. Each chat has its own key, even if two chats are
+ * with the same character.
  */
 export function hubItemKey({ session_id, target_type, target_id, id }: HubItem): string {
   if (isSet(session_id)) return String(session_id)

@@ -82,13 +82,13 @@ export function useWorks() {
       retryFailedImages()
       if (justChosen) currentId.value = justChosen.id
       // The cache is only used if `owner` is the id of the current user. So `owner` is removed first, and only set
-      // again if the device had room for both the works and the showcase.
+      // again if the device had room for both lists.
       cache.remove('owner')
       if (cache.set('novels', fetched.all) && cache.set('selected', fetched.showcase))
         cache.set('owner', String(user.value.id))
     } catch (failure) {
       const text = showCached() ? '使用缓存数据' : refusalReason(failure as ApiError, '加载失败，请重试')
-      // If the login has expired, the login page already tells the user.
+      // If the login has expired, the login page has opened and says why.
       if (hasLoginToken()) showToast(text)
     }
     loading.value = false

@@ -65,8 +65,7 @@ export function useEntries() {
   }
 
   /**
-   * Lets the user leave a public library, after a question. All users can join such a library. It is then listed among
-   * their own entries.
+   * Asks the user to confirm, and then removes a public library, which the user had joined, from the private library.
    */
   async function leavePublicLibrary(kind: LibraryKind, library: LibraryEntry) {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'

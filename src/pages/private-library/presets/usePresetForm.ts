@@ -12,8 +12,8 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { emptyConfig, isSameConfig } from './preset-config'
 
 /**
- * Creates a preset. If the reply is lost, a stored preset with the same name and the same entries counts as the new
- * one.
+ * Returns a function that creates a preset: a named selection of library entries. If the reply is lost, a stored
+ * preset with the same name and selection counts as the new one.
  */
 const createPresetSender = () =>
   createOnceSender<Omit<LibraryPreset, 'id'>, LibraryPreset>({

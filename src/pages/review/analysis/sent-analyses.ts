@@ -7,8 +7,8 @@ import { readUser } from '@/shell/session'
 interface SentAnalysis {
   at: number
   /**
-   * "scene" for a scene. For a book, "full" followed by its title. The service lists its results with the same kind
-   * and title, but without the analysed text.
+   * "scene", or "full" followed by the title of the book. The service's history does not contain the analysed texts,
+   * so the results of two texts of the same kind cannot be told apart there.
    */
   kind: string
   /** A digest of the request. It differs for each analysed text or book. */

@@ -25,7 +25,7 @@ const retryQuestion = {
 
 interface AnalysisRequest {
   kind: Kind
-  /** The title of the book. Missing for scenes. */
+  /** The title of the analysed book. Missing if a scene is analysed. */
   title?: string
   body: object
   send: () => Promise<ApiReply<NewAnalysis>>

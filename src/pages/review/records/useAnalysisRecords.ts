@@ -16,7 +16,7 @@ export interface ShownRecord {
   kind: string
   result: unknown
   savedIdea: string
-  /** The latest idea, saved or not. */
+  /** The story idea that AI has written last, whether the user has saved it or not. */
   idea: string
   /** The number of ideas that AI has written for this analysis. No more than `maxIdeas` are possible. */
   ideaCount: number
