@@ -171,11 +171,11 @@ interface ChatExport extends SessionRef {
 
 export const characterCalls = {
   getRaces: get<Race[]>('character_creator.php', 'get_races')(),
-  getCharacterStyles: get<{ styles?: WardrobeItem[] }>(
+  getShopWardrobeItems: get<{ styles?: WardrobeItem[] }>(
     'character_creator.php',
     'get_styles_by_category',
   )(fieldsOf<ShopQuery>()),
-  getCharacterWarehouse: get<{ styles?: WardrobeItem[] }>(
+  getOwnedWardrobeItems: get<{ styles?: WardrobeItem[] }>(
     'character_creator.php',
     'get_warehouse_by_category',
   )(fieldsOf<StyleQuery>()),

@@ -80,8 +80,8 @@ export const novelCalls = {
   updateNovel: post('novel.php', 'update')(fieldsOf<NovelChange>()),
   updateNovelCover: post('novel.php', 'update_cover', multipart)(anyFields),
   deleteNovel: del('novel.php', 'delete')(idAs('id')),
-  getSelectedNovels: get<Novel[]>('novel.php', 'get_selected_novels')(),
-  saveSelectedNovels: post('novel.php', 'save_selected_novels')((ids: Id[]) => ({ novel_ids: ids })),
+  getShowcase: get<Novel[]>('novel.php', 'get_selected_novels')(),
+  saveShowcase: post('novel.php', 'save_selected_novels')((ids: Id[]) => ({ novel_ids: ids })),
   insertNovelToFirst: post('novel.php', 'insert_novel_to_first')(idAs('novel_id')),
   getCharacters: get<StoredCast>('novel.php', 'get_characters')(idAs('novel_id')),
   generateOutline: post('novel.php', 'generate_outline')(anyFields),
@@ -100,7 +100,7 @@ export const novelCalls = {
   ),
   generatePlot: paid('novel.php', 'generate_plot'),
   generateHighlights: paid('novel.php', 'generate_highlights'),
-  selectShortStoryTemplate: post<NovelTemplate & { template_data?: string | Record<string, unknown> }>(
+  generateShortStoryTemplate: post<NovelTemplate & { template_data?: string | Record<string, unknown> }>(
     'novel.php',
     'auto_select_template',
     noLoadingIndicator,
@@ -128,7 +128,7 @@ export const novelCalls = {
     'ai_generate',
     noLoadingIndicator,
   ),
-  generateDefaultCover: post<CoverAddress>(
+  generatePlainCover: post<CoverAddress>(
     'generate_cover.php',
     'default_generate',
     noLoadingIndicator,

@@ -11,7 +11,7 @@ function opened(stored = '旧文') {
 /** Lets AI begin a new text, after the user has accepted the price. */
 function sentRun(chapter: EditorText<object>) {
   const run = chapter.beginRun()
-  run.startWriting()
+  run.clearForNewText()
   return run
 }
 const stateOf = (chapter: EditorText<object>) => ({

@@ -188,7 +188,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
        * Call this when the user has accepted the price. Empties the editor for the new text, and keeps the old one
        * among the replaced texts.
        */
-      startWriting() {
+      clearForNewText() {
         aiActivity.value = 'writing'
         hasReplacedText = keepAsReplaced()
         replaceText({ text: '', intel: null })

@@ -37,7 +37,7 @@ export function usePerson(
     if (id > 0) void reload()
   })
 
-  const showChanges = (changes: Partial<PublicProfile>) => (person.value = { ...person.value, ...changes })
+  const mergeProfile = (changes: Partial<PublicProfile>) => (person.value = { ...person.value, ...changes })
 
-  return reactive({ id, person, loading, failure, reload, showChanges })
+  return reactive({ id, person, loading, failure, reload, mergeProfile })
 }

@@ -1,7 +1,7 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import { digestOf } from '@/shell/digest'
 import { readUser } from '@/shell/session'
-import type { VersionedTextOptions } from './versioned-text'
+import type { VersionedTextRules } from './versioned-text'
 
 const maxStored = 20
 
@@ -12,7 +12,7 @@ const maxStored = 20
 export function judgementStore<T>({
   endpointFile,
   idFields,
-}: Pick<VersionedTextOptions, 'endpointFile' | 'idFields'>) {
+}: Pick<VersionedTextRules, 'endpointFile' | 'idFields'>) {
   const storageKey = () => `judgements:${readUser()?.id ?? ''}`
   const read = () => getStorage<[key: string, judgement: T][]>(storageKey()) || []
   const digestKey = (judgedTexts: string[]) => digestOf([endpointFile, idFields(), judgedTexts])

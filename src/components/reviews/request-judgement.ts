@@ -9,11 +9,11 @@ import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
-import type { JudgementKind, VersionedTextOptions } from './versioned-text'
+import type { JudgementKind, VersionedTextRules } from './versioned-text'
 
 interface JudgementRequest<T> {
   kind: JudgementKind
-  textOptions: VersionedTextOptions
+  textRules: VersionedTextRules
   action: string
   /** The fields of the request that say which texts AI has to judge. */
   fields: object
@@ -30,12 +30,12 @@ const otherSuccessCode = 280
 
 /** Sends the request to AI. If the service refuses it, resolves with the refusal, so that the reason can be shown. */
 async function sendRequest(
-  { textOptions, action, fields }: JudgementRequest<unknown>,
+  { textRules, action, fields }: JudgementRequest<unknown>,
   paidRequest: PaidRequest,
 ): Promise<ApiReply> {
   const reply = await postPaidCall(
-    `${textOptions.endpointFile}?action=${action}`,
-    { ...textOptions.idFields(), ...fields },
+    `${textRules.endpointFile}?action=${action}`,
+    { ...textRules.idFields(), ...fields },
     paidRequest,
   )
   return Number(reply.code) === otherSuccessCode ? { ...reply, code: 200 } : reply
@@ -46,10 +46,10 @@ async function sendRequest(
  * function returns undefined.
  */
 export async function requestJudgement<T>(options: JudgementRequest<T>): Promise<T | undefined> {
-  const { textOptions, action, confirmPrice, isWanted } = options
+  const { textRules, action, confirmPrice, isWanted } = options
   const pendingReply = options.sendPaid({
-    kind: `${textOptions.endpointFile}:${action}`,
-    subject: Object.values(textOptions.idFields()).join(),
+    kind: `${textRules.endpointFile}:${action}`,
+    subject: Object.values(textRules.idFields()).join(),
     confirmPrice,
     send: (paidRequest) => sendRequest(options, paidRequest),
   })
@@ -64,7 +64,7 @@ export async function requestJudgement<T>(options: JudgementRequest<T>): Promise
     ? '失败'
     : reply instanceof Error
       ? '失败，请重试'
-      : textOptions.unreadableEnding
+      : textRules.unreadableEnding
   const showMessage = () => reportFailure(options, Number(refusal?.code), message, messageEnding)
   await reportFailedRun({ message, isWanted, showMessage })
   return undefined
@@ -72,12 +72,12 @@ export async function requestJudgement<T>(options: JudgementRequest<T>): Promise
 
 /** Tells the user why there is no result. If credits or a membership are missing, offers to buy them. */
 function reportFailure(
-  { kind, textOptions }: JudgementRequest<unknown>,
+  { kind, textRules }: JudgementRequest<unknown>,
   code: number,
   message: string,
   messageEnding: string,
 ) {
-  const { credits, membership } = textOptions.purchaseKeywords[kind]
+  const { credits, membership } = textRules.purchaseKeywords[kind]
   if (code === 402 || (code === 400 && containsAny(message, credits))) {
     const text = code === 402 ? `字数不足，AI${kind}需要500字。是否前往充值？` : message
     void offerPurchase(text, { title: '字数不足', confirmText: '去购买' })

@@ -6,7 +6,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { requestJudgement } from './request-judgement'
 import { judgementStore } from './judgement-store'
 import { readReview, type AiReviewResult } from './review'
-import type { VersionedTextOptions } from './versioned-text'
+import type { VersionedTextRules } from './versioned-text'
 
 const minLength = 50
 const confirmPrice = () =>
@@ -17,10 +17,10 @@ const confirmPrice = () =>
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
 /** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
-export function useAiReview(textOptions: VersionedTextOptions, text: () => string) {
+export function useAiReview(textRules: VersionedTextRules, text: () => string) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
-  const storedReviews = judgementStore<AiReviewResult>(textOptions)
+  const storedReviews = judgementStore<AiReviewResult>(textRules)
   const isResultSheetOpen = ref(false)
   const result = shallowRef<AiReviewResult>()
 
@@ -40,7 +40,7 @@ export function useAiReview(textOptions: VersionedTextOptions, text: () => strin
     const content = text()
     const found = await requestJudgement({
       kind: '审稿',
-      textOptions,
+      textRules,
       action: 'ai_review',
       fields: { content },
       read: (reply) => readReview(reply.data?.review ?? reply.review ?? reply.data),

@@ -8,7 +8,7 @@ import { showToast } from '@/platform/dialogs'
 import { requestJudgement } from './request-judgement'
 import { readComparison, versionKeys, type VersionKey, type VersionCompareResult } from './comparison'
 import { judgementStore } from './judgement-store'
-import type { VersionedTextOptions } from './versioned-text'
+import type { VersionedTextRules } from './versioned-text'
 
 type Versions = Record<VersionKey, GenerationHistoryItem>
 interface Comparison {
@@ -26,7 +26,7 @@ export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHis
   one !== undefined && isSameId(one.id, other?.id)
 
 /** Lets AI compare two versions of a text (智选). The user can then adopt the better one. */
-export function useVersionCompare(textOptions: VersionedTextOptions, history: () => GenerationHistoryItem[]) {
+export function useVersionCompare(textRules: VersionedTextRules, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
   const isPickerOpen = ref(false)
@@ -34,7 +34,7 @@ export function useVersionCompare(textOptions: VersionedTextOptions, history: ()
   const pickedVersions = ref<Partial<Versions>>({})
   const shownComparison = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
   const selectedSide = ref<VersionKey>()
-  const storedComparisons = judgementStore<Comparison>(textOptions)
+  const storedComparisons = judgementStore<Comparison>(textRules)
 
   const completedVersions = computed(() => history().filter(({ status }) => status === 'completed'))
   /**
@@ -72,8 +72,8 @@ export function useVersionCompare(textOptions: VersionedTextOptions, history: ()
     const comparedIds = pickedIds()
     const result = await requestJudgement({
       kind: '智选',
-      textOptions,
-      action: textOptions.actions.compare,
+      textRules,
+      action: textRules.actions.compare,
       fields: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
       read: (reply) => readComparison(reply.data?.comparison ?? reply.data?.compare ?? reply.data),
       sendPaid,

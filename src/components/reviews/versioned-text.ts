@@ -11,7 +11,7 @@ export type JudgementKind = '审稿' | '智选'
  * The endpoints and messages for one kind of text: chapters or short stories. The service stores earlier versions of
  * these texts. AI can review a text or compare two versions.
  */
-export interface VersionedTextOptions {
+export interface VersionedTextRules {
   /** The file of the endpoint, such as `chapter_history_api.php`. */
   endpointFile: string
   /** The fields that identify the text in a request. */
@@ -38,7 +38,7 @@ export interface VersionedTextOptions {
 
 /** Sends a request about the history of a text. These endpoints are not part of `api`, but need the same login. */
 export const requestHistory = (
-  { endpointFile }: VersionedTextOptions,
+  { endpointFile }: VersionedTextRules,
   action: string,
   requestFields: Pick<HttpRequest, 'params' | 'data'>,
 ) =>

@@ -1,8 +1,8 @@
 import { reviewRefusalKeywords } from '@/api/failure-keywords'
-import type { VersionedTextOptions } from '@/components/reviews/versioned-text'
+import type { VersionedTextRules } from '@/components/reviews/versioned-text'
 import type { ChapterState } from './useChapter'
 
-export const chapterTextRules = ({ chapter }: ChapterState): VersionedTextOptions => ({
+export const chapterTextRules = ({ chapter }: ChapterState): VersionedTextRules => ({
   endpointFile: 'chapter_history_api.php',
   idFields: () => ({ chapter_id: chapter.value!.id }),
   actions: { list: 'get_generation_history_list', compare: 'ai_compare_versions' },

@@ -17,7 +17,7 @@ export function useNovelCover(options: CoverContext) {
     ...options,
     priceDialog: { title: '提示', confirmText: '确定' },
     drawByAi: api.generateAICover,
-    drawPlain: api.generateDefaultCover,
+    drawPlain: api.generatePlainCover,
   })
   const { isPhotoNoteShown, pickPicture } = usePicturePicker({ maxBytes: Infinity, reportsCancel: false })
   const pickedPicture = shallowRef<LocalPicture | null>(null)

@@ -36,7 +36,7 @@ export function useStoryTemplate(
   async function requestTemplate(paidRequest: PaidRequest) {
     const send = () => {
       paidRequest.markSent()
-      return api.selectShortStoryTemplate({ idea: form.idea, gender: form.gender })
+      return api.generateShortStoryTemplate({ idea: form.idea, gender: form.gender })
     }
     const reply = await sendConfirmedRequest(paidRequest, { send })
     if (!isSuccess(reply)) throw reply

@@ -1,7 +1,7 @@
 import { reviewRefusalKeywords } from '@/api/failure-keywords'
-import type { VersionedTextOptions } from '@/components/reviews/versioned-text'
+import type { VersionedTextRules } from '@/components/reviews/versioned-text'
 
-export const storyTextRules = (storyId: string): VersionedTextOptions => ({
+export const storyTextRules = (storyId: string): VersionedTextRules => ({
   endpointFile: 'short_story_history_api.php',
   idFields: () => ({ novel_id: storyId }),
   actions: { list: 'get_generation_history', compare: 'ai_compare' },

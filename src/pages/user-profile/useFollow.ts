@@ -45,7 +45,7 @@ export function useFollow(personState: PersonState) {
     isSending.value = false
     if (!reply?.data) return
     const { is_following, followers_count } = reply.data
-    personState.showChanges({ is_following, followers_count })
+    personState.mergeProfile({ is_following, followers_count })
   }
 
   return { isSending, isFollowing, isDisabled, toggle }

@@ -46,8 +46,8 @@ export function useWardrobeItems(slot: WardrobeSlot, source: ItemSource, seed: n
           ...(searchedText.value && { keyword: searchedText.value }),
         }
         const reply = await (source === 'shop'
-          ? api.getCharacterStyles({ ...query, ...shopQuery() })
-          : api.getCharacterWarehouse(query))
+          ? api.getShopWardrobeItems({ ...query, ...shopQuery() })
+          : api.getOwnedWardrobeItems(query))
         if (hasSuccessCode(reply)) return reply
         throw new Error(replyText(reply, `加载失败（code=${reply?.code ?? '未知'}）`))
       },

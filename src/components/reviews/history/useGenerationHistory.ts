@@ -10,7 +10,7 @@ import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialo
 import type { HttpRequest } from '@/platform/http'
 import { ensureLogin } from '@/shell/ensure-login'
 import { hasLoginToken } from '@/shell/login-gates'
-import { requestHistory, type VersionedTextOptions } from '../versioned-text'
+import { requestHistory, type VersionedTextRules } from '../versioned-text'
 
 /**
  * A restored version as the service returns it. For a chapter it also contains what AI has found in the text, such as
@@ -25,7 +25,7 @@ const busyText = '正文还在生成，请稍候再恢复'
  * only this device has.
  */
 export function useGenerationHistory(
-  textOptions: VersionedTextOptions,
+  textRules: VersionedTextRules,
   { isAiBusy, replacedTexts, restoreText, treatAsUnsaved }: EditorText,
   onRestored: (text: string, version: RestoredVersion) => void,
 ) {
@@ -38,7 +38,7 @@ export function useGenerationHistory(
     requestFields: Pick<HttpRequest, 'params' | 'data'>,
     failureText: string,
   ) {
-    const reply = await requestHistory(textOptions, action, requestFields)
+    const reply = await requestHistory(textRules, action, requestFields)
     if (reply.status === 401) await ensureLogin()
     const { status, data } = reply
     if (status !== 200 || isReplyLost(data))
@@ -47,12 +47,10 @@ export function useGenerationHistory(
   }
 
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
-    const params = { ...textOptions.idFields(), page, page_size: 20 }
-    const reply = await requestData(textOptions.actions.list, { params }, '获取生成历史失败').catch(
-      (error) => {
-        throw error.msg ? error : { msg: '加载失败，请重试' }
-      },
-    )
+    const params = { ...textRules.idFields(), page, page_size: 20 }
+    const reply = await requestData(textRules.actions.list, { params }, '获取生成历史失败').catch((error) => {
+      throw error.msg ? error : { msg: '加载失败，请重试' }
+    })
     if (reply.code && !isSuccess(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
     // If the reply does not mention pages, it contains the whole history.
     return { pagination: { total_pages: 1 }, ...reply }
@@ -83,7 +81,7 @@ export function useGenerationHistory(
     })
     if (!confirm) return
     showLoading('恢复中...')
-    const markStillSaved = textOptions.savesRestoredVersion ? treatAsUnsaved() : undefined
+    const markStillSaved = textRules.savesRestoredVersion ? treatAsUnsaved() : undefined
     try {
       const reply = await requestData('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!isWanted()) return
@@ -96,7 +94,7 @@ export function useGenerationHistory(
       if (isAiBusy.value) return showToast(busyText)
       onRestored(version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'), version)
       closeGenerationHistory()
-      showToast({ title: textOptions.restoredMessage, icon: 'success' })
+      showToast({ title: textRules.restoredMessage, icon: 'success' })
     } catch (error: any) {
       // After a server error, the version may have been restored all the same. Only a 4xx status proves that it was
       // not.

@@ -92,7 +92,7 @@ export function useGeneration(
     const outcome = await runStream(
       async (callbacks) => {
         const url = `${API_BASE}/chapter.php?action=generate_content_stream`
-        if (await options.startStream(url, request, callbacks)) run.startWriting()
+        if (await options.startStream(url, request, callbacks)) run.clearForNewText()
       },
       run.add,
       { paidRequest },

@@ -18,7 +18,7 @@ import { switchTab } from '@/platform/pages'
 import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Purchase } from '@/shell/purchase-prompts'
-import { runStoryStream } from '@/view-modules/run-story-stream'
+import { runShortStoryStream } from '@/view-modules/run-short-story-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import type { StoryWorkspace } from '../workspace'
 
@@ -106,9 +106,9 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(materials)
     const run = editor.beginRun()
-    run.startWriting()
+    run.clearForNewText()
     paidRequest.markSent()
-    const outcome = await runStoryStream(
+    const outcome = await runShortStoryStream(
       (callbacks) => options.startStream(url, request, callbacks),
       run.add,
       { paidRequest },

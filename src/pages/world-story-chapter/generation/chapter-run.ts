@@ -18,7 +18,7 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
   intelButtonVisible.value = false
   wordCounter.streamWordCount.value = wordCounter.shownWordCount.value
   const run = editor.beginRun()
-  run.startWriting()
+  run.clearForNewText()
 
   return {
     /** Adds a piece of the text. AI often begins with empty lines, which are left out. */

@@ -26,7 +26,7 @@ function withUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): Str
  * Runs a stream that writes a whole story, like `runStream`. The final event also contains the service's review of
  * the story, `ai_evaluation`.
  */
-export const runStoryStream = (
+export const runShortStoryStream = (
   start: (callbacks: StreamCallbacks) => void,
   onText: (piece: string) => void,
   options?: Parameters<typeof runStream>[2],

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import { runStoryStream } from './run-story-stream'
+import { runShortStoryStream } from './run-short-story-stream'
 
 /** Runs a story stream that sends these events and then ends. */
 async function run(...events: StreamEvent[]) {
   let text = ''
-  const outcome = await runStoryStream(
+  const outcome = await runShortStoryStream(
     ({ onChunk, onComplete }) => {
       events.forEach((event) => onChunk!(event))
       onComplete!()
