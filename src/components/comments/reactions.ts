@@ -21,7 +21,7 @@ export async function serviceReplyOrAlert(
     if (hasReply && isAccepted({ ...fields, ...reply })) return fields
     void showAlert((hasReply && readableReason(fields)) || refusedText)
   } catch (failure) {
-    // If the login has expired, the login page has opened and says why.
+    // The user needs no message if the login has expired: the login page has opened and says so.
     if ((failure as ApiError).response?.status !== 401)
       void showAlert(refusalReason(failure as ApiError, failedText))
   }

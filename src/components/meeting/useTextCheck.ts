@@ -63,7 +63,7 @@ export function useTextCheck(texts = opinionTexts) {
 
   async function checkOrAlert(text: string) {
     const objection = await findObjection(text)
-    // If the login has expired, the login page has opened and says why.
+    // The user needs no message if the login has expired: the login page has opened and says so.
     if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }

@@ -175,7 +175,7 @@ export function useOrder(events: OrderEvents) {
     try {
       await run()
     } catch (failure) {
-      // If the login has expired, the login page has opened and says why.
+      // The user needs no message if the login has expired: the login page has opened and says so.
       if (isSameVisit() && (failure as ApiError).response?.status !== 401) onFailure(failure as ApiError)
     }
     busy.value = false

@@ -70,7 +70,7 @@ export function useToggle<Subject extends ToggleData>({
     try {
       await switchState()
     } catch (failure) {
-      // If the login has expired, the login page has opened and says why.
+      // The user needs no message if the login has expired: the login page has opened and says so.
       if (hasLoginToken()) void showFailure(reasonOf(failure as ApiError) || failedText)
     } finally {
       sending.value = false

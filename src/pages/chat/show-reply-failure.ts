@@ -6,7 +6,7 @@ import { offerMissingPurchase } from '@/shell/purchase-prompts'
 
 /** Tells the user why the character has not replied. If they have too few credits, the dialog offers to buy some. */
 export function showReplyFailure(outcome: ApiReply | null | undefined, text: string) {
-  // If the login has expired, the login page has opened and says why.
+  // The user needs no message if the login has expired: the login page has opened and says so.
   if (!hasLoginToken()) return
   if (Number(outcome?.code) === 402) offerMissingPurchase('credits', readableReason(outcome))
   else void showAlert(text)

@@ -85,7 +85,7 @@ async function send(userId: string, withdrawal: WithdrawalRequest, isWanted: IsW
   // may still be working on it, so the user is asked to look at the list of withdrawals later.
   const canCheck = !outcome.isOutcomeKnown && outcome.hasReply && snapshot
   const isCreated = canCheck ? await pendingWithdrawal.wasCarriedOut().catch(() => undefined) : undefined
-  // If the login has expired, the login page has opened and says why.
+  // The user needs no message if the login has expired: the login page has opened and says so.
   if (!hasLoginToken()) return undefined
   if (!outcome.isOutcomeKnown && isCreated === undefined) return outcomeUnknownMessage
   return isCreated ? successMessage : messageOf(outcome)

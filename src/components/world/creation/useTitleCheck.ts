@@ -31,7 +31,7 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
     checking.value = false
     if (!isWanted()) return false
     const objection = objectionIn(reply)
-    // If the login has expired, the login page has opened and says why.
+    // The user needs no message if the login has expired: the login page has opened and says so.
     if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }

@@ -92,7 +92,7 @@ export function useSaving(
       else showToast('正文已保存，但添加到分卷失败')
     } else {
       if (isOutcomeUnknown(reply) && toSave.text !== chapterText.savedText.value) unansweredSave = toSave
-      // If the login has expired, the login page has opened and says why.
+      // The user needs no message if the login has expired: the login page has opened and says so.
       if (hasLoginToken()) showToast(refusalReason(reply, '保存失败'))
     }
     if (isSuccess(reply) && leavesAfterSave && !chapterText.hasUnsavedChanges.value) options.leavePage()

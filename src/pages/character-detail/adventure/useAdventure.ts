@@ -144,7 +144,7 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     if (!isWanted()) return
     submitting.value = isPriceShown.value = false
     if (submission.state === 'accepted') return showResult(submission.task_id, submission.log_id)
-    // If the login has expired, the login page has opened and says why.
+    // The user needs no message if the login has expired: the login page has opened and says so.
     if (!hasLoginToken()) return
     if (submission.state === 'unknown')
       return showError(isSent ? unknownText(submission.reason) : networkText)

@@ -47,7 +47,7 @@ export function useSettings({ chatSession }: Session) {
       if (isSaved && ui && countBefore === changeCount)
         settings.value = readSettings({ ...settings.value, ...ui })
     } while (countBefore !== changeCount)
-    // If the login has expired, the login page has opened and says why.
+    // The user needs no message if the login has expired: the login page has opened and says so.
     if (isSaved || hasLoginToken()) showToast(isSaved ? '设置已保存' : reason)
   }
 

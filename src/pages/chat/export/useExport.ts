@@ -92,7 +92,7 @@ export function useExport({ session: { chatSession, character }, appearance }: C
       return await (type === 'text' ? copyTranscript(messages) : saveLongImage(messages))
     } catch (failure) {
       hideLoading()
-      // If the login has expired, the login page has opened and says why.
+      // The user needs no message if the login has expired: the login page has opened and says so.
       if (!hasLoginToken()) return false
       const reason = type === 'image' ? readableReason(failure) : refusalReason(failure as ApiReply, '')
       await showAlert(reason || (type === 'text' ? '导出失败，请重试' : '长图生成失败，请重试'))

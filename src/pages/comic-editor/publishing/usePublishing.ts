@@ -97,7 +97,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
     step.value = 'merging'
     await mergeRemainingPages()
     if (isCancelled()) return false
-    // If the login has expired, the login page has opened and says why.
+    // The user needs no message if the login has expired: the login page has opened and says so.
     if (unmergedPages.value.length && hasLoginToken()) reportUnmergedPages()
     return !unmergedPages.value.length
   }

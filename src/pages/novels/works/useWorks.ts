@@ -88,7 +88,7 @@ export function useWorks() {
         cache.set('owner', String(user.value.id))
     } catch (failure) {
       const text = showCached() ? '使用缓存数据' : refusalReason(failure as ApiError, '加载失败，请重试')
-      // If the login has expired, the login page has opened and says why.
+      // The user needs no message if the login has expired: the login page has opened and says so.
       if (hasLoginToken()) showToast(text)
     }
     loading.value = false

@@ -104,7 +104,7 @@ export function useIdentityCheck(
     checking.value = true
     const resultText = await sendForm()
     checking.value = false
-    // If the login has expired, the login page has opened and says why.
+    // The user needs no message if the login has expired: the login page has opened and says so.
     if (hasLoginToken()) showLongToast(resultText)
   }
 

@@ -23,7 +23,7 @@ export async function awaitPaidReply<Data>(
     isLost,
     mayBeCharged: mayBeCharged(reply),
     reportFailure(isWanted) {
-      // If the login has expired, the login page has opened and says why.
+      // The user needs no message if the login has expired: the login page has opened and says so.
       if (!isWanted() || !hasLoginToken()) return
       void (isLost ? showAlert(lostText()) : showPaidRefusal(reply, isWanted))
     },
