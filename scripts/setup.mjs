@@ -38,7 +38,8 @@ export const isRoomy = () =>
 export function ensurePackages() {
   const installed = 'node_modules/.package-lock.json'
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
-  // `npm install` changes only what is different, so a running dev server can go on using the other packages.
+  // A running dev server may be using the installed packages. `npm ci` would delete them all first, while `npm
+  // install` only replaces outdated ones.
   // Warnings are hidden: some packages ask for a newer version of Node than they need here.
   run('npm', [existsSync(installed) ? 'install' : 'ci', '--no-audit', '--no-fund', '--loglevel=error'])
   const now = new Date()

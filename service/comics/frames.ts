@@ -9,8 +9,8 @@ type Side = 'top' | 'right' | 'bottom' | 'left'
 type Sides<Value> = Partial<Record<Side, Value>>
 
 /**
- * The lines around the pictures of a page, as the editor sends them. In an older format, one line is used for all
- * sides.
+ * The lines around the pictures of a comic page, as the editor sends them. `edges` has a line for each side. Frames
+ * in an older format have no `edges`: their own `style`, `color` and `width` apply to all sides.
  */
 export interface Frame extends Line {
   rotate?: number

@@ -74,8 +74,9 @@ export function mergePage(store: Store, page: ComicPageRow) {
 }
 
 /**
- * Called for each status request of the app. To simulate the time that the work takes, a page is merged into one
- * image only after `merge_polls` status requests. Pages of submitted or published comics are merged at once.
+ * Called for each status request of the app. To simulate the time that the work takes, the pictures and texts of a
+ * page are merged into one image only after `merge_polls` status requests. Pages of submitted or published comics are
+ * merged at once.
  */
 export function advanceMerge(store: Store, page: ComicPageRow, { publish_status }: ComicProjectRow) {
   if (publish_status && !page.image_url) return mergePage(store, page)
@@ -84,7 +85,7 @@ export function advanceMerge(store: Store, page: ComicPageRow, { publish_status 
   Object.assign(page, { merge_status: 3, merge_error: store.comicMergeFailure })
 }
 
-/** Call this after each change of a page: it has to be merged into one image again. */
+/** Call this after each change of a page. The image of the whole page is then outdated and has to be made again. */
 export function discardMergedImage(page: ComicPageRow) {
   Object.assign(page, { image_url: '', merge_status: 0, merge_error: '' })
 }

@@ -5,22 +5,22 @@ import { seedComics } from './seed/comics.ts'
 export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
   ...seedComics(chapters),
   /**
-   * The latest storyboard split of each comic: AI divides the comic's chapter into shots (single pictures). The keys
+   * The latest storyboard split of each comic: AI divides a chapter into the single pictures of the comic. The keys
    * are ids of comic projects.
    */
   comicSplits: {} as Record<string, ComicSplitRow>,
-  /** How many status requests it takes until a chapter is split into shots. */
+  /** How many status requests it takes until a chapter is divided into comic pictures. */
   comicSplitPolls: 3,
-  /** If set, splitting a chapter into shots fails with this message. */
+  /** If set, dividing a chapter into comic pictures fails with this message. */
   comicSplitFailure: '',
   comicRenders: {} as Table<ComicRenderRow>,
-  /** How many status requests it takes until the image of a shot (a picture of a comic) is drawn. */
+  /** How many status requests it takes until a comic picture is drawn. */
   comicRenderPolls: 5,
-  /** The shots (pictures of a comic) that cannot be drawn. Keys are their ids, values are error messages. */
+  /** The comic pictures that cannot be drawn. Keys are their ids, values are error messages. */
   comicRenderFailures: {} as Record<string, string>,
   /** The status in the reply to a request that changes a part of an image: `queued` or `pending`. */
   comicEditStatus: 'queued',
-  /** How many status requests it takes until a page is merged into one image. */
+  /** How many status requests it takes until the pictures of a page are merged into one image. */
   comicMergePolls: 1,
   comicMergeFailure: '',
   /**
@@ -29,8 +29,8 @@ export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
    */
   comicConsents: {} as Record<string, ComicConsentRow>,
   /**
-   * What AI still does for each user for free. `split` is the number of chapters that it divides into shots, the
-   * single pictures of a comic. `shot` is the number of shots that it draws.
+   * What AI still does for each user for free. `split` is the number of chapters that it divides into comic pictures.
+   * `shot` is the number of comic pictures that it draws.
    */
   freeComicWork: { 1: { split: 1, shot: 3 }, 2: { split: 0, shot: 0 } } as Record<
     string,

@@ -1,9 +1,7 @@
-/**
- * A comment on a world, a story, a character or a moment (a short post by a character), or a reply to such a comment.
- */
+/** A comment on a world, a story, a character or a character's post, or a reply to such a comment. */
 export interface CommentRow {
   id: number
-  /** The type and id of the commented content. For example, `moment:3` is the moment with the id 3. */
+  /** The type and id of the commented content. For example, `moment:3` is the character's post with the id 3. */
   target: string
   /** The comment to which this is a reply; 0 if it is not a reply. */
   parent_id: number

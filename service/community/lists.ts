@@ -37,15 +37,15 @@ export const rankedPage = (
 })
 
 /**
- * Returns one page of a list in the writing community. If `mine` is set, the list contains what the reader has done
- * there, otherwise all posts of a kind.
+ * Returns one page of a list in the writing community. If `mine` is set, the list contains what the reader has
+ * written or marked there, otherwise all posts of a kind.
  */
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
     // A post can appear several times in this list, for example once for each comment of the reader. So the key of a
-    // row consists of two ids: that of the post, and that of the comment. `anchor` is a post by the reader, at which
-    // the list starts. The row of such a post has the id of the post twice.
+    // row is the id of the post and that of the comment. In the list of the reader's own posts, both are the id of
+    // the post. Only this list can start at a certain post, the `anchor`.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }

@@ -56,7 +56,6 @@ export function feedRow(store: Store, post: PostRow) {
   }
 }
 
-/** The layout of a post or answer, which depends on the number of its pictures. */
 export const templateFor = (pictures: number) => (pictures > 2 ? 'gallery' : pictures ? 'cover' : 'journal')
 
 /** The layout of a post or answer, with the addresses from which its pictures can be loaded. */

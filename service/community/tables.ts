@@ -18,7 +18,7 @@ export function communityTables() {
     postReports: {} as Table<ReportRow>,
     /** Manuscripts that users have already seen. The keys have the form `user:manuscript`. */
     seenManuscripts: {} as Record<string, boolean>,
-    /** What users may not do for some time, by user id. */
+    /** Users who are banned from publishing or commenting, by user id. */
     restrictions: seedRestrictions(),
     /** Gifts by key, in the order in which the app shows them. */
     gifts: seedGifts(),
@@ -27,7 +27,7 @@ export function communityTables() {
      * `user:post:gift`.
      */
     sentGifts: {} as Record<string, string>,
-    /** The platform's share of a bounty, in hundredths of a percent. */
+    /** The platform's share of the bounty that a user offers for the best answer, in hundredths of a percent. */
     helpFee: 1000,
     calls: seedCalls(),
     features: seedFeatures(),

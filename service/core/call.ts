@@ -58,8 +58,8 @@ export function required(value: unknown, message: string) {
 export const ok = (data?: unknown, msg = '操作成功') => ({ code: 200, msg, data })
 
 /**
- * Returns one page of a list. The lists of the app look for the end of the list in different fields, so the reply
- * contains all of them.
+ * Returns one page of a list. To find out whether there are more pages, some lists in the app read `has_more`, and
+ * others read `total` or `pagination`. So the reply contains all of these fields.
  */
 export function pageOf<Row>(rows: Row[], query: Record<string, string>, size = 20) {
   const page = Math.max(1, Number(query.page) || 1)
@@ -76,8 +76,8 @@ export function pageOf<Row>(rows: Row[], query: Record<string, string>, size = 2
 }
 
 /**
- * Returns one page of a list that uses cursors. The app sends `next_cursor` back as `before` to get the next page; it
- * is empty on the last page.
+ * Returns one page of a list that uses cursors. The app sends `next_cursor` back as `before` to get the next page. On
+ * the last page, `next_cursor` is empty.
  */
 export function cursorPageOf<Row>(rows: Row[], { before }: Record<string, string>, size = 12) {
   const start = Number(before) || 0

@@ -37,7 +37,7 @@ function chapterPrice({ store, body }: OpenCall) {
 export const mapPrice = 10_000
 
 /**
- * The credits that are reserved for a meeting (AI lets the characters discuss the plot). The unused ones are refunded
+ * The credits that are reserved for a meeting (AI lets the characters discuss the plot). Unused credits are refunded
  * at the end.
  */
 export const meetingPrice = 2000
@@ -106,8 +106,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // The app loads a quote (the price) only if the request has the action in its body, and not in the URL. For the
-  // cover of an existing novel, a quote is never required.
+  // The app loads a quote (the price) only if the request has the action in its body, and not in the URL. So the
+  // service cannot demand a quote for other requests. It also demands none for the cover of an existing novel.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),
@@ -132,8 +132,8 @@ export function quote(call: Call) {
 
 /**
  * Returns a function that charges the user for the request, or undefined if the request is free. Refuses the request
- * if the user has too few credits. If the app has to load a quote (the price) first, it also refuses a request that
- * differs from the quoted one.
+ * if the user has too few credits. Some requests are also refused if the app has not loaded a quote (the price) for
+ * exactly the same request before.
  */
 export function prepareCharge(call: OpenCall, file: string, action: string): (() => void) | undefined {
   const price = prices[`${file} ${action}`]

@@ -51,8 +51,8 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
     return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
-  // A paid request can contain JSON although its content type is that of a form. The app turns the fields into JSON
-  // to load the price, and then has to send exactly the same text.
+  // The app sends some paid requests as JSON although their content type is that of a form. Their body has to be the
+  // same text for which the app has loaded the price, and that text is JSON.
   if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
   return { text, body: Object.fromEntries(new URLSearchParams(text)) }
 }

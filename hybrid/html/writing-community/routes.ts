@@ -83,14 +83,14 @@ export const openComposer = (kind: SectionKind) => openRouteOrLogin(sectionLink(
 
 /**
  * Called when the user goes back from the first view. If this view shows a post from a list of the user's own posts,
- * votes or comments, that list opens. Otherwise the user returns to the app.
+ * votes or comments, that list opens. Otherwise the route `/` closes the community, and the user is back in the app.
  */
 export async function leaveFirstView() {
   const { kind, mine, scope, post } = topPage()?.query ?? {}
   openRoute(post && mine ? formatAddress('writing', { kind, mine, scope }) : '/', { replace: true })
 }
 
-/** Returns the address of a route on the service's website, which also opens without the app. */
+/** Returns the address of a route on the service's website, so that people without the app can open it, too. */
 export const publicUrl = (route: string) => `${session.origin}/#${route}`
 
 /**

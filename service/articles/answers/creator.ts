@@ -92,8 +92,8 @@ export const creator: Endpoint = {
     return ok({ status }, '回复成功')
   },
 
-  // Guests may call this action, but get a refusal whose message the app shows. Without `withoutLogin` they would get
-  // HTTP status 401, and the app would open the login page.
+  // Guests get a refusal with the HTTP status 200, and the app shows its message. Without `withoutLogin`, the HTTP
+  // status would be 401, and the app would open the login page instead.
   like_comment: withoutLogin((call) => {
     const { store, user, body } = call
     if (!user) throw new Refusal('请先登录', 401)

@@ -12,8 +12,8 @@ import { newChat } from '../seed/chats.ts'
 import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
 /**
- * Before a character replies, the service reserves `replyDeposit` credits. They also cover the price of the user's
- * message, if it is at most `coveredCredits`. The price of a more expensive message is reserved in addition.
+ * Before a character replies, the service reserves `replyDeposit` credits. If the user's message costs more than
+ * `coveredCredits`, the whole price of the message is reserved as well.
  */
 const coveredCredits = 1000
 const replyDeposit = 1000
@@ -56,7 +56,10 @@ function addMessage({ store }: Call, chat: ChatRow, message: NewMessage) {
   })
 }
 
-/** Adds the greeting of a new chat after a few requests, as if AI were still writing it. */
+/**
+ * Called when the app loads the messages of a chat. In a new chat, the greeting is only added after a few such
+ * requests, to simulate the time that AI needs to write it.
+ */
 function pollGreeting(call: Call, chat: ChatRow) {
   if (!chat.greeting_in || --chat.greeting_in) return
   addMessage(call, chat, { turn: 0, role: 'character', content: greetingOf(chat.character_id) })

@@ -8,8 +8,8 @@ import type { ComicPageRow } from '../rows.ts'
 const frameStyles = ['single', 'double', 'white_gutter', 'round', 'rough', 'shadow']
 
 /**
- * Counts the shots (the single pictures) of these pages with and without an image. Only if every shot has an image
- * can each page be merged into a single image, and the comic be published.
+ * Counts how many comic pictures of these pages are drawn, and how many are missing. As long as one is missing, the
+ * pages cannot be merged into images, and the comic cannot be published.
  */
 function readiness({ store }: Call, pages: ComicPageRow[]) {
   const shots = pages.flatMap((page) => shotsOf(store, page))

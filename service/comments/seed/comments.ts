@@ -50,8 +50,8 @@ const aboutWorlds: CommentTexts = {
 }
 
 /**
- * The number of replies to each comment, the newest comment first. The keys name the thing that is commented on:
- * `moment:1` is the first moment (a short post by a character), and `worldview:1` the first world.
+ * The number of replies to each comment, the newest comment first. The keys name the commented content: `moment:1` is
+ * the first post by a character, and `worldview:1` the first world.
  */
 const replyCounts: Record<string, number[]> = {
   'moment:1': [2, 0, 0, 1],
@@ -60,19 +60,19 @@ const replyCounts: Record<string, number[]> = {
   'worldview:1': [3, 0, 60, 1, ...Array(42).fill(0)],
   'worldview:3': [],
 }
-// Used for everything that is not listed in `replyCounts`. Each number stands for a comment with that many replies.
-// The first numbers are left out for some ids, so there are 0 to 4 comments.
+// For content that is not listed in `replyCounts`: the number of replies to each of its four comments. Some content
+// gets fewer comments, depending on its id.
 const usualReplyCounts = [1, 0, 2, 0]
 
 /**
- * Creates comments on moments (short posts by characters), worlds, stories and characters. A few of them have enough
- * comments or replies to fill three pages.
+ * Creates comments on characters' posts, worlds, stories and characters. A few of them have enough comments or
+ * replies to fill three pages.
  */
 export function seedComments(moments: Table<MomentRow>) {
   const rows: CommentRow[] = []
   /**
-   * A counter that selects the author and text of each comment. It restarts at 0 after the comments on moments.
-   * Otherwise, a new moment in the seed data would change all comments after it.
+   * A counter that selects the author and text of each comment. It restarts at 0 after the comments on characters'
+   * posts. Otherwise, one more such post in the seed data would change all comments on worlds and stories.
    */
   let turn = 0
 

@@ -37,8 +37,8 @@ function pictureOf({ store, query }: OpenCall, owner?: { pictures: string[] }) {
 
 export const writingCommunity: Endpoint = {
   /**
-   * Requests with the parameter `mine` come from the writing community, which also sends it when it is empty.
-   * Requests without this parameter come from the feed and the search of the app.
+   * The writing community always sends the parameter `mine`, even without a value. Requests without this parameter
+   * come from the feed and the search of the app.
    */
   list: withoutLogin((call) => ok('mine' in call.query ? communityPage(call) : feedPage(call))),
   detail: postPage(detailOf),

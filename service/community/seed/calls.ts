@@ -49,7 +49,7 @@ function deadlineAt(index: number, hasEnded: boolean) {
   return index % 5 === 3 ? `${day} 18:00` : day
 }
 
-/** Enough open calls for submissions for three pages, and eight archived ones. */
+/** Creates enough open calls for submissions to fill three pages of their list, and eight archived ones. */
 export const seedCalls = () =>
   tableOf(
     calls

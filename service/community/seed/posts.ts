@@ -5,8 +5,8 @@ import type { HelpState, HelpTerms, PostRow } from '../rows.ts'
 
 /**
  * Title, category and text of each post, separated by `|`. If the text begins with `*`, it is not the text of the
- * post, but an answer to it, which the feeds show instead. Requests for help (求助) also have a state and a bounty. The
- * state `refund` means that the bounty will be returned.
+ * post, but an answer to it, which the feeds show instead. Requests for help (求助) also have a state and a bounty
+ * (coins for the best answer). The state `refund` means that the bounty will be returned.
  */
 const posts = `
   你们会为配角单独写小传吗？|写作讨论|写到第三卷，发现读者最喜欢的是只出场两次的船工。
@@ -78,8 +78,8 @@ const lines = posts
   .map((line) => line.trim().split('|'))
 
 /**
- * The last paragraph of each post. Usually, the text from `lines` stands above it. If that text begins with `*`, it
- * belongs to an answer (see `featuredAnswers`), and the post consists only of this paragraph.
+ * The last paragraph of each post. Most posts begin with their text from `lines`. If that text begins with `*`, it is
+ * an answer to the post (see `featuredAnswers`), and the post itself has only this last paragraph.
  */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
@@ -92,9 +92,8 @@ const backgrounds = [
 ]
 
 /**
- * Ids of the posts by users 1 and 2. In some posts, user 1 offers a bounty. If you change these posts, also change
- * the `frozen` 啾币 (coins reserved for bounties) in `service/money/seed/money.ts`: they are the sum of user 1's unpaid
- * bounties.
+ * Ids of the posts by users 1 and 2. In some posts, user 1 offers a bounty (coins for the best answer). If you change
+ * these posts, also change `frozen` in `service/money/seed/money.ts`: it is the sum of user 1's unpaid bounties.
  */
 const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
 
@@ -104,8 +103,8 @@ function authorAt(index: number, isAnswered: boolean) {
 }
 
 /**
- * What the platform tells the author of a request for help about the bounty. The text depends on the state of the
- * request.
+ * What the platform tells the author of a request for help about the choice of the best answer. The keys are the
+ * states of the request for help.
  */
 const decisionNotes: Partial<Record<HelpState, string>> = {
   proposed: '回答具体，也照顾到了原稿的语气，拟选为最佳。',
@@ -130,7 +129,7 @@ function termsOf(state: string, gross: string, index: number): HelpTerms {
   }
 }
 
-/** Enough topics and requests for help for six pages, the newest first. */
+/** Creates enough topics and requests for help to fill six pages of their list, the newest first. */
 export const seedPosts = () =>
   lines.map(([title, category, text, state, gross], index): PostRow => {
     const isHelp = category === '求助'

@@ -5,7 +5,9 @@ import { mapPrice } from '../prices.ts'
 import type { ImageTaskRow } from '../tables.ts'
 import { changeCredits } from '../../money/money.ts'
 
-/** Reports that the picture could not be drawn. The first report refunds its credits. */
+/**
+ * Replies that the picture could not be drawn. The app may ask several times, but gets the credits back only once.
+ */
 function fail({ store, user }: Call, task: ImageTaskRow) {
   if (task.state === 'running') changeCredits(store, user, task.credits, '绘制失败退回')
   task.state = 'failed'

@@ -4,7 +4,7 @@ import { copyText } from '@/platform/system'
 import type { WritingPost } from '../records'
 import { publicUrl, sectionLink, type SectionKind } from '../routes'
 
-/** Copies a link to a post, or to one answer below it, that also opens without the app. */
+/** Copies the web address of a post, or of one answer to it. People without the app can open this address, too. */
 export const copyPostLink = ({ kind, id }: Pick<WritingPost, 'kind' | 'id'>, answer?: Id) =>
   copyText(publicUrl(sectionLink(kind as SectionKind, { post: id, answer }))).then(
     () => showToast('链接已复制'),

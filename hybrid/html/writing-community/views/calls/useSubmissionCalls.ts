@@ -8,15 +8,16 @@ interface CallsPage {
   items: CallForSubmissions[]
   has_more: boolean
   filters?: { platforms?: string[]; categories?: string[] }
-  /** The call with the requested `focus_id`. Null or an empty record if it was deleted. */
+  /** The call for submissions with the requested id `focus_id`. Null or an empty record if it was deleted. */
   focus?: CallForSubmissions | null
 }
 
 const stateOf = ({ archived }: CallForSubmissions) => (archived ? 'archived' : 'active')
 
 /**
- * The list of calls for submissions, with its filters. If the page was opened for a certain call, `linkedCallId` is the
- * id of this call, otherwise 0. The call comes first in the list until the user changes a filter.
+ * The list of calls for submissions, with its filters. If the page was opened from a link to one of them,
+ * `linkedCallId` is its id, otherwise 0. The linked call for submissions comes first in the list until the user
+ * changes a filter.
  */
 export function useSubmissionCalls(linkedCallId: number) {
   const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })

@@ -21,7 +21,7 @@ export type DraftFields = typeof emptyFields
 interface StoredDraft {
   /** The texts and other fields of the draft. Keep the name `words`: drafts on users' devices already use it. */
   words: DraftFields
-  /** The value of `words` as JSON, as it was when the draft was last sent to the service. */
+  /** A copy of the fields in `words`, as JSON text. It is made each time the draft is sent to the service. */
   sent: string
   /** The last request to publish the draft, if its reply was lost. The post may have been created all the same. */
   unanswered: PendingCreation | null

@@ -7,8 +7,8 @@ export const sides: readonly VoteSide[] = [1, -1]
 export const sideName = (side: VoteSide) => (side === 1 ? '值得封神' : '建议重写')
 
 /**
- * A gift as the service sends it. `price` is in 啾币 (coins for gifts). `points` count as votes for `side`: 1 is 值得封神
- * (praise), -1 is 建议重写 (rewrite).
+ * A gift as the service sends it. `price` is in 啾币 (coins for gifts). A gift also counts as votes: its `points` are
+ * added to 值得封神 (praise) if `side` is 1, and to 建议重写 (rewrite) if `side` is -1.
  */
 export type Gift = [name: string, side: VoteSide, price: number, points: number, picture: string]
 

@@ -5,9 +5,9 @@ import { activityCard, manuscriptCard, questionCard, type RecordCard } from './r
 interface RecordList {
   title: string
   /**
-   * The request parameters for the list. `mine` is its name, such as `vote`, and `kind` is `manuscript` or `all`. The
-   * name `qa` (questions and answers) stands for two lists: `scope` is `circle` for discussions, and `help` for
-   * requests for help.
+   * The request parameters for the list. `kind` is `manuscript` for manuscripts only, or `all`. `mine` says what the
+   * user has done, such as `vote`. For `qa` (questions and answers), `scope` selects discussions (`circle`) or
+   * requests for help (`help`).
    */
   params: { kind: string; mine: string; scope?: string }
   toCard: (row: WritingPost) => RecordCard

@@ -3,15 +3,18 @@ import { requireLogin } from '../../../session'
 import { canAnswerHelp, type HelpReply, type HelpPostDetail } from '../help-request'
 
 /**
- * What the user writes: an answer, a report or an objection. The text is about `target`, or about the whole request
- * for help if `target` is missing.
+ * What the user writes: an answer, a report, or an objection to the choice of the best answer. The text is about
+ * `target`, or about the whole request for help if `target` is missing.
  */
 export interface HelpForm {
   action: 'reply' | 'report' | 'challenge'
   target?: HelpReply
 }
 
-/** Opens and closes the sheet in which the user answers or reports a request for help, or objects to its result. */
+/**
+ * Opens and closes the sheet in which the user answers or reports a request for help, or objects to the choice of the
+ * best answer.
+ */
 export function useHelpForm(
   post: Readonly<Ref<HelpPostDetail | undefined>>,
   isPostBusy: Readonly<Ref<boolean>>,

@@ -30,7 +30,6 @@ export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions
     showMessage('')
   }
 
-  /** The index of the picture that is open in the viewer. */
   const pictureIndex = ref(0)
   function openArtwork(index: number) {
     pictureIndex.value = index

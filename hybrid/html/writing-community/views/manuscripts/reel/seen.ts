@@ -26,7 +26,7 @@ function tryStorage(read: (reader: string) => string): string {
   }
 }
 
-/** Returns the ids of the seen manuscripts, the latest first. If `viewedId` is given, it is first added to them. */
+/** Adds `viewedId`, if it is given, to the ids of the seen manuscripts. Returns all these ids, the latest first. */
 const updateSeenIds = (viewedId?: number) =>
   tryStorage((reader) => {
     const key = `writing-manuscript-seen:${reader}`
@@ -43,8 +43,8 @@ export const seenManuscriptIds = () => updateSeenIds()
 export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
 
 /**
- * Returns the id of the manuscript that came first when recommendations were last loaded. If `newId` is given, it is
- * stored as this id.
+ * Stores `newId`, if it is given, and returns the stored id: that of the manuscript that came first when
+ * recommendations were last loaded.
  */
 const updateLeadId = (newId?: number) =>
   tryStorage((reader) => {

@@ -16,7 +16,9 @@ export function useMoves(
   const loadMore = (direction: Direction) =>
     loadOrAwaitPage(direction).catch((failure: ApiError) => showMessage(failure.message!))
 
-  /** Loads the next page before the reader reaches the last card, so that swiping never has to wait. */
+  /**
+   * Loads further manuscripts before the reader reaches the first or last card, so that swiping never has to wait.
+   */
   function loadAhead() {
     const count = rows.value.length
     if (!count || isLoadingPage.value) return
@@ -24,8 +26,8 @@ export function useMoves(
     else if (index.value >= count - 2 && hasMore(1)) void loadMore(1)
   }
   watch([index, () => rows.value.length], loadAhead)
-  // If the next page has failed to load, each touch tries again. Otherwise a reader at the last card could not go on:
-  // swiping there does not change `index`, so nothing else would load the page.
+  // If further manuscripts have failed to load, each touch tries again. Otherwise a reader at the last card could not
+  // go on: swiping there does not change `index`, so nothing else would load them.
   useEventListener(scroller, 'touchend', loadAhead, { passive: true })
 
   const isMoving = ref(false)
@@ -36,8 +38,8 @@ export function useMoves(
     if (isSwipingBlocked() || isMoving.value || !canMove(direction)) return
     const startRow = shownRow.value
     isMoving.value = true
-    // While a page is loading, `loadMore` only waits for that page. It may be the page for the other direction, so a
-    // second call may be needed.
+    // If manuscripts are being loaded already, `loadMore` only waits for these. They may belong to the other end of
+    // the list. In that case, a second call loads the right ones.
     for (let tries = 0; tries < 2 && !hasCard(direction) && hasMore(direction); tries++)
       await loadMore(direction)
     await nextTick()

@@ -53,8 +53,8 @@ export function useReelRows(query: PageQuery) {
   }
 
   /**
-   * Loads the first page and returns the index of the card to show first. `postRequest` loads the manuscript for
-   * which the page was opened. It is undefined if the page was opened without a certain manuscript.
+   * Loads the first page of the list and returns the index of the card to show first. `postRequest` loads the
+   * manuscript that the user has opened from a link. It is undefined if the link names no manuscript.
    */
   async function loadFirst(postRequest: Promise<Manuscript> | undefined): Promise<number> {
     const [page, post] = await Promise.all([
@@ -84,9 +84,8 @@ export function useReelRows(query: PageQuery) {
   }
 
   /**
-   * Loads another page of manuscripts and adds it before the first card or after the last one. While a page is
-   * loading, further calls wait for that page instead. Resolves with the number of cards that were added before the
-   * first one.
+   * Loads more manuscripts and adds them before the first card or after the last one. If some are being loaded
+   * already, the call only waits for these. Resolves with the number of cards that were added before the first one.
    */
   const loadOrAwaitPage = (direction: Direction) =>
     (pendingPage.value ??= loadPage(direction).finally(() => (pendingPage.value = undefined)))
