@@ -8,7 +8,8 @@ const sortValues: Record<string, Value> = {
   hot: ({ use_count }) => Number(use_count),
   rating: ({ avg_rating }) => Number(avg_rating),
   new: ({ id }) => id,
-  // The service has no data about growth, so this is just a different order.
+  // The service does not store how fast a library becomes popular, so `rising` sorts the libraries in an arbitrary
+  // order.
   rising: ({ id }) => (id * 17) % 48,
 }
 

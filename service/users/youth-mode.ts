@@ -18,7 +18,9 @@ export interface YouthMode {
   failures: number
   locked_until: number
   prompt_hidden_until: number
-  /** Changes of youth mode and wrong passwords, the newest first. */
+  /**
+   * Every change of the youth mode settings, and every attempt with a wrong password. The newest entry comes first.
+   */
   logs: { action: string; detail: string; time_text: string }[]
 }
 

@@ -1,6 +1,9 @@
 import type { WorldRow } from './rows.ts'
 
-/** The era of a world, by the style of its map. Fairy tale worlds have no era. */
+/**
+ * The eras of worlds. The keys are the drawing styles of their maps. Worlds with another style, such as 童话绘本, have no
+ * era.
+ */
 const eras: Record<string, { era_type: string; era_text: string }> = {
   古风水墨: { era_type: 'ancient', era_text: '王朝鼎盛' },
   航海羊皮纸: { era_type: 'ancient', era_text: '火药风帆' },

@@ -134,7 +134,10 @@ export interface MeetingRow {
   worldview_id: number
   /** The story whose next chapter is discussed. Missing if the meeting is about a new story. */
   story_id?: number
-  /** 1 for a first meeting, 2 for the one that continues it, and so on. */
+  /**
+   * 1 for a new discussion of the characters. If the user lets them continue it, this is stored as a new meeting with
+   * the next number.
+   */
   turn: number
   created_at: string
   payload: Record<string, unknown> & { user_opinion: string }
@@ -144,8 +147,8 @@ export interface MeetingRow {
   status: 1 | 2 | 3
   error_msg: string
   /**
-   * Set when the user has created a story in this world. The service then no longer returns this meeting (the
-   * discussion of the characters) as the latest one.
+   * Set when the user has created a story in this world. The service then no longer returns this discussion of the
+   * characters as the latest one.
    */
   has_story?: boolean
   result: {

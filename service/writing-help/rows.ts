@@ -5,17 +5,17 @@ export interface AnalysisRow extends Required<BookAnalysisRow & BookAnalysisReco
   user_id: number
 }
 
-/** A job of the writing assistant. It is stored when the user asks for its price. */
+/** A task for the AI writing assistant, such as a correction. It is stored when the app asks for its price. */
 export interface AssistantJobRow {
   key: string
   user_id: number
-  /** The work that the job is for, such as `chapter:3` or `short:7`. */
+  /** The chapter or short story for which the user has opened the assistant, such as `chapter:3` or `short:7`. */
   scope: string
   operation: string
   body: Record<string, any>
   reserved: number
   state: 'quote' | 'running' | 'ready'
-  /** How many more status requests will be told that the job is still running. */
+  /** How many more times the app is told that AI is still working on the task. */
   polls: number
   result?: Record<string, unknown>
   finished_at: string

@@ -56,16 +56,15 @@ test('a request is rejected while another one with the same key is running, for 
   finish()
   await first
 
-  // A request blocks others with the same `dedupeKey` for 300 seconds at most. The second request is sent 200 seconds
-  // after the first one has ended. When the 300 seconds of the first request are over, the second one must still
-  // block others.
+  // A request blocks others with the same `dedupeKey` for 300 seconds at most. The first request has ended, so its
+  // limit no longer counts. Otherwise the key would be free 100 seconds after the second request was sent.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)
   await expect(run()).rejects.toThrow('请勿重复提交')
 
-  // After 300 seconds, a third request can be sent, although the second one is still running. Then the second request
-  // ends. Further requests must still be rejected, because the third one is running.
+  // After 300 seconds, the second request no longer blocks the key, so a third request is sent. Then the second
+  // request ends. This must not unblock the key, because the third request is still running.
   const finishSecond = finish
   await vi.advanceTimersByTimeAsync(1)
   void run()

@@ -22,8 +22,8 @@ export const timeoutSeconds = (count: number) => ({ timeout: count * 1000 })
 /** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(anyFields)`. */
 export const anyFields = (fields: object) => fields
 /**
- * For calls that take one record of the type `Sent` and send it unchanged. Always return `anyFields` itself and not a
- * new function: `get` recognises such calls by comparing with `anyFields`.
+ * For calls that take one record of the type `Sent` and send it unchanged. This returns `anyFields` and not a new
+ * function, because `get` recognises such calls by comparing with `anyFields`.
  */
 export const fieldsOf = <Sent extends object>() => anyFields as (values: Sent) => object
 

@@ -30,14 +30,14 @@ export const containsAny = (text: string, keywords: readonly string[]) =>
   keywords.some((keyword) => text.includes(keyword))
 
 /**
- * Keywords of network errors. If no reply arrives and the error contains one of them, `api` shows `networkText`. All
- * in lower case: convert the message first.
+ * Keywords of network errors. If no reply arrives and the error contains one of them, `api` shows `networkText`.
+ * Convert the message to lower case before you search it.
  */
 export const noReplyKeywords = ['network', 'fail', 'timeout', '超时', '网络']
 
 /**
- * Keywords of technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. All in
- * lower case: convert the message first.
+ * Keywords of technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. Convert
+ * the message to lower case before you search it.
  */
 export const networkCauseKeywords = [
   'network',
@@ -53,8 +53,8 @@ export const networkCauseKeywords = [
 ]
 
 /**
- * Keywords of network errors in account forms, picture uploads, and when a planned outline is saved. All in lower
- * case: convert the message first.
+ * Keywords of network errors in account forms, picture uploads, and when a planned outline is saved. Convert the
+ * message to lower case before you search it.
  */
 export const requestNetworkKeywords = [
   'network',
@@ -67,7 +67,7 @@ export const requestNetworkKeywords = [
 
 /**
  * Keywords of network errors while AI generates something, such as a new work, a cover, an outline or a discussion
- * between characters. All in lower case: convert the message first.
+ * between characters. Convert the message to lower case before you search it.
  */
 export const generationNetworkKeywords = [
   'network',
@@ -120,8 +120,8 @@ export const friendlyErrorNetworkKeywords = [
 ]
 
 /**
- * Keywords of technical errors. `alertResult` shows the fallback text of its caller instead of such an error. All in
- * lower case: convert the message first.
+ * Keywords of technical errors. `alertResult` shows the fallback text of its caller instead of such an error. Convert
+ * the message to lower case before you search it.
  */
 export const alertResultTechnicalKeywords = [
   'network',
@@ -206,7 +206,8 @@ export const shortStoryWizardRefusalKeywords: PurchaseKeywords = {
 }
 
 /**
- * Keywords of network errors in the wizard that creates a short story. All in lower case: convert the message first.
+ * Keywords of network errors in the wizard that creates a short story. Convert the message to lower case before you
+ * search it.
  */
 export const shortStoryWizardNetworkKeywords = [
   'network',
@@ -235,7 +236,8 @@ export const shortStoryCastRefusalKeywords: PurchaseKeywords = {
 }
 
 /**
- * Keywords of network errors while AI draws another cover for a novel. All in lower case: convert the message first.
+ * Keywords of network errors while AI draws another cover for a novel. Convert the message to lower case before you
+ * search it.
  */
 export const coverNetworkKeywords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
 /**
@@ -268,7 +270,7 @@ export const reviewRefusalKeywords: PurchaseKeywords = {
   membership: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
 
-/** Keywords of network errors while a text is streamed. All in lower case: convert the message first. */
+/** Keywords of network errors while a text is streamed. Convert the message to lower case before you search it. */
 export const streamNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -284,7 +286,7 @@ export const streamNetworkKeywords = [
 
 /**
  * Keywords of network errors while AI writes a chapter of a story in a world. The service goes on writing after such
- * an error, and the message `interruptedText` tells the user so. All in lower case: convert the message first.
+ * an error, and `interruptedText` tells the user so. Convert the message to lower case before you search it.
  */
 export const worldChapterNetworkKeywords = [
   'network',
@@ -302,13 +304,13 @@ export const worldChapterNetworkKeywords = [
 
 /**
  * Keywords of errors that tell the user to buy credits or a membership. If `generateContentStream` fails with such an
- * error, the user sees its message unchanged. Case-sensitive.
+ * error, the user sees the original message. Case-sensitive.
  */
 export const chapterPurchaseKeywords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
 
 /**
- * Keywords of errors that tell the user to buy credits or a membership. If AI cannot write a chapter in a world, the
- * user sees an error with such a keyword unchanged. Other errors are replaced by a general message. Case-sensitive.
+ * Keywords of errors that tell the user to buy credits or a membership. If AI cannot write a chapter in a world
+ * because of such an error, the user sees the original message and not a general one. Case-sensitive.
  */
 export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', '会员']
 
@@ -320,8 +322,8 @@ export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
 /**
  * Keywords of errors that tell the user to buy credits or a membership. If a short story cannot be loaded or saved
- * because of such an error, the user sees its message. Network errors are replaced by the general message
- * `interruptedText`. All in lower case: convert the message first.
+ * because of such an error, the user sees the original message. Convert the message to lower case before you search
+ * it.
  */
 export const shortStoryPurchaseKeywords = [
   '字数不足',
@@ -339,7 +341,7 @@ export const shortStoryPurchaseKeywords = [
 ]
 /**
  * Keywords of network errors. If a short story cannot be loaded or saved because of such an error, the user sees
- * `interruptedText`. All in lower case: convert the message first.
+ * `interruptedText`. Convert the message to lower case before you search it.
  */
 export const shortStoryNetworkKeywords = [
   'network',

@@ -8,7 +8,8 @@ import { readableReason } from './replies'
  * users can read. If `isFinal` is true, a retry is pointless.
  */
 export function describeLoadFailure(outcome: ApiReply | ApiError) {
-  // Without a response, the message of an error comes from the app and not from the service.
+  // If there was no response, the message of the error comes from the app and not from the service, so it is left
+  // out.
   const message = outcome instanceof Error && !outcome.response ? '' : readableReason(outcome)
   const reason = successTextPattern.test(message) ? '' : message
   return { reason, isFinal: isForbiddenOrGone(outcome) || containsAny(reason, unavailableArticleKeywords) }

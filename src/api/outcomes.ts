@@ -80,8 +80,8 @@ export const successTextPattern = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^
 const isDataField = ([name, value]: Field) => name === 'total' || isRecord(value)
 
 /**
- * Whether a reply contains the data that the app has asked for. Usually, an empty list counts as data. But if the
- * reply has a message that does not report a success, it may be a refusal, and an empty list is not enough.
+ * Whether a reply contains the data that the app has asked for. An empty list counts as data if the reply has no
+ * message, or only one such as 获取成功. With any other message, the reply may be a refusal.
  */
 function containsData(reply: ApiReply, isData: (field: Field) => boolean) {
   const reason = replyText(reply, '')

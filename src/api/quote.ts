@@ -47,7 +47,6 @@ interface Quote {
   variable: boolean
   /** The price in credits. */
   words: number | string
-  /** The credits that the user has. */
   balance?: number | string
   /** Sent with the request, to prove that the user has agreed to this price. */
   proof?: string
@@ -69,8 +68,8 @@ export interface IsWanted {
  */
 export type RequestTracker = IsWanted & { markSent(): void }
 /**
- * Returns the `RequestTracker` of a free request. Calls that can be paid or free, such as those for covers, always
- * expect a `RequestTracker`. Here, `markSent` does nothing, because a free request cannot charge the user.
+ * For calls that usually cost credits, such as drawing a cover, when they are free. These calls use `markSent` to
+ * store that the user may have been charged. Here, `markSent` does nothing.
  */
 export const asFreeRequest = (isWanted: IsWanted): RequestTracker =>
   Object.assign(() => isWanted(), { markSent() {} })

@@ -11,10 +11,10 @@ export const isSuccess = (reply: ApiReply | undefined | null) =>
   hasSuccessCode(reply) || reply?.success === true
 
 /**
- * Whether the service clearly refuses. A reply with neither `code` nor `success` is no refusal, since some calls send
- * only data.
+ * Whether the service clearly refuses a request. Some replies contain only data, without `code` or `success`. They
+ * are not refusals.
  *
- * Rule out `isReplyLost` first: the error for a lost reply may have a code as well.
+ * Check `isReplyLost` first: if the reply was lost, the error may have a code too, and would look like a refusal.
  */
 export const isRefused = (reply: ApiReply | undefined | null) =>
   !isSuccess(reply) && ((reply?.code ?? null) !== null || reply?.success === false)

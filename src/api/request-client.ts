@@ -15,8 +15,8 @@ export interface RequestOptions {
   /** If false, a POST does not show the loading indicator. */
   showLoading?: boolean
   /**
-   * Returns false if the user has left the page. Only used for calls with a price that the user has to confirm: the
-   * price dialog then does not open, and nothing is sent.
+   * Returns false if the user has left the page. The price dialog of a paid call then does not open, and nothing is
+   * sent. Never called if there is no price to confirm.
    */
   isWanted?: () => boolean
   /** If true, nothing is sent, and the call rejects with a text about an expired login. */

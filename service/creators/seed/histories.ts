@@ -63,8 +63,8 @@ const rowsAt: Record<HistoryKind, [count: number, rowAt: (index: number) => Part
 }
 
 /**
- * What user 1 sees in the lists of the creator centre: changes of level, experience and points, income, and
- * withdrawals of money. Rows of the same kind are sorted from the oldest to the latest.
+ * Creates the rows of the history lists in the creator centre, all for user 1. The rows of each list, such as the
+ * income, are sorted from the oldest to the latest.
  */
 export const seedHistories = () =>
   tableOf(

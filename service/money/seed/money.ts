@@ -3,7 +3,10 @@ import { daysAgo, hoursAgo } from '../../core/times.ts'
 import type { BankCardRow, ChirpBalance, ChirpRow, PurchaseRow, WithdrawalRow, WordLogRow } from '../rows.ts'
 import { yuan } from '../yuan.ts'
 
-/** Creates rows from the latest (index 0) to the oldest. The latest row gets the highest id. */
+/**
+ * Creates the rows of a history. `rowAt(0)` returns the latest row, which gets the highest id. The result begins with
+ * the oldest row.
+ */
 const history = <Row extends { id: number }>(count: number, rowAt: (index: number) => Omit<Row, 'id'>) =>
   tableOf(
     Array.from({ length: count }, (_, index) => ({ ...rowAt(index), id: count - index }) as Row).reverse(),
@@ -91,9 +94,8 @@ const expenses: [name: string, credits: number, remark?: string][] = [
 
 export const wordLogAt = (index: number, balance_after: number, user_id = 1): Omit<WordLogRow, 'id'> => {
   const [name, credits, remark = ''] = expenses[index % expenses.length]
-  // The latest entry is created first, so `balance_after` is known and `balance_before` is calculated. Most entries
-  // are expenses, so the balance rises with each older entry. When it is above 205,000 credits, the entry becomes a
-  // purchase, and the balance before the purchase is low again.
+  // Entries are created from the latest to the oldest. Most are expenses, so older entries have higher balances. If a
+  // balance is above 205,000 credits, the entry becomes a purchase, because the balance before a purchase is lower.
   const isBought = balance_after > 205_000
   const delta = isBought ? 200_000 : -credits
   return {
@@ -107,7 +109,9 @@ export const wordLogAt = (index: number, balance_after: number, user_id = 1): Om
   }
 }
 
-/** Creates the ledger of credits for users 1 and 2. The latest entries end with the users' current balance. */
+/**
+ * Creates the history of credits for users 1 and 2. The balance after the latest entry is the user's current balance.
+ */
 export function seedWordLogs() {
   let balance = 186_500
   const firstUserRows = history<WordLogRow>(194, (index) => {

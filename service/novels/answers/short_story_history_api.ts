@@ -6,7 +6,10 @@ import { textsToCompare, listVersions, versionToRestore } from '../versions.ts'
 export const shortStoryHistoryApi: Endpoint = {
   get_generation_history: (call) => listVersions(call, `short:${novelOf(call, call.query.novel_id).id}`),
 
-  /** Also saves the restored text, because the page of a short story does not save it afterwards. */
+  /**
+   * Returns an earlier version of a short story, and also saves it as the current text. The app does not save it
+   * itself.
+   */
   restore_generation_version: (call) => {
     const { scope, content, word_count } = versionToRestore(call)
     novelOf(call, scope.split(':')[1]).content = content

@@ -9,7 +9,7 @@ interface Agreement {
   is_required?: boolean | number | string
 }
 
-/** The main colour of an image. The colour values and the brightness range from 0 to 255. */
+/** The main colour of an image. All values are between 0 and 255. */
 interface MainColour {
   r?: number
   g?: number

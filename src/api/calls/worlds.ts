@@ -49,7 +49,7 @@ interface ResidentRole extends WorldRef {
 
 interface StoryQuery extends WorldRef, PageSizeQuery {
   sort?: 'newest' | 'hottest' | 'chapters'
-  /** The readers for whom the story is written: 0 for all stories, 1 for men, 2 for women. */
+  /** Only stories for these readers are returned: 1 for men, 2 for women. 0 returns all stories. */
   gender?: number
   primary_category?: string
   secondary_category?: string

@@ -23,7 +23,10 @@ export interface BookIdea {
   generate_count?: number
 }
 
-/** An analysis from the user's history, with its result and the latest story idea. */
+/**
+ * An analysis from the user's history, with its result. AI can also invent a new story that is modelled on the
+ * analysed book. The record contains the latest idea for such a story.
+ */
 export interface BookAnalysisRecord extends BookIdea {
   id: Id
   analysis_type: AnalysisKind

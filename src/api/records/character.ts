@@ -12,7 +12,9 @@ export interface NovelCharacter {
   type?: 'protagonist' | 'supporting'
   /** The chapter in which the character leaves the story. */
   exit_chapter?: number | null
-  /** 1 (or "1") if the previous chapter says that this character must appear in the next one. */
+  /**
+   * A chapter can require that a character appears in the chapter after it. 1 (or "1") if the latest chapter does so.
+   */
   is_required_next_chapter?: number | string
   current_situation?: string
 }

@@ -44,7 +44,7 @@ export interface SevenDaySignInDay {
 export interface SevenDaySignIn {
   today_signed: boolean
   continuous_days: number
-  /** The `day_index` of today. If it is 0, today is the first day in `days` that is not `signed`. */
+  /** The `day_index` of today. If it is 0, the app uses the first day on which the user has not signed in. */
   current_day: number
   days: SevenDaySignInDay[]
 }

@@ -17,7 +17,7 @@ export interface OcCharacter {
   alignment?: string
   motivation?: string
   belief?: string
-  /** Whether the character is single, in love or married, for example (情感状态), as a code. */
+  /** A code for the relationship status of the character (情感状态), such as single or married. */
   relationship?: string
   intellect?: string
   family_bg?: string

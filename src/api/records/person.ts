@@ -13,7 +13,6 @@ export interface PublicProfile extends FollowListEntry {
   following_count?: number
   total_likes_received?: number
   is_following?: boolean | number
-  /** Whether this is the profile of the signed-in user. */
   is_self?: boolean | number
 }
 

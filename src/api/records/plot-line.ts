@@ -40,7 +40,7 @@ export interface TimelineUpgradeStatus {
   needs_upgrade?: number | string
   upgrade_status?: 'pending' | 'processing' | 'completed' | 'failed'
   upgraded_chapter_count?: number
-  /** How many percent of the chapters the service has read for the upgrade. */
+  /** How many percent of the chapters the service has already searched for events. */
   upgrade_progress?: number
   total_chapters?: number
   upgrade_error?: string

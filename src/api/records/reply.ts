@@ -70,7 +70,10 @@ export interface PageLimitQuery {
 export interface ToggleReply {
   is_liked?: boolean | number
   like_count?: number
-  /** Whether the user has marked the page as a favourite. Some replies name this field `is_favorited`. */
+  /**
+   * Whether the world, story or other content is now one of the user's favourites. Some replies name this field
+   * `is_favorited`.
+   */
   is_favorite?: boolean | number
   is_favorited?: boolean | number
   favorite_count?: number

@@ -51,7 +51,6 @@ export interface PurchaseRecord {
   status?: number | string
 }
 
-/** An entry in the history of the user's credits. */
 export interface CreditLogEntry {
   id: Id
   /** What the credits were spent on, or where they came from. */

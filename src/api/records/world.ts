@@ -10,7 +10,7 @@ export interface EraDimension {
   options: { option_key: string; option_name: string }[]
 }
 
-/** An option that the author can choose for a world, such as a source of power, a level system or a climate. */
+/** An option that the author can choose for a world, such as a source of power or a climate. */
 export interface RuleOption {
   id: Id
   name: string
@@ -19,7 +19,7 @@ export interface RuleOption {
   is_customizable?: number
   /** The fields that the author can fill in: the JSON text of `{ fields: RuleOptionField[] }`. */
   fields_json?: string
-  /** The suggested levels of a level system: the JSON text of a list of `WorldLevel`. */
+  /** The suggested levels of power that people in the world can reach: the JSON text of a list of `WorldLevel`. */
   default_levels_json?: string
 }
 
@@ -194,7 +194,6 @@ export interface WorldStory {
   chapter_count?: number
 }
 
-/** A character in a story, together with the role that the character plays in it. */
 export interface StoryMember extends OcCharacter {
   role_type?: string
 }

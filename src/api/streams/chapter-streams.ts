@@ -109,7 +109,10 @@ export const chapterStreams = {
     }
   },
 
-  /** Generates the outline of a chapter, not its text. Failures are reported only by rejecting. */
+  /**
+   * Generates the outline of a chapter. There is no callback for errors: if the generation fails, the promise
+   * rejects.
+   */
   async generateChapterOutlineStream(novel: object, onContent?: TextCallback) {
     const rules = { endsAtDone: true, noReplyText: networkText }
     for await (const { content } of readGeneration(
@@ -121,10 +124,10 @@ export const chapterStreams = {
   },
 
   /**
-   * Generates a chapter of a story in a world, and reports everything through the callbacks, failures too.
+   * Generates a chapter of a story in a world, and passes the text and any error to the callbacks.
    *
-   * Nothing in the app calls this function: the chapter's page uses `writeChapter`, which shows the text while it is
-   * being written.
+   * The app does not use this function at present. It uses `writeChapter` instead, which shows the text while AI is
+   * still writing it.
    */
   generateWorldChapterContentStream(
     { chapter_id, task_id = '', private_library = null, public_library_ids = [] }: WorldChapterRequest,

@@ -14,7 +14,6 @@ import {
 interface GenerationRules extends StreamRules {
   /** In milliseconds. */
   timeout?: number
-  /** Error message if no reply arrived. */
   noReplyText?: string
   /** Returns the error message for a failed HTTP status. Only used if the service gives no reason. */
   describeStatus?: (status: number) => string

@@ -36,9 +36,9 @@ export const errorMessageIn = (fields: Record<string, unknown> | null | undefine
   ) ?? ''
 
 /**
- * Whether the service has refused to write the text. If an event with `success: false` has a `type` or some text, the
- * text itself was written, and only a later step has failed, such as its analysis. The user has paid for the text and
- * keeps it.
+ * Whether the service has refused to write the text. An event with `success: false` is no refusal if it has a `type`
+ * or `content`: AI has then written the text, and only a later step has failed, such as its analysis. The user has
+ * paid for the text and keeps it.
  */
 const isRunRefused = ({ success, type, content }: StreamEvent) => success === false && !type && !content
 

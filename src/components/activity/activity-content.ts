@@ -12,8 +12,8 @@ const pageNames = {
 export type ContentKind = keyof typeof pageNames
 
 /**
- * Returns whether a like, favourite or comment belongs to an article, a world or another kind of content. Records
- * without a known kind belong to an article.
+ * Returns the kind of content, such as a world, to which a like, favourite or comment belongs. If the record names no
+ * known kind, the content is an article.
  */
 export function contentKindOf({ source_type, target_type, type }: ActivityRecord): ContentKind {
   const kind = source_type || target_type || type || ''

@@ -125,8 +125,8 @@ export function useJob(
   /**
    * Asks the service for the result until it is ready, for up to 30 seconds.
    *
-   * `sendOutcome` is only passed right after the job was sent. Its `refusal` is the message of a server error, or
-   * empty. AI may still be working on the job after such an error. So the user sees the message only once it is clear
+   * `sendOutcome` is only passed right after the job was sent. If the service replied with a server error, `refusal`
+   * is the message of that error. AI may still finish the job, so the user only sees the message when it is clear
    * that there will be no result.
    */
   async function poll(job: AssistantJob, sendOutcome?: { refusal: string }) {
@@ -147,9 +147,8 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // Find out now, not after the pause at the end of this loop, whether this is the last attempt. The phone may
-      // sleep during the pause until the deadline is over. The result may be ready by then, so the app has to ask
-      // once more.
+      // Set `isLast` before the pause at the end of this loop, not after it. If the phone sleeps during the pause,
+      // the deadline may be over when it wakes up. The app must still ask once more, because the result may be ready.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sendOutcome || !isLast))) return

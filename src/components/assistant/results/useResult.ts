@@ -14,7 +14,7 @@ import {
 } from './edit-text'
 import { parseResultCards } from './read-cards'
 
-/** Earlier drafts of the text open in the same view as the results of AI. This is their value for `tool`. */
+/** The value of `tool` when the result view shows an earlier draft of the text instead of a result of AI. */
 export const earlierVersionTool = 'snapshot'
 
 /** What the result view shows: a result of AI, or an earlier draft of the text. */

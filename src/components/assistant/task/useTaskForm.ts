@@ -36,7 +36,10 @@ export const isForShortStory = ({ shortNovelId }: Subject) => Boolean(shortNovel
 export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
   shortNovelId ? { short_novel_id: shortNovelId } : { chapter_id: chapterId! }
 
-/** Returns the selection or caret in the editor, or null if the text has changed since it was read. */
+/**
+ * Returns the user's selection or caret in the editor. If the text has changed since the user selected it, the
+ * positions may be wrong, so null is returned.
+ */
 function currentSelection({ editorText, selection }: Subject): EditorSelection | null {
   if (selection?.snapshot !== editorText) return null
   const { start, end, snapshot } = selection
@@ -44,8 +47,8 @@ function currentSelection({ editorText, selection }: Subject): EditorSelection |
 }
 
 /**
- * Returns the part of the text that is sent with a task. If it begins or ends in the middle of an emoji, the
- * remaining half of that emoji is removed.
+ * Returns the part of the text that AI gets for a task. If it begins or ends in the middle of an emoji, the remaining
+ * half of that emoji is removed.
  */
 function textToSendFor(key: TaskKey, subject: Subject) {
   const selection = currentSelection(subject)
@@ -60,7 +63,10 @@ function textToSendFor(key: TaskKey, subject: Subject) {
   return context().replace(/^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g, '')
 }
 
-/** The form for a task: what the user has entered, and the data with which the service calculates the price. */
+/**
+ * The form in which the user describes a task for the AI writing assistant, such as a rewrite. `quoteBody` returns
+ * the data with which the service calculates the price.
+ */
 export function useTaskForm(subject: Subject) {
   const taskKey = ref<TaskKey>('options')
   const textToSend = ref('')
@@ -143,8 +149,8 @@ export function useTaskForm(subject: Subject) {
   })
 
   /**
-   * Corrections and rewrites cost one credit for each selected letter. Throws if the service names another price,
-   * before the user can agree to it.
+   * Corrections and rewrites cost one credit for each selected letter. If the service quotes another price, this
+   * throws an error, so that the user is not asked to pay that price.
    */
   function checkQuote({ billing, price_words }: AssistantQuote) {
     if (!revises(serviceTool.value) || (billing === 'actual' && Number(price_words) === selectedLength.value))
