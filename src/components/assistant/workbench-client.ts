@@ -23,7 +23,7 @@ export interface AssistantQuote {
 export interface AssistantBilling {
   reserved_words: number
   charged_words: number
-  /** The length of the result. `reserved_words` and `charged_words` are credits. */
+  /** The length of the result. Unlike the two fields above, this is not a number of credits. */
   actual_words?: number
 }
 
@@ -110,8 +110,7 @@ export async function workbenchRequest<T = any>(
 }
 
 /**
- * Loads what the assistant has written for a chapter or short story before, and the earlier drafts of the text
- * itself.
+ * Loads the earlier results of the assistant for a chapter or short story, and the earlier drafts of the text itself.
  */
 export async function loadHistory(scope: AssistantScope, timeout?: number): Promise<AssistantHistory> {
   const reply = recordOrEmpty(await workbenchRequest('chapter', scope, undefined, timeout))

@@ -9,7 +9,6 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface CastAccess {
-  /** Returns null if the characters are not loaded. */
   loadedCharacters: () => NovelCharacter[] | null
   reload: () => unknown
 }

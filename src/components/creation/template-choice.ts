@@ -4,14 +4,17 @@ import type { TemplateChoice } from './creation-form'
 import { readTemplateData, templateFields, type TemplateData } from './template-data'
 
 export interface TemplatePiece {
-  /** The service sends the values either inside of the template or beside it. */
+  /**
+   * The service sends the values of the template's fields (`template_data`) either inside of the template or beside
+   * it.
+   */
   template?: NovelTemplate & { template_data?: TemplateData | string }
   template_data?: TemplateData | string
 }
 
 /**
- * AI sends a template piece by piece. Adds a piece to those that have arrived. If the values in the piece cannot be
- * read, all values are cleared.
+ * AI sends a template piece by piece. Adds a piece to those that have arrived. If the field values in the piece
+ * cannot be read, all field values are cleared.
  */
 export function mergeTemplatePiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
   const values = readTemplateData(piece.template_data ?? piece.template?.template_data)

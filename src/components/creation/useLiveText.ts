@@ -11,9 +11,8 @@ import { useMadeByAi } from './useMadeByAi'
 interface LiveTextOptions {
   newPaidRequest: () => PaidRequest
   /**
-   * After this many milliseconds without new text, the user may edit the text although AI has not finished. With 0,
-   * the user has to wait until AI has finished. Text that arrives later is still added, unless the user has made
-   * changes.
+   * If AI has sent no new text for this many milliseconds, the user may edit the text. If AI then sends more text, it
+   * is still added, unless the user has made changes. With 0, the user has to wait until AI has finished.
    */
   maxSilenceMs?: number
   onSilence?: () => void
@@ -94,7 +93,8 @@ export function useLiveText(
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
     /**
-     * The value of `previousText` before this call of `write`. If AI fails, `previousText` may get this value back.
+     * Keeps the version in `previousText` when the current text overwrites it below, so that it can return if AI
+     * fails.
      */
     let olderVersion = { text: '', isWrittenByAi: false }
     // Keep the current text in `previousText`, so that it can return if AI fails. But do not keep a text that AI has
@@ -156,9 +156,8 @@ export function useLiveText(
       } else if (target) isPreviousByAi = true
       return result
     }
-    // AI has failed, so the previous version replaces the unfinished text. But if AI had been silent for a long time,
-    // the user could already work with the unfinished text (`wasWriting` is false). It then stays, unless it is
-    // blank.
+    // AI has failed, so show the previous version again. But keep the unfinished text if the user could already edit
+    // it, because AI had sent nothing for a long time (`wasWriting` is false).
     if (
       isMainText(target) &&
       receivedText &&
@@ -168,8 +167,8 @@ export function useLiveText(
       text.value = previousText.value
       isWrittenByAi.value = isPreviousByAi
     }
-    // After a failure, `text` and `previousText` may both contain the old text. The user then has no other version to
-    // switch to, so `previousText` gets back the version that it contained before this call.
+    // If both versions are the same after the failure, the user has nothing to switch to. So `previousText` gets back
+    // the version that it contained before this call.
     if (previousText.value === text.value)
       [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.isWrittenByAi]
     return wasWriting ? result : undefined

@@ -15,10 +15,11 @@ beforeEach(() => {
 it('texts that were replaced in the editor are deleted after a hundred other works were opened, unsaved texts are kept', () => {
   const held = { text: '旧文', intel: null }
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
+  // `discard` stores the given draft in place of the one before.
   draft('replaced').discard({ current: null, setAside: [held] })
   draft('unsaved').discard({ current: held, setAside: [held] })
-  // The page was closed while AI was replacing the unsaved text `own`. This text is then the first one in `setAside`
-  // (the list of replaced texts), and must not be deleted.
+  // While AI writes a new text, the user's own text is moved to `setAside`, the list of replaced texts. If the page
+  // is closed then, the list has the only copy of the unsaved text `own`, which must be kept.
   const own = { text: '未存', intel: null }
   draft('writing').discard({ current: null, setAside: [own, held], wasWriting: true })
   const open = (works: number) => {

@@ -8,10 +8,7 @@ import { toEditorText } from './to-editor-text'
 import type { EditorText, TextWithIntel } from './useEditorText'
 
 export interface Draft<Intel> {
-  /**
-   * The content of the editor, if the text or the story details that AI has found in it are not saved. Otherwise
-   * null.
-   */
+  /** The text in the editor, with the story details that AI has found in it. Null if nothing of this is unsaved. */
   current: TextWithIntel<Intel> | null
   /** Older texts that the editor no longer shows, because a generated or restored text has replaced them. */
   setAside: TextWithIntel<Intel>[]
@@ -20,9 +17,8 @@ export interface Draft<Intel> {
    */
   wasWriting: boolean
   /**
-   * Whether the service has already saved the text in `current`. The user is then not asked whether to restore it.
-   * The draft is only kept for `current.synced`: story details, such as new characters, that the user has paid AI to
-   * find.
+   * True if the service has already saved the text. `current` then only keeps unsaved story details that AI has found
+   * in it, so the user is not asked whether to restore the text.
    */
   wasStored?: boolean
 }

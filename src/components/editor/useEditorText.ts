@@ -65,8 +65,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   const replacementCount = ref(0)
   /**
-   * The last text that AI has written, or that the user has restored from the history. The service keeps these texts
-   * in the history, so `keepAsReplaced` need not store this text on the device, unless the user has changed it.
+   * The last text that AI has written, or that the user has restored from the history. The history contains this
+   * text, so the device need not keep a copy when another text replaces it.
    */
   let generatedText = ''
 
@@ -155,9 +155,9 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   }
 
   /**
-   * Call this before the service replaces the text that it has stored by a version from the history. The text in the
-   * editor is then no longer stored there, so it counts as unsaved. If the service refuses, its stored text stays:
-   * call the returned function, which undoes this.
+   * Call this before the service restores a version from the history. The version overwrites the text that the
+   * service has saved, so the text in the editor counts as unsaved. If the service refuses, call the returned
+   * function to undo this.
    */
   function treatAsUnsaved() {
     const stored = savedText.value

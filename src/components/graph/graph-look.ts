@@ -24,8 +24,8 @@ const roles = {
 }
 
 /**
- * A circle with the name inside. The graph library would draw a larger circle for a longer name. The minimum width
- * prevents this, so that only main characters get a larger circle.
+ * A circle with the name inside. The graph library would draw a smaller circle for a shorter name. The minimum width
+ * gives all names a circle of the same size, and main characters a larger one.
  */
 export const circleNodeOptions = (name: string, isMain: boolean): Partial<GraphNode> => ({
   label: labelOf(name),
@@ -66,9 +66,8 @@ export function separateParallelLines(
   )
   if (parallelRelations.length < 2) return {}
   const offset = parallelRelations.indexOf(relation) - (parallelRelations.length - 1) / 2
-  // Some of these lines may run from A to B, others from B to A. The graph library bends a line to its own left or
-  // right, as seen from its start. For a line from B to A the sides are swapped, so its `bend` gets the opposite
-  // sign. Otherwise it could cover a line from A to B.
+  // The graph library bends a line to the left or right as seen from its start. The left of a line from A to B is the
+  // right of a line from B to A, so one of them gets the opposite sign. Otherwise the lines could cover each other.
   const bend = offset * parallelLines.bend * (isFromTo(parallelRelations[0]!, source, target) ? 1 : -1)
   const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
   return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: parallelLines.length }

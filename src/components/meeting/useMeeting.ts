@@ -22,13 +22,13 @@ import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
 export const maxOpinionLength = 200
 
 export interface MeetingCalls extends TaskCalls {
-  /** Starts a discussion. With a `parent_task_id` the characters continue the discussion of that task. */
+  /** Starts a discussion. With a `parent_task_id`, the characters continue the earlier discussion with this id. */
   start: (
     continuationFields: { parent_task_id?: Id; user_opinion?: string },
     paidRequest: RequestTracker,
   ) => Promise<MeetingStartReply>
   markRead: TaskCall
-  /** Loads the user's latest discussion. Leave this out if the service has no such call. */
+  /** Loads the latest discussion that the user has started. Leave this out if the service has no such call. */
   findLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>
 }
 
@@ -54,7 +54,7 @@ export interface MeetingRecord {
   unheard: string
   /**
    * Identifies the choices on which the discussion is based, such as the characters who take part. If the user
-   * changes them, a new meeting is needed.
+   * changes them, a new discussion is needed.
    */
   subject: string
 }
@@ -69,13 +69,13 @@ export const noMeeting = (): MeetingRecord => ({
 })
 
 export interface MeetingOptions {
-  /** Identifies the start request, so that its result can be found if the reply is lost. */
+  /** Identifies the request that starts a discussion, so that its result can be found if the reply is lost. */
   paidRequestOptions: Pick<PaidRequestOptions, 'kind' | 'subject'>
   calls: MeetingCalls
   taskOptions?: TaskOptions
   /**
-   * The state of the meeting. By default it is lost when the component is unmounted. Pass a record of your own to
-   * keep the state, so that `waitIfRunning` can continue the meeting later.
+   * The state of the characters' discussion. By default it is lost when the component is unmounted. Pass a record of
+   * your own to keep it, so that `waitIfRunning` can later wait for a discussion that is still running.
    */
   record?: MeetingRecord
   isWanted: IsWanted
@@ -115,8 +115,8 @@ export function useMeeting(options: MeetingOptions) {
   const taskStarter = useTaskStarter({ ...options.paidRequestOptions, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * The opinion that the user had sent with a discussion that is now shown again. It stands in the input field until
-   * the characters have replied. So if the discussion fails, the user can send it again.
+   * When an earlier discussion is loaded, this is the opinion that the user sent with it. It stays in the input field
+   * until the characters have replied, so that the user can send it again if the discussion fails.
    */
   let restoredOpinion = ''
   /**
@@ -185,9 +185,8 @@ export function useMeeting(options: MeetingOptions) {
     // The user may have closed the page meanwhile. When they return, `waitIfRunning` needs the id to find the
     // discussion.
     Object.assign(record, { task_id, subject })
-    // A discussion about a chapter may keep its id when it is continued. This id is then also in `held`, the id of
-    // the last finished discussion, and `waitIfRunning` would think that the new discussion has finished. So clear
-    // `held`.
+    // A continued discussion may keep its id. `held`, the id of the last finished discussion, is then the same, and
+    // `waitIfRunning` would think that the continued discussion has finished, too. So clear `held`.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void taskWatcher.watchTask(task_id)
@@ -218,7 +217,7 @@ export function useMeeting(options: MeetingOptions) {
     record.unheard = bothOpinions.length > maxOpinionLength ? text : bothOpinions
   }
 
-  /** Resolves with undefined if the task does not exist or has failed. */
+  /** Resolves with undefined if the discussion does not exist or has failed. */
   async function findTask(task_id: Id): Promise<LatestMeeting | undefined> {
     const found = await dataIfFound(calls.loadTask({ task_id }))
     if (!found) return undefined
@@ -227,8 +226,8 @@ export function useMeeting(options: MeetingOptions) {
   }
 
   /**
-   * Shows a discussion again: the one that is passed, the one with the given id, or else the user's latest. If it is
-   * still running, waits for its end.
+   * Shows an earlier discussion of the AI characters: the given one, the one with the given id, or else the latest.
+   * If it is still running, waits for its end.
    *
    * Resolves with undefined if there is no such discussion. Rejects if the service cannot be reached.
    */
@@ -247,8 +246,8 @@ export function useMeeting(options: MeetingOptions) {
       record.task_id = foundTask.task_id
     }
     restoredOpinion = String(recordOrEmpty(foundTask.payload).user_opinion ?? '')
-    // An opinion in `record.unheard` has no reply yet, and is sent automatically when the discussion continues. If
-    // there is none, write the opinion of this discussion into the input field, so that the user can send it again.
+    // If this discussion fails, the user may want to send their opinion again, so write it into the input field. This
+    // is not necessary if there is an opinion in `record.unheard`, which is sent again automatically.
     if (!record.unheard) opinion.value ||= restoredOpinion
     if (taskEnd?.result) handleTaskEnd(taskEnd)
     else if (!taskEnd) {

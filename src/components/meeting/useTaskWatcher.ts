@@ -19,10 +19,8 @@ export interface TaskCalls {
 export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
   /**
-   * The message for the user if a discussion has not ended after ten minutes. The app then stops waiting.
-   *
-   * Without this text, the app calls `markTimeout` after ten minutes. The service replies that the discussion has
-   * failed, or sends its result.
+   * If a discussion has not ended after ten minutes, the app stops waiting and shows this text. Without this text,
+   * the service decides: its reply to `markTimeout` says that the discussion has failed, or contains the result.
    */
   timeoutText?: string
   /** Waits for the reply to one status request before the next is sent. */
@@ -53,8 +51,8 @@ const numericProgress = ['running', 'running', 'done'] as const
 const progressByNumber = (status: unknown) => numericProgress[Number(status)] ?? 'failed'
 
 /**
- * Checks the status of a task every few seconds until it has ended, and then calls `onEnd` once. Failed requests are
- * ignored. Only one task is watched at a time: a new one replaces the one before.
+ * Checks every few seconds whether a task (a discussion between AI characters) has ended, and then calls `onEnd`
+ * once. Failed requests are ignored. Only one task is watched at a time: a new one replaces the one before.
  */
 export function useTaskWatcher(
   { loadTask, markTimeout }: TaskCalls,

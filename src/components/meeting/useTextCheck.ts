@@ -40,8 +40,8 @@ function objectionFrom(reply: ApiReply, { refusalPrefix, defaultReason }: CheckT
 }
 
 /**
- * Lets the service check a text for forbidden content before AI gets it, such as the user's opinion on a discussion
- * of AI characters. If the text is refused, an alert tells the user why.
+ * Lets the service check a text of the user before AI gets it, such as an opinion on the characters' discussion. If
+ * the text contains forbidden content, an alert tells the user why it was refused.
  */
 export function useTextCheck(texts = opinionTexts) {
   const checking = ref(false)

@@ -8,7 +8,7 @@ function createBlock(text: string) {
   return element
 }
 
-/** Divides a text into blocks with a length of about 2000. Each block ends at the end of a line. */
+/** Divides a text into blocks of about 2000 letters. Each block ends at the end of a line. */
 export function createBlocks(text: string): HTMLElement[] {
   const blocks = []
   let start = 0

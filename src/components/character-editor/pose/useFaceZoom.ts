@@ -3,8 +3,8 @@ import type { View } from '@/composables/usePanPinch'
 import type { PoseState } from './usePose'
 
 /**
- * Zooms in on the head as soon as the user changes the face, because its features are too small otherwise. When
- * another bone is selected, the previous view returns.
+ * Zooms in on the head as soon as the user changes the face, because its features are too small otherwise. When the
+ * head is no longer selected, the previous view returns.
  */
 export function useFaceZoom({ pose, selectedBone }: PoseState, view: Ref<View>, headView: () => View) {
   let previousView: View | undefined

@@ -26,7 +26,6 @@ interface Press {
 export function useFigureTouch(
   area: Ref<HTMLElement | null>,
   { pose, selectedId, isFigureTouched, setBoneValue, addUndoStep }: PoseState,
-  /** Converts the position of a pointer into a point of the figure. */
   pointOf: (event: PointerEvent) => Point,
   onSelect: (id: string) => void,
 ) {

@@ -5,7 +5,7 @@ import { averageColour, type Rgb } from '@/view-modules/picture-colour'
 export const DEFAULT_PORTRAIT_COLOUR: Rgb = [255, 245, 232]
 
 const maxWaitMs = 4000
-/** The colours of portraits that were already sampled, by the URL of the image. */
+/** The colours that `loadPortraitColour` has calculated so far, by the URL of the portrait. */
 const coloursByUrl = new Map<string, Rgb>()
 
 export const lighten = (colour: Rgb): Rgb => {

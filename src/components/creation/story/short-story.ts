@@ -16,7 +16,6 @@ export const emptyShortStory = (): ShortStoryForm => ({
   main_plot: '',
 })
 
-/** Returns the body of the request that creates a short story. */
 export const shortStoryBody = (form: CreationForm, story: ShortStoryForm) => ({
   ...workFields(form),
   type: 'short',

@@ -13,9 +13,8 @@ export interface NextAction {
   /** Text of the dialog in which the user agrees to the price. Missing if `run` costs nothing. */
   priceQuestion?: string
   /**
-   * Returns a paid request for the content that `run` generates. This request is never sent. The app uses it to find
-   * out whether an earlier request for the same content is still without a reply, and then warns the user before they
-   * pay again.
+   * Identifies the content that `run` generates. If an earlier paid request for the same content has had no reply
+   * yet, the user is warned before they pay again.
    */
   newPaidRequest?: () => PaidRequest
   run: () => unknown

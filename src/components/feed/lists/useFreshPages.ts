@@ -18,8 +18,8 @@ interface FreshPagesOptions<Cursor> {
   rowsIn: (data: any, existingRows?: HomeRow[]) => HomeRow[]
   nextCursorIn: (data: any, requestedCursor?: Cursor) => Cursor | undefined
   /**
-   * `refresh_applied`: whether the service has sorted the rows by what the user has already seen. If not, the app
-   * sorts them. `hasMore`: whether more pages follow.
+   * `refresh_applied`: whether the service has chosen rows that the user has not seen yet. If not, the app moves
+   * unseen rows to the top. `hasMore`: whether more pages follow.
    */
   refreshStateIn: (data: any) => { refresh_applied?: boolean; hasMore: boolean }
   idOf: (row: HomeRow) => string

@@ -17,9 +17,9 @@ import { singleReplyList } from './single-reply-list'
 export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banners: Ref<Banner[]>) {
   const supplementContext = shallowRef(writingSupplementContext())
   /**
-   * Both contexts decide which works and calls for submissions the feed shows. `supplementContext` belongs to the
-   * rows on the screen, `nextSupplementContext` to a request that is still running. When the new rows are shown, the
-   * next context becomes the current one.
+   * A context contains, for example, the works that the user has seen, so that the feed can show others. A refresh
+   * creates this new context. It replaces `supplementContext` when the new rows are shown, because the rows on the
+   * screen must not change before.
    */
   let nextSupplementContext = supplementContext.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */
