@@ -20,8 +20,8 @@ const loaderOf = (path: string): PageLoader =>
     : async () => (await import('./page-files')).loadPageFile(path)
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
-// Keep this code in a function. When a request is sent while the developer tools are open, the browser parses the
-// code around that request again. At the top level, this would be the whole entry file.
+// Keep this code in a function. While the developer tools are open, the browser parses each function that sends a
+// request a second time. At the top level, it would parse the whole entry file again, which takes longer.
 async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
   await openStartAddress(normalizeStartAddress())

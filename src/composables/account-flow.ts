@@ -20,7 +20,10 @@ export function failureText(error: any, fallback: string, offlineText = interrup
   return containsAny(text.toLowerCase(), requestNetworkKeywords) ? offlineText : text
 }
 
-/** Returns to the login page, or opens it if the app was started on the current page. */
+/**
+ * Returns to the login page. If the app was started on the current page, there is no page to return to, so the login
+ * page is opened.
+ */
 export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redirectTo('/pages/login/login'))
 
 /**

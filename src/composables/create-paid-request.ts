@@ -82,9 +82,9 @@ function createPendingStore(kindAndSubject: string) {
  * Stores a paid request on the device until the service replies. If the reply is lost, the app can then look for the
  * result instead of charging the user again.
  *
- * Returns a function that also has methods. Pass it to the API call as `isWanted`: when the user has agreed to the
- * price, the API call runs the method `markSent`, which stores the request. If you send the request in another way,
- * call `markSent` yourself.
+ * The returned function tells whether the result is still wanted, and has methods such as `markSent`. Pass it to the
+ * API call as the parameter `isWanted`: the call runs `markSent` right before it sends the request. If you send the
+ * request in another way, call `markSent` yourself.
  */
 export function createPaidRequest({
   kind,

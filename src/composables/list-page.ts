@@ -6,7 +6,9 @@ type Row = Record<string, any>
 
 export interface ParsedListPage<T> {
   rows: T[]
-  /** The record in the service's reply that contains the rows. It may have other fields too, such as `total`. */
+  /**
+   * The object in the service's reply that contains the list of rows. It may have other fields too, such as `total`.
+   */
   data: Row
   /** Undefined if the reply does not say whether more rows follow. */
   hasMore?: boolean
@@ -45,7 +47,8 @@ export function readListPage<T = any>(
     rows,
     data: records[0] ?? {},
     hasMore: hasMore === undefined ? undefined : !['0', 'false'].includes(hasMore) && Boolean(hasMore),
-    // The service sends a total of 0 with a full list if it has not counted the rows.
+    // If the service has not counted the rows, it sends a total of 0 although there are rows. The total is then
+    // unknown.
     total: rows.length ? total || undefined : total,
     totalPages: findCount('total_pages'),
     nextCursor: String(findField('next_cursor') || ''),

@@ -29,9 +29,9 @@ interface OnceSenderOptions<Body, Row, Data> {
    */
   retryKey?: (body: Body) => unknown
   /**
-   * Called before a request is sent again because its reply was lost. The first request may have created the row,
-   * such as a comment, so by default the app looks for this row. Pass `findOrConfirmRetry` to also ask the user if
-   * the app cannot look for it.
+   * Called before a request is sent again because its reply was lost. By default, looks for the row, such as a
+   * comment, that the first request may have created. Pass `findOrConfirmRetry` to let the user decide whether to
+   * send the request again if the app cannot look for the row.
    */
   findBeforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
@@ -52,8 +52,9 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
 /**
  * Returns a function that creates a row, such as a comment or a novel, without creating it twice.
  *
- * If the reply is lost or the service fails, the row may exist all the same. So the function looks for it among the
- * new rows of the list: right away, and again before it repeats the request.
+ * If the reply is lost or the service fails, the row may exist all the same, so the function loads the rows and looks
+ * for it. If it is not found and the user tries again, the function looks once more before it sends the request
+ * again.
  */
 export function createOnceSender<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
   send,

@@ -7,9 +7,8 @@ import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './
 
 interface ConfirmedSendOptions<Data> {
   /**
-   * Sends the request. Pass `paidRequest` to the API call as its `isWanted`. Right before sending, the API call then
-   * runs `paidRequest.markSent`, which stores the request on the device. If the reply is lost, the app can look for
-   * the result.
+   * Sends the request. Pass `paidRequest` to the API call as the parameter `isWanted`. The call then stores the
+   * request on the device before sending it, so that the app can look for the result if the reply is lost.
    */
   send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
   /**
@@ -22,8 +21,8 @@ interface ConfirmedSendOptions<Data> {
   /** Set this if the service does not charge for a retry. The user is not asked before a retry then. */
   isRetryFree?: boolean
   /**
-   * Set this if the service works on the result for minutes. If an error arrives and there is no result yet, the
-   * request then stays pending, and the next attempt looks for the result again.
+   * Set this if the service works on the result for minutes. After a server error, the result may still appear. So
+   * the request stays pending, and the next attempt looks for the result first.
    */
   isSlow?: boolean
 }
@@ -40,7 +39,7 @@ async function recoverResult<Data>(paidRequest: PaidRequest, findResult: SendOpt
   return result
 }
 
-/** Looks for the result of a request whose reply was lost, for example when its page opens again. Sends nothing new. */
+/** Looks for the result of an earlier request whose reply was lost. Does not send the request again. */
 export const findPendingResult = <Data>({
   findResult,
   ...options
@@ -51,7 +50,7 @@ const createNoReplyError = (message: string) => createApiError({ message, msg: m
 
 /**
  * Sends a request to which the user has already agreed. If the reply is lost, or the service fails with an error, the
- * result may exist all the same: it is looked for, and returned if it is found.
+ * result may exist all the same. So the app looks for it, and returns it if it is found.
  */
 export async function sendConfirmedRequest<Data>(
   paidRequest: PaidRequest,
@@ -63,8 +62,8 @@ export async function sendConfirmedRequest<Data>(
   if (!hasReply && !paidRequest.isPending())
     throw navigator.onLine ? outcome : createNoReplyError(networkText)
 
-  // Look for the result even if the error text says that nothing was charged, since this text may be wrong. The app
-  // relies on it only if it cannot look for the result.
+  // Look for the result even if the service says that nothing was charged, since this may be wrong. If the app cannot
+  // look for the result, it has to trust the service.
   const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&

@@ -17,12 +17,11 @@ interface Toggle<Data> {
  * nothing is sent if the service already has the state that the user wants.
  */
 export function createToggleSender({ changesElsewhere = true } = {}) {
-  /** The ids of the items, such as comments, whose last request may or may not have been carried out. */
+  /** The ids of the items, such as comments, for which it is unknown whether the service has saved the last tap. */
   const uncertainIds = new Set<string>()
   /**
-   * While the user was away from this page, they may have liked items, such as comments, on another page. So the
-   * state of each item is loaded again before its next request. This set contains the ids of the items for which this
-   * was done.
+   * The ids of the items, such as comments, whose state was loaded since the user last left this page. All other
+   * items may have been liked on another page, so their state is loaded before a tap on them is sent.
    *
    * Undefined until the user leaves the page for the first time.
    */
@@ -39,8 +38,8 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
     }
     const success = { code: 200, success: true }
     if (uncertainIds.has(key) && (await isAlreadySwitched())) return success
-    // The user may have liked the item on another page. If its current state cannot be loaded, the request is sent
-    // anyway.
+    // The user may have liked the item on another page. So its state is loaded first, and nothing is sent if the item
+    // is liked already. If the state cannot be loaded, the request is sent.
     if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
     const request = send()
     if (!isOutcomeUnknown(await outcomeOf(request))) return request

@@ -10,15 +10,15 @@ export interface PriceQuestion {
   text: string
   confirmText?: string
   /**
-   * Set this if `createPaidRequest` keeps track of the request. If an earlier request for the same result may still
-   * be running, the user is then first asked whether to send another one.
+   * Pass the object that `createPaidRequest` has returned, if you use that function. If an earlier request for the
+   * same result may still be running, the user is first asked whether to send another one, and then about the price.
    */
   paidRequest?: PaidRequest
 }
 
 /**
- * For a button that costs credits. Asks the user before anything is sent, and ignores further taps until the request has
- * ended. Nothing is sent if the user has left the page by the time they agree.
+ * For a button that costs credits. Asks the user before anything is sent, and ignores further taps until the request
+ * has ended. If the page is closed while the question is open, nothing is sent.
  */
 export function usePaidRequest(isWanted: IsWanted = () => true) {
   /**
@@ -57,8 +57,9 @@ export function usePaidRequest(isWanted: IsWanted = () => true) {
     }
 
   /**
-   * Sends a request whose result arrives in a single reply, with `sendPaidRequest`. For streams, use `confirmAndRun`.
-   * Resolves with undefined if the user declines.
+   * Sends a request with `sendPaidRequest`, which never charges the user twice for the same result without asking.
+   * Resolves with undefined if the user declines. If the result arrives in several parts, such as a stream, use
+   * `confirmAndRun`.
    */
   async function sendPaid<Data>({
     confirmPrice,

@@ -86,7 +86,10 @@ export function usePanPinch(
   let hasMoved = false
   const moving = ref(false)
 
-  /** Changes the scale. The part of the layer (the element that moves) that is at the point `from` moves to `to`. */
+  /**
+   * Changes the scale, and moves the layer (the element that the user zooms) so that its part at `from` is then at
+   * `to`.
+   */
   function zoom(wantedScale: number, from: Point, to = from) {
     const { scale: oldScale, x, y } = view.value
     const scale = Math.min(Math.max(wantedScale, minScale), maxScale)

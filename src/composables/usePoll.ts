@@ -82,8 +82,8 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (!canOverlap) await sent
       if (thisRun.signal.aborted) break
       const pauseMs = toValue(intervalMs)
-      // Decide before the pause whether this was the last request. If the phone sleeps during the pause, the time
-      // limit may be over when it wakes up. The result may be ready by then, so one more request has to follow.
+      // Check the time limit before the pause, not after it. If the phone sleeps during the pause, the limit may be
+      // over when it wakes up. The result may be ready by then, so one more request has to be sent.
       const isLimitReached = count >= maxRequests || Date.now() + pauseMs >= deadline
       await sleep(pauseMs, thisRun)
       if (isLimitReached && !thisRun.signal.aborted) {

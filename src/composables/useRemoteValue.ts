@@ -6,8 +6,8 @@ import { onAppEvent } from '@/platform/events'
 import { useNewestRequest } from './useNewestRequest'
 
 /**
- * A value that is loaded from the service, such as a balance. `value` is undefined until the first `load` succeeds; if a
- * later one fails, the old value stays.
+ * A value that is loaded from the service, such as a balance. `value` is undefined until the first `load` succeeds.
+ * If a later `load` fails, the old value stays.
  *
  *     const { value: cards, failed, load } = useRemoteValue(api.getBankCards, (data) => listOrEmpty<BankCard>(data))
  */
@@ -32,7 +32,10 @@ export function useRemoteValue<T, Data = any>(
     if (!failed.value) value.value = read(reply.data, value.value)
   }
 
-  /** Sets a value that came with another reply. A request that is still running is ignored, since it may be older. */
+  /**
+   * Sets a value that the page already knows, for example after the user has changed it. If the value is being loaded
+   * at this time, the reply is ignored, because it may still contain the old value.
+   */
   function setValue(next: T) {
     void ifNewest(Promise.resolve())
     loading.value = failed.value = false

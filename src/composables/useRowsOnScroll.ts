@@ -17,8 +17,8 @@ export function useRowsOnScroll<T>(rows: MaybeRefOrGetter<T[]>, endRef: string) 
     ([entry]) => {
       if (!entry?.isIntersecting || renderedCount.value >= toValue(rows).length) return
       renderedCount.value += rowsPerStep
-      // The observer only reports when the element comes near the screen. If it is still near after these rows were
-      // added, observing it again reports it once more, and the next rows are added.
+      // The observer reports only once that `end`, the element below the rows, has come near the screen. If `end` is
+      // still near after rows were added, more rows are needed. Starting the observer again makes it report this.
       pause()
       resume()
     },

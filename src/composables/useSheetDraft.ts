@@ -5,8 +5,8 @@ import { draftStore, type DraftStore } from './draft-store'
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /**
- * Merges the user's changes into the newest stored values. A field that is the same in `typed` and `opened` was not
- * changed by the user, so it is taken from `stored`.
+ * Merges the user's changes into the newest stored values. `opened` contains the values from when the sheet was
+ * opened. If a field is the same in `typed`, the user has not changed it, so it is taken from `stored`.
  */
 function mergeTyped<T>(stored: T, opened: T, typed: T): T {
   if (!isRecord(stored) || !isRecord(opened) || !isRecord(typed))
@@ -18,8 +18,8 @@ function mergeTyped<T>(stored: T, opened: T, typed: T): T {
 }
 
 /**
- * Whether the draft contains something that the user could miss: a typed text, or a changed list. A text field that
- * the user has only emptied does not count.
+ * Whether the draft contains something that the user would not want to lose: a typed text, or a changed list. A text
+ * field that the user has only emptied does not count.
  */
 function isWorthKeeping(typed: unknown, opened: unknown): boolean {
   if (isRecord(typed) && isRecord(opened))
@@ -78,7 +78,10 @@ export function useSheetDraft<T>({
   }
 
   const sendingSubjects = shallowReactive(new Set<unknown>())
-  /** Pass this to the sheet's panel, which disables the fields: text that is typed now would not be sent. */
+  /**
+   * True while the fields of this sheet are being sent. Pass it to the sheet's panel, which then disables the fields:
+   * text that is typed during this time would not be sent.
+   */
   const sending = computed(() => sendingSubjects.has(openSubject.value))
 
   let keepsDraft = false
@@ -114,8 +117,8 @@ export function useSheetDraft<T>({
    * Sends the draft with `request`. If `request` resolves with true, deletes the draft, and closes the sheet unless
    * the user has opened it for something else meanwhile. Resolves with the result of `request`.
    *
-   * Before sending, `request` can load the newest values from the service and then call `mergeWithStored`. This
-   * returns the newest values together with the user's changes, so that newer values are not overwritten.
+   * The stored values may have changed since the sheet was opened. So `request` can load them again and then call
+   * `mergeWithStored`, which returns them with the user's changes.
    */
   async function send<Result>(request: (typed: T, mergeWithStored: () => T) => Promise<Result>) {
     if (sending.value) return undefined

@@ -14,8 +14,8 @@ type Versions = Record<VersionKey, GenerationHistoryItem>
 interface Comparison {
   result: VersionCompareResult
   /**
-   * `result` calls the two compared versions A and B. This is the id of version A. It is needed if the user later
-   * picks the same two versions in the other order.
+   * The id of the version that is called "version A" in `result`. It is needed if the user later picks the same two
+   * versions in the other order.
    */
   a: Id
 }

@@ -49,8 +49,8 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
      * Call this before a new request is sent, in case the reply to the last one was lost. Resolves with true if the
      * service has carried out the last request, and with false if the new one can be sent.
      *
-     * If the service refuses to list the records, or the app does not know which ones are new, the user is asked
-     * whether to send the new request. Rejects if the user declines, or if the service cannot be reached.
+     * If the app cannot find out whether the last request was carried out, it asks the user whether to send the new
+     * one. Rejects if the user declines, or if the service cannot be reached.
      */
     wasCarriedOutOrAskUser: async (isWanted: IsWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),

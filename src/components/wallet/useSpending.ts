@@ -19,9 +19,8 @@ interface SpendingOptions<Body> {
    */
   loadRecordIds: (body: Body) => Promise<string[]>
   /**
-   * Each successful request creates a record, such as an order. Set this if the service always creates the record
-   * before it replies. If it replies with an error and there is no new record, nothing was spent, and the user can
-   * try again without a warning.
+   * Set this if the service always creates the record of a request, such as an order, before it replies. An error
+   * without a new record then means that nothing was spent, so the user can try again without a warning.
    */
   isRecordedAtOnce?: boolean
   texts: {

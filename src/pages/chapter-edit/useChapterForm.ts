@@ -11,7 +11,6 @@ export interface ChapterFields {
 }
 const emptyFields = (): ChapterFields => ({ chapter_num: '', chapter_title: '', content: '' })
 
-/** Returns the fields that have another value in `others`. */
 const differentFields = (fields: Partial<ChapterFields>, others: ChapterFields): Partial<ChapterFields> =>
   Object.fromEntries(
     Object.entries(fields).filter(([name, text]) => text !== others[name as keyof ChapterFields]),
@@ -87,7 +86,10 @@ export function useChapterForm(chapterId: string) {
     setSavedText,
     getUnsavedFields: () => (isChanged.value ? { ...changedFields.value } : null),
     differsFromForm: (found: Partial<ChapterFields>) => isNotEmpty(differentFields(found, fields)),
-    /** For the writing assistant, whose changes count as typed by the user. */
+    /**
+     * For the writing assistant. Its changes stay unsaved until the user saves the chapter, as if the user had typed
+     * them.
+     */
     typeText: (text: string) => void (content.value = withLineFeeds(text)),
   }
 }

@@ -20,8 +20,9 @@ export function useDraft(
 ) {
   /**
    * The request that creates the chapter, while its result is unknown. If the user saves again with the same title,
-   * this counts as a retry. The request is only restored together with the draft: a user who does not restore the
-   * draft may write another chapter with the same title.
+   * this counts as a retry, so that the chapter is not created twice.
+   *
+   * Only restored together with the draft. Users who begin anew instead may want another chapter with the same title.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {
@@ -33,7 +34,8 @@ export function useDraft(
       pendingCreation.value = restoredCreation ?? null
     },
   })
-  // Stores the request on the device at once, because the phone may close the app before the service has replied.
+  // The phone may close the app before the service has replied. So the request that creates the chapter is stored on
+  // the device without delay.
   watch(pendingCreation, () => formDraft.store(), { flush: 'sync' })
   const promptBackup = useUnsavedBackup<string>('chapter_prompt', id, () => prompt.value || null)
 

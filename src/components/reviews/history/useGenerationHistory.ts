@@ -21,8 +21,8 @@ export type RestoredVersion = { content: string } & Record<string, any>
 const busyText = '正文还在生成，请稍候再恢复'
 
 /**
- * The history of a text: the versions that AI has written, which the service stores, and the replaced texts, which
- * only this device has.
+ * The earlier versions of a text, which the user can restore. The service stores those that AI has written. If a text
+ * that the user has typed or changed is replaced in the editor, it is kept only on this device, in `replacedTexts`.
  */
 export function useGenerationHistory(
   textRules: VersionedTextRules,

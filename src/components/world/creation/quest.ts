@@ -24,8 +24,8 @@ interface QuestRequest extends Pick<
 }
 
 /**
- * Lets AI write the quest (任务目标), which says what a new story or chapter is about. It is based on the characters'
- * discussion. Resolves with true if there is a quest.
+ * Lets AI write the quest (任务目标), which says what a new story or chapter is about. AI bases it on an earlier meeting,
+ * in which the fictional characters have discussed the story. Resolves with true if there is a quest.
  */
 export const requestQuest = (
   drawer: CreationDrawer<'quest'>,
@@ -46,8 +46,8 @@ export const requestQuest = (
   })
 
 /**
- * Called if the reply with the quest (what the story or chapter is about) was lost. The service stores each quest
- * together with the characters' discussion, so the discussion is loaded to look for it.
+ * Called if the reply with the quest (what the story or chapter is about) was lost. The service stores each quest in
+ * the meeting (the characters' discussion of the story), so the meeting is loaded to look for it.
  */
 async function findQuest(
   { context }: CreationDrawer<'quest'>,

@@ -135,8 +135,8 @@ export async function runCreationRequest<RequestName extends string, Data>(
   const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportFailedRun({
     message,
-    // A cancelled request is not reported once the user has closed the drawer, even if the drawer is open again. All
-    // other failures are reported whenever the drawer is open.
+    // Closing the drawer can cancel a request. The user is not told about this, even if the drawer is open again by
+    // now. All other failures are reported if the drawer is open.
     isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })

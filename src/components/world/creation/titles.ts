@@ -52,7 +52,7 @@ export async function openOrRequestTitles(drawer: TitleDrawer, request: TitleReq
   const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${request.titleWord}，是否继续？`
   const hasTitles =
     drawer.plan.titles.suggestions.length > 0 || (await generateTitles(drawer, request, question))
-  // If the reply with the titles was lost, the user can still type a title.
+  // If the reply with the titles was lost, the step opens all the same, because the user can also type a title there.
   const isReady = hasTitles || hasPendingRequest({ kind: request.kind, subject: drawer.plan.quest.task_id })
   if (isReady && drawer.isOpen() && drawer.step === commonSteps.quest) drawer.step = commonSteps.title
 }

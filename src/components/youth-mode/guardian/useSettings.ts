@@ -17,8 +17,8 @@ export function useSettings(password: () => string) {
     ageBand: state.ageBand || 12,
   })
   /**
-   * Whether the guardian has chosen a new daily limit in this panel. If not, the current limit from `state` is sent.
-   * `editedSettings.limit` may be outdated by then, because the button for extra time raises the limit.
+   * Whether the guardian has chosen a new daily limit in this panel. If not, the settings are saved with the limit
+   * from `state`, which the service may have changed since the panel was opened.
    */
   let isLimitChosen = false
   const problem = ref('')

@@ -30,8 +30,8 @@ export function useArticle(articleId: string) {
   function reportLoadFailure({ reason, isFinal }: typeof loadFailure.value) {
     loadFailure.value = { reason, isFinal }
     if (isFinal) showToast({ title: reason || '文章不存在或未通过审核', duration: 3000 })
-    // If no article is on the screen, the page itself shows the reason. A toast is only needed if an article is
-    // already visible, or if there is no reason to show.
+    // If no article is on the screen, the page itself shows why loading has failed. A toast is only needed if an
+    // article is already visible, or if the service has given no reason.
     else if (article.value || !reason) showToast({ title: reason || '网络中断，请重试', duration: 2000 })
   }
   void loadArticle()
