@@ -4,7 +4,7 @@ import type { Messages } from './messages/useMessages'
 import type { Typewriter } from './messages/useTypewriter'
 import type { Session } from './session/useSession'
 
-/** The parts of the chat state that sending, rephrasing and deleting messages share. */
+/** The parts of the chat state that `useSending`, `useRephrasing` and `useDeletion` need. */
 export interface ChatParts {
   session: Session
   messages: Messages

@@ -20,7 +20,10 @@ export interface CharacterPlan {
   /** Replace the whole object to change it, since Vue does not watch its fields (`markRaw`). */
   pose: Pose
   equipped: Equipped
-  /** The request for the portrait that is being drawn. `taskId` is missing until the service has started. */
+  /**
+   * The request for the portrait that is being drawn. `taskId` is missing until the service has replied to the
+   * request.
+   */
   painting: { payload: CharacterPayload; since: number; taskId?: Id } | null
   /** The last finished portrait. It stays here while a new one is being generated. */
   portrait: PaintedPortrait | null
@@ -79,7 +82,7 @@ export const steps = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, pu
 
 /**
  * Returns the data of a character for the service. The pose and the clothes are only included in the step `look`,
- * where the user edits them. When a finished portrait is saved, they are taken from `PaintedPortrait.payload`.
+ * where the user edits them.
  */
 export function buildCharacterPayload(plan: CharacterPlan, minAge: number): CharacterPayload {
   const { step, characterId, traits, texts, pose, equipped } = plan

@@ -44,7 +44,7 @@ export const stepNumbers = { era: 0, rules: 1, geography: 2, style: 3, confirm: 
 
 /** The state of the whole wizard. It is stored on the device, so its fields must keep their names. */
 export interface WorldPlan {
-  /** The number of the step, one of `stepNumbers`. */
+  /** The current step of the wizard, one of `stepNumbers`. */
   currentStep: number
   config: WorldConfig
   ruleConfigs: RuleConfigs
@@ -63,7 +63,7 @@ export interface WorldPlan {
    * the service deletes them too.
    */
   rulesSent: boolean
-  /** `idle` while the user is in the steps. The other values stand for the screens that come after them. */
+  /** `idle` during the steps of the wizard. The other values are the screens that follow the last step. */
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
   creationResult: CreationResult
   /**

@@ -66,8 +66,8 @@ export async function startAdventure(request: AdventureRequest, draft: Draft): P
   draft.store()
   const reply = await outcomeOf(api.startAdventure({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // If the reply to an earlier attempt was lost, that attempt may still be running, at most for `maxRunTimeMs`. Until
-  // then keep its token, even if this retry was refused: the service does not charge again for the same token.
+  // After a refused retry, keep the token until `maxRunTimeMs` have passed since the first attempt. That attempt may
+  // still be running, and a request with a new token would be charged again.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')
   if (canForgetToken && draft.sent?.client_token === client_token) {

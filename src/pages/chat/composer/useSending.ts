@@ -16,7 +16,7 @@ import { showReplyFailure } from '../show-reply-failure'
 import { useMessagePoll } from '../useMessagePoll'
 import type { PendingMessage, UserMessage } from './user-message'
 
-/** Sends the user's messages, for credits, and shows the replies of the character. */
+/** Sends the user's messages, which costs credits, and shows the character's replies. */
 export function useSending({ session, messages, typewriter, draft, costQuestion }: ChatParts) {
   const pendingMessage = shallowRef<PendingMessage>()
   const isWanted = useStillWanted()
@@ -90,8 +90,9 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
   }
 
   /**
-   * Shows the reply, or puts the message back into the draft if it was not sent. If `outcome` does not tell whether
-   * the service has stored the message, the app looks for the message in the latest messages of the chat.
+   * Shows the character's reply, or puts the message back into the draft if it was not sent. If `outcome` does not
+   * tell whether the service has stored the message, the app looks for the message in the latest messages of the
+   * chat.
    */
   async function finishSending(
     id: Id,
@@ -100,14 +101,16 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     outcome?: ApiReply<ChatReply>,
   ) {
     const isUnclear = mayBeStored(id, paidRequest) && isOutcomeUnknown(outcome)
-    // After an error reply, the service no longer works on the message. So it is enough to load the latest messages
-    // once, to see whether this one was stored. After a lost reply, `waitForReply` loads them again and again.
+    // After an error response, the service no longer works on the message. So it is enough to load the latest
+    // messages once, to see whether this one was stored. After a lost response, `waitForReply` loads them again and
+    // again.
     const isStillUnclear =
       isUnclear && (isReplyLost(outcome) || (!(await loadLatest()) && mayBeCharged(outcome)))
     if (isStillUnclear) await waitForReply(id, paidRequest)
     const mayStillArrive = isStillUnclear && mayBeStored(id, paidRequest)
     const isSent = isUnclear ? finishIfStored(id) : isSuccess(outcome)
-    // If it was unclear whether the message was sent, its request stays pending until the character has replied.
+    // If the service has neither confirmed nor refused the message, its request stays pending until the character's
+    // reply is in the chat.
     if (isStillUnclear && isSent && messages.isLatestAnswered()) paidRequest.clearPending()
     if (!isStillUnclear) paidRequest.markReplied(isSent)
     if (!isWanted()) return
@@ -140,7 +143,7 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     messages.findUserMessage(message, messages.messagesAfter(after))
 
   /**
-   * Waits for the reply to a message that was still pending when its page was closed. The message is not sent again.
+   * Waits for the character's reply to a message that was sent earlier and is still pending. Does not send it again.
    */
   async function resumeSending(pending: PendingMessage) {
     const { after, ...message } = pending
@@ -172,8 +175,8 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
   }
 
   /**
-   * The message in the draft may have been sent before, without a response from the service. If the character has
-   * replied to it in the meantime, empties the draft, so that the user does not pay for the message twice.
+   * Empties the draft if its message was already sent: the service's response was lost, but the character has
+   * replied. Otherwise the user might send the message again, and pay twice.
    */
   function clearAnsweredDraft() {
     const message = draft.message.value
@@ -181,20 +184,20 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
   }
 
   /**
-   * Looks for an earlier attempt to send the same message, whose reply was lost. If the service has stored that
-   * message, the app waits for the character's reply, and this function returns true. Otherwise the message has to be
-   * sent.
+   * Looks for an earlier attempt to send the same message, which got no response. If the service has stored that
+   * message anyway, the app waits for the character's reply, and this function returns true: do not send the message
+   * again.
    */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)
-    // If the character has replied to the earlier attempt, the user has seen this reply, and wants to send the same
-    // text as a new message.
+    // If the chat already shows the character's reply to the earlier attempt, the user means a new message with the
+    // same text. Returning false sends it.
     if (!attempt || clearPendingIfAnswered(message, paidRequest)) return false
     const wasInList = findInList(attempt) !== undefined
     messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
     const stored = findInList(attempt)
-    // Returning false sends the message again. This is right if the service has not stored the earlier attempt. It is
-    // also right if the chat already showed that attempt without a reply: the user has seen this and tries again.
+    // Returning false sends the message. Do this if the service has not stored the earlier attempt. Also do it if the
+    // user could already see that attempt in the chat, without a reply: then they repeat the message on purpose.
     if (!stored || (wasInList && !messages.hasReply(stored))) return false
     draft.clearSent(message)
     void resumeSending(attempt)

@@ -24,7 +24,6 @@ export interface DraftImage {
 /** Sent as the caption of an image without a text. It is never shown to the user. */
 export const placeholderCaption = '[用户发送了一张图片]'
 
-/** Returns undefined if there is nothing to send. */
 export function toUserMessage(text: string, image: DraftImage | undefined): UserMessage | undefined {
   const trimmed = text.trim()
   if (!image) return trimmed ? { type: 'text', content: trimmed } : undefined

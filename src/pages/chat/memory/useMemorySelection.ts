@@ -29,14 +29,14 @@ export function useMemorySelection({ chatSession, characterId, memorySnapshot }:
     (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
   /**
-   * True if the reply to the user's last selection was lost, and the app could not check whether it was saved. A tap
-   * on the selected memory (the subject of the chat) then saves it again. Otherwise such a tap only closes the panel.
+   * True if it is unknown whether the service has saved the user's last selection. A tap on the selected memory (an
+   * adventure, post or story to talk about) then saves the selection again, instead of only closing the panel.
    */
   let isCurrentUncertain = false
 
   /**
-   * Asks the service which memory (the subject of the chat) is selected. Resolves with true if it is `entry`, or with
-   * undefined if the request fails.
+   * Asks the service which memory (an adventure, post or story to talk about) is selected. Resolves with true if it
+   * is `entry`, or with undefined if the request fails.
    */
   async function checkSwitched(entry: ChatMemory) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }

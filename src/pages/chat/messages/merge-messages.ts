@@ -2,7 +2,8 @@ import type { ChatMessage } from '@/api/records/chat'
 import { isSameId } from '@/api/replies'
 
 /**
- * Inserts the received messages into the existing ones in their order. Messages that are already there do not change.
+ * Adds the received messages that are not in the list yet. Each is placed behind the message that precedes it in
+ * `received`. Existing messages do not change.
  */
 export function mergeMessages(existing: readonly ChatMessage[], received: readonly ChatMessage[]) {
   const merged = [...existing]

@@ -53,8 +53,8 @@ export function useMessages() {
    */
   function mergeLatest(received: readonly ChatMessage[]) {
     for (const pending of list.value.filter(isPending)) {
-      // The service may have stored this message, so look for its text among the received messages. An older message
-      // may have the same text, so only look at those after the last message that already has an id from the service.
+      // If the service has stored this pending message, a received message has the same text. Older messages may have
+      // the same text too, so skip all up to the one that precedes the pending message in the chat.
       const confirmedBefore = list.value
         .slice(0, indexOf(pending.id))
         .filter((message) => !isPending(message))

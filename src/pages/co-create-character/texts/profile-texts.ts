@@ -10,7 +10,7 @@ interface ProfileField {
   /** What AI is asked to write, as the service calls it. */
   generateType: 'name' | 'personality' | 'mental' | 'biography'
   buttonText: string
-  /** Shown if this text is still empty when the user lets AI write a later one. */
+  /** Shown if this text is still empty when the user lets AI write a text further down in the form. */
   missingAlert?: string
   /** The name of this text in the warning about forbidden content. */
   moderationLabel: string

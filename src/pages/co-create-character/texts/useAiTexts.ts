@@ -68,7 +68,6 @@ export function useAiTexts(
       showMessage: showReason,
     })
 
-  /** Generates a text if the user agrees to the price. */
   async function generate(field: ProfileTextName, confirmPrice: () => Promise<boolean>) {
     if (runningFields[field]) return
     try {

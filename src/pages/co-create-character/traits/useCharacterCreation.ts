@@ -15,9 +15,8 @@ const minIntervalMs = 5000
 const failedText = '生成失败，请重试'
 
 /**
- * Creates a character from the chosen traits. If the user comes back and changes the traits, a new character is
- * created. But if a portrait exists or is being drawn, the old character is kept, because the portrait belongs to it.
- * Its new traits are saved in the next step, together with the texts.
+ * Creates a character from the chosen traits. If the user returns to the traits later, a new character replaces the
+ * first one. But a character with a portrait is kept: its changed traits are saved in the next step of the wizard.
  */
 export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage }: Options) {
   let lastAttemptAt = -Infinity
@@ -28,8 +27,8 @@ export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage 
     traitGroups.every(({ field }) => plan.traits[field])
 
   /**
-   * Creates the character, unless it exists already and has a portrait, or a portrait of it was requested. Resolves
-   * with false if the character could not be created. The user was then told why.
+   * Creates a new character each time, unless the present one has a portrait or a portrait of it was requested.
+   * Resolves with false if the character could not be created, after telling the user why.
    */
   async function ensureCharacter() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true

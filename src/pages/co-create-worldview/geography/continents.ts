@@ -2,7 +2,7 @@ import type { Id } from '@/api/records/reply'
 import type { PlacedContinent } from '@/api/records/world'
 import type { PlaceText } from './place-text'
 
-/** A continent on the world's canvas, with the grid of elements inside it. */
+/** A continent on the world's canvas, with the grid in which the user places rivers, towns and other elements. */
 export interface Continent extends PlacedContinent {
   /** Begins with "tmp_" until the continent is saved, when the service gives it an id. */
   id: Id

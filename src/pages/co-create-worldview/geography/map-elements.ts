@@ -11,7 +11,9 @@ const categoryLabels: Record<string, string> = {
 
 export const categoryOf = ({ category }: MapElement) => category || 'special'
 
-/** Returns the categories of these elements and their labels, for the tabs above the elements. */
+/**
+ * Returns the categories of these elements (rivers, towns and so on), each with its label. They are shown as tabs.
+ */
 export const categoryTabsOf = (elements: MapElement[]) =>
   Object.fromEntries(
     elements.map(categoryOf).map((category) => [category, categoryLabels[category] ?? category]),

@@ -71,8 +71,8 @@ const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][]
 ]
 
 /**
- * Returns whether a cell of the map is sea, and the name of that sea. The map has a border that is always sea. `x`
- * and `y` are 0 for the first cell inside this border.
+ * Decides by the `name` of a continent whether a cell of its map is sea, and what that sea is called. `x` and `y` are
+ * 0 for the first cell inside the border of the map, which is always sea.
  */
 export function seaAt(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2

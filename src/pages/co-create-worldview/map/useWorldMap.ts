@@ -29,7 +29,10 @@ interface WorldMapOptions {
   generation: Generation
   clickLock: ReturnType<typeof useClickLock>
   showMessage: (text: string) => void
-  /** Stores the plan on the device at once, even if the page was closed in the meantime. */
+  /**
+   * Stores the plan (the state of the wizard) on the device at once, even if the user left the page while the map was
+   * being drawn.
+   */
   storePlan: () => void
 }
 

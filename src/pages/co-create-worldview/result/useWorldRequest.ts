@@ -53,8 +53,8 @@ export function useWorldRequest<Data>(
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * Looks for the text or map of an earlier request whose reply was lost. If there is one, but `mayReplace` returns
-   * false, throws an error. This error also stops the user's new request, so that the user does not pay twice.
+   * Looks for the text or map of an earlier request whose reply was lost. If it may not replace the current text or
+   * map, throws an error. This stops the new request before the user pays for it.
    */
   const findResultIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()
@@ -101,8 +101,8 @@ export function useWorldRequest<Data>(
     running,
     confirmAndSend,
     /**
-     * The user may have left the page before the reply to a request arrived. Returns the promise of this reply, which
-     * may still be on its way, or undefined if there is no such request.
+     * Returns a promise of the text or map for which the user was still waiting when they left the page. Returns
+     * undefined if there is none.
      */
     waitForEarlierReply(): PendingReply<Data> | undefined {
       const pendingReply = pendingReplies.get(requestKey())

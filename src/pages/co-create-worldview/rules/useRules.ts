@@ -64,7 +64,10 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
 
   const isLevelChosen = ({ id }: RuleOption) => isSameId(config.power_level, id)
 
-  /** Returns the names of the chosen rules about which the user has typed texts without saving them. */
+  /**
+   * The user can describe each chosen rule, such as a special power. Returns the names of those with an unsaved
+   * description.
+   */
   function unsavedRuleNames() {
     const { power_sources, power_levels, power_limits } = catalogues.options
     const chosen = {

@@ -29,7 +29,10 @@ interface WorldTextOptions {
   clickLock: ReturnType<typeof useClickLock>
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
   showMessage: (text: string) => void
-  /** Stores the plan on the device at once, even if the page was closed in the meantime. */
+  /**
+   * Stores the plan (the state of the wizard) on the device at once, even if the user left the page while AI was
+   * writing.
+   */
   storePlan: () => void
 }
 

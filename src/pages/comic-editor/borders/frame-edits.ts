@@ -32,8 +32,8 @@ export const withLineStyle = (frame: PageFrame, lineStyle: FrameLine, gutterCoun
     : { ...frame, edges: onAllSides(() => ({ ...lineStyle })), gutters: copiesOf(lineStyle, gutterCount) }
 
 /**
- * Returns a frame with a line around each picture, and no lines in the gaps between two pictures. `gutterCount` is
- * the number of these gaps.
+ * Returns a frame in which each picture has a border on all four sides (`edges`). The separate lines in the gaps
+ * between the pictures (`gutters`) are removed.
  */
 export const withOuterLines = (frame: PageFrame, lineStyle: FrameLine, gutterCount: number): PageFrame => ({
   ...frame,

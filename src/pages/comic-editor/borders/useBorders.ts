@@ -103,7 +103,10 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
 
   return {
     ...slotFrames,
-    /** Whether the images of the lines, which the service draws, show the lines as they are now. */
+    /**
+     * The service draws the lines around the pictures as images. True if these images are loaded and show the user's
+     * latest changes.
+     */
     areFramePngsCurrent: computed(
       () =>
         Object.keys(slotFrames.slotFramePngs.value).length > 0 &&

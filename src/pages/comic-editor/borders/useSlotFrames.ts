@@ -31,8 +31,8 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   /**
-   * Loads the images of the lines around the pictures again, if `pageId` is the open page and has such lines. Call
-   * this when the lines or the pictures have changed.
+   * Loads the lines around the pictures again, after the lines or the pictures have changed. Does nothing if `pageId`
+   * is not the open page, or if the page has no such lines.
    */
   function refreshSlotFrames(pageId: Id) {
     if (`${pageId}` === `${openPageId.value}` && pages.currentPage.value?.frame_json)
@@ -40,13 +40,13 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   }
 
   const layout = computed(() => pages.currentPage.value?.layout_code)
-  // `slotFramePngs` fits only one page and layout, so it is emptied when the user opens another page or changes the
-  // layout.
+  // The images of the lines (`slotFramePngs`) are made for one page in one layout, so they are removed when the user
+  // opens another page or changes the layout.
   watch([openPageId, layout], () => {
     slotFramePngs.value = {}
     areFramesOutdated.value = false
   })
-  // Loads `slotFramePngs` when a page has opened, and again each time the page was reloaded, because its pictures may
+  // Loads the images of the lines when a page has opened, and after each reload of the page, because its pictures may
   // have changed.
   watch([openPageId, layout, pages.isPageLoading], ([id, , isLoading]) => {
     if (id !== undefined && !isLoading) refreshSlotFrames(id)

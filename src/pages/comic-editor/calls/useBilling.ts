@@ -19,7 +19,8 @@ interface BilledOptions {
   /** Called when the user has agreed to the price, right before the paid request is sent. */
   onAgreed?: () => void
   /**
-   * Called each time the request starts to wait, either for a reply of the service or for the user to confirm it.
+   * Called each time the request has to wait: either for the reply of the service, or for the user's answer to a
+   * question, such as whether they accept the price.
    */
   onWaitingFor?: (awaited: 'service' | 'user') => void
   /**

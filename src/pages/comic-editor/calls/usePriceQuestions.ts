@@ -42,7 +42,7 @@ export const isCancelled = (failure: unknown) =>
   [questionCancelledText, cancelledText].includes((failure as Error).message)
 
 /**
- * Asks the user to agree to prices. If several requests need an answer, the sheet shows one question at a time, the
+ * Asks the user to agree to prices. If several requests need an answer, the user sees one question at a time, the
  * oldest first.
  */
 export function usePriceQuestions() {
@@ -51,8 +51,8 @@ export function usePriceQuestions() {
   let lastId = 0
 
   const isFreeUseChosen = ref(false)
-  // Each new price question preselects 使用免费机会 (use a free request) if the user has free requests left. If no question
-  // follows, the selection stays, so that it does not change while the sheet is closing.
+  // Each new price question preselects 使用免费机会 (use a free request) if the user has free requests left. After the last
+  // question, the selection is not reset, because it is still visible while the dialog closes.
   watch(question, (next) => next && (isFreeUseChosen.value = next.canUseFree), { flush: 'sync' })
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
