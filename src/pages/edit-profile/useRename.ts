@@ -29,8 +29,8 @@ const priceChangedNotice = { title: '费用已变化', msg: '用户名没有修�
 /**
  * Changes the username. The first change is free, and each later one costs credits.
  *
- * The price is loaded again before each change. If the reply to the first change was lost, the service may have saved
- * the new name all the same, and the next change costs credits. If the user has seen another price, nothing is sent.
+ * The price is loaded again before each change, because an earlier change whose reply was lost may have used up the
+ * free one. If the price is no longer the one that the user has seen, nothing is sent.
  */
 export function useRename(currentName: () => string, onEarlierChange: (username: string) => void) {
   /** Until the price has been loaded, the dialog explains the general rule: the first change is free. */

@@ -85,7 +85,10 @@ export function useNovelCover(options: CoverContext) {
     }
   }
 
-  /** If the picked picture is not cropped yet, only that picture is removed, and an earlier cover appears again. */
+  /**
+   * Removes the cover. If the user has picked a new picture but not cropped it yet, only this picture is removed, and
+   * the earlier cover appears again.
+   */
   async function removePicture() {
     if (!needsPickOrCrop.value) await removeCover()
     if (form.cover_mode === 'upload') pickedPicture.value = null

@@ -17,9 +17,8 @@ export function useTabs() {
   const currentTab = ref<Tab>('chapters')
 
   /**
-   * Whether the page selects the tab that its address names, such as `?tab=outline`, when it is shown again. It does
-   * so if the user returns from another page of the app. After a login or a switch to another app, the selected tab
-   * stays.
+   * Whether the novel page opens the tab from its address (such as `?tab=outline`) when the user returns to the page.
+   * After a login or a switch to another app, the tab that was open stays open instead.
    */
   let usesTabOfAddress = true
   onHide(() => (usesTabOfAddress = isAppVisible.value && topPage()?.entry.path !== 'pages/login/login'))

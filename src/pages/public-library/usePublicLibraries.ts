@@ -4,7 +4,10 @@ import type { PublicLibrary } from '@/api/records/library'
 import { usePagedList } from '@/composables/usePagedList'
 
 const pageSize = 20
-/** If a page contains fewer free libraries than this, the next page is loaded at once. */
+/**
+ * Used while only free libraries are shown: if a page contains fewer of them than this, the next page is loaded at
+ * once.
+ */
 const minFreeRows = 5
 
 const isFree = ({ price }: PublicLibrary) => !Number(price)
@@ -31,7 +34,9 @@ export function usePublicLibraries(category: string) {
   /** The service cannot filter by price, so the free libraries are picked from the pages loaded so far. */
   const rows = computed(() => (isFreeOnly.value ? list.rows.value.filter(isFree) : list.rows.value))
   const empty = computed(() => !rows.value.length && !list.loading.value && !list.error.value)
-  /** The number of libraries that the page shows above the list. Undefined until the first page is loaded. */
+  /**
+   * The number above the list, which tells how many libraries there are. Undefined until the first page is loaded.
+   */
   const libraryCount = computed(() => {
     if (!rows.value.length && !empty.value) return undefined
     return isFreeOnly.value ? rows.value.length : list.total.value || rows.value.length

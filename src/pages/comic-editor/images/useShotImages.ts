@@ -24,13 +24,13 @@ const showMissingShotAlert = (text: string) =>
 export function useShotImages(editor: Editor) {
   const { projectId, pages, shots, scenes, queue, showMessage } = editor
   const requestImage = useImageRequest(editor)
-  /** The shot whose picture is open in the sheet 局部编辑. */
+  /** The comic picture that is open in the sheet 局部编辑, where AI changes a part of it. */
   const editedShot = shallowRef<ComicShot>()
-  /** The shot whose earlier pictures are listed in the sheet 历史记录. */
+  /** The comic picture whose earlier versions are listed in the sheet 历史记录. */
   const historyShot = shallowRef<ComicShot>()
   /**
-   * The shot for which the user has last opened 历史记录, the list of all its pictures. If a new picture of this shot is
-   * finished at once, `generate` opens the list again, so that the user sees the new picture in it.
+   * The comic picture for which the user last opened 历史记录, the list of its versions. When `generate` receives a new
+   * version of this picture, it opens the list to show it.
    */
   let lastHistoryShotId: Id | undefined
 
@@ -48,8 +48,8 @@ export function useShotImages(editor: Editor) {
   }
 
   /**
-   * Returns the shot before this one if its picture is missing and was not requested. The user has to generate that
-   * picture first, because the service draws the pictures of a page in order.
+   * Returns the previous comic picture if it was neither drawn nor requested. The user has to request it first,
+   * because the service draws the pictures of a page in order.
    */
   const missingPreviousShot = ({ shot_no }: ComicShot) =>
     shots.list.value.find(

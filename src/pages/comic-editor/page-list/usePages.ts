@@ -27,7 +27,10 @@ interface Editor {
 /** The pages of the comic, and the page that is open in the editor. */
 export function usePages({ projectId, shots, layers, showMessage, saveAll }: Editor) {
   const list = shallowRef<ComicPage[]>([])
-  /** False until the first list has loaded. An empty list does not mean yet that the comic has no pages. */
+  /**
+   * False until the list has loaded for the first time. Until then, an empty list does not mean that the comic has no
+   * pages.
+   */
   const isLoaded = ref(false)
   const openPageId = ref<Id>()
   const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openPageId.value)))
@@ -133,7 +136,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   }
 
   /**
-   * Handles a refused request, and throws its error again. If the request was about a page, shot or text that was
+   * Handles a refused request, and throws its error again. If the request was about a page, picture or text that was
    * deleted on another device, the pages are loaded again, so that the deleted item disappears from the screen.
    */
   function rethrowAndReloadIfGone(failure: ComicFailure): never {

@@ -166,8 +166,9 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     isHalted: () => haltReason.value !== '',
     endMergeRun,
     /**
-     * Starts a preview or publication. Returns a function that requests the image of a page, and waits until the
-     * image is ready, has failed or takes long. Each page is requested only once: further calls for it do nothing.
+     * Starts a preview or publication. Returns a function that requests the image of a page and waits for it. If the
+     * service is slow, the function stops waiting, but the image is still shown when it arrives. A second call for
+     * the same page does nothing.
      */
     startMergeRun(): MergePage {
       endMergeRun()

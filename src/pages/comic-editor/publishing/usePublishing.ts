@@ -56,7 +56,8 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
     showConfirm('有修改没有保存成功，漫画里还看不到它们。仍要继续吗？', { confirmText: '继续' })
 
   async function countMissingShots() {
-    // If the shots cannot be counted, go on: the service checks them again when the comic is submitted.
+    // If this request fails, publishing goes on: when the comic is submitted, the service itself checks whether all
+    // pictures are drawn.
     const reply = await call('check_preview_ready', { scope: 'chapter' }).catch(() => undefined)
     return Math.max(0, numberOrZero(reply?.total) - numberOrZero(reply?.generated))
   }

@@ -19,24 +19,19 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * The result of this picture in the queue list that was loaded last, or null if the list no longer contains the
-   * picture. Undefined while the picture is being drawn.
+   * The finished picture or its error, from the newest reply with the whole queue. Null if the queue no longer
+   * contains the picture, and its result is not known yet. Undefined while AI is drawing it.
    */
   listResult?: ImageResult | null
 }
-/**
- * The state of a requested picture. `listPoll` receives it in the queue list, `resultPoll` as the reply for a
- * `render_id`.
- */
+/** What the service reports about a picture that AI was asked to draw. */
 interface ImageResult {
   /** `"success"` or `"failed"`. Any other value means that the picture is still being drawn. */
   status?: string
   image_url?: string
   shot_id?: Id | null
   error?: string
-  /**
-   * The reason of a failure. In the queue list it is in this field, in the replies of `resultPoll` it is in `error`.
-   */
+  /** The reason of a failure. Some replies of the service contain it in this field, others in `error`. */
   error_msg?: string
 }
 
@@ -51,9 +46,7 @@ const includesRow = (rows: readonly Row[], name: 'render_id' | 'queue_id', item:
  */
 export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const list = shallowRef<Row[]>([])
-  /**
-   * Ids of shots whose picture was requested, but may still be missing in `list`, the pictures that are being drawn.
-   */
+  /** The ids of comic pictures that the user has just requested. `list`, the queue, may not contain them yet. */
   const requestedShotIds = reactive(new Set<string>())
   const { reloadPictures, markPicturesOutdated, reloadOutdatedPictures } = useDrawnPictures({
     projectId,
@@ -65,8 +58,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
 
   /**
-   * The `render_id` of each picture that is finished or was removed. The reply to an older request for the queue list
-   * may still contain such a picture, which is then ignored.
+   * The `render_id` of each picture that is finished or was removed from the queue. An older reply with the queue may
+   * still contain such a picture, which is then ignored.
    */
   const finishedRenders = new Set<string>()
   function markFinished({ render_id }: Row) {
@@ -75,7 +68,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
   const isRendering = (row: Row) =>
     Boolean(row.render_id) && !isFinished(row) && !finishedRenders.has(`${row.render_id}`)
 
-  /** Increases each time the queue list has loaded. `reload` waits for that. */
+  /** Increases each time the queue has been loaded, so that `reload` can wait for it. */
   const listLoadCount = ref(0)
   const listPoll = usePoll(
     async () => {
@@ -107,13 +100,13 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
       },
     },
   )
-  /** Resolves when a new queue list was loaded, even if that takes several attempts. */
+  /** Resolves when the queue was loaded again, even if that takes several attempts. */
   async function reload() {
     void listPoll.start()
     if (listPoll.polling.value) await until(listLoadCount).changed()
   }
-  // `reload` waits until `listLoadCount` changes. When the editor closes, no further list is loaded, so change the
-  // counter here to end the waiting.
+  // `reload` waits until `listLoadCount` changes. When the editor closes, the queue is no longer loaded, so change
+  // the counter here to end the waiting.
   onScopeDispose(() => void listLoadCount.value++)
   watch(pages.isLoaded, () => void reload())
   function reloadWithPictures() {
@@ -145,12 +138,12 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     if (rows.some(isRendering) && !resultPoll.polling.value) void resultPoll.start()
   }
 
-  /** Puts finished pictures into their shots, and marks the rows of failed ones. */
+  /** Shows the finished pictures on the comic page, and marks the rows of failed ones. */
   function applyResults(results: Record<string, ImageResult | undefined>) {
     const polledResult = ({ render_id }: Row) => results[`${render_id}`]
     const resultOf = (row: Row) =>
       [polledResult(row), row.listResult].find((result) => result && isFinished(result))
-    // A picture was removed from the queue if neither the queue list nor `resultPoll` knows it any more.
+    // If neither poll knows a picture any more, it was removed from the queue, so it counts as ended, too.
     const hasEnded = (row: Row) => Boolean(resultOf(row)) || (row.listResult === null && !polledResult(row))
     const endedRows = list.value.filter((row) => isRendering(row) && hasEnded(row))
     if (!endedRows.length) return
@@ -172,7 +165,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
       shots.updateShotImage({ id: shot_id, shot_image_url: image_url, generated_image_url: image_url })
     }
     setRows([...list.value.filter((row) => !endedRows.includes(row)), ...failedRows])
-    // If the pictures cannot be reloaded now, they are reloaded together with the next queue list.
+    // If the pictures cannot be reloaded now, they are reloaded the next time the queue is loaded.
     reloadPictures().catch(() => {})
 
     if (failedRows[0]) showMessage(`生成失败：${failedRows[0].error_msg}`)

@@ -13,7 +13,6 @@ export const portraitsPerPage = 20
 
 interface CurrentPortrait {
   characterId: Id
-  /** The id of the portrait that is used now. */
   chosenId: Id
 }
 

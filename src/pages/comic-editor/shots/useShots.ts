@@ -14,14 +14,14 @@ const pictureFields = [
 ] as const
 
 /**
- * The shots (pictures) of the open comic page. If the user has chosen another scene for a shot, `list` contains that
- * scene, even if the choice is not saved yet.
+ * The shots (pictures) of the open comic page. In `list`, each picture already has the scene that the user has chosen
+ * for it, even if this choice is not saved yet.
  */
 export function useShots() {
   const loadedShots = shallowRef<ComicShot[]>([])
   /**
-   * Scenes that the user has chosen but that are not saved yet, by the id of the shot. They are kept when the shots
-   * are reloaded.
+   * Scenes that the user has chosen but that are not saved yet, by the id of the comic picture. They are kept when
+   * the pictures are reloaded.
    */
   const chosenScenes = shallowReactive(new Map<string, ComicScene>())
   const list = computed(() =>
@@ -32,17 +32,17 @@ export function useShots() {
   )
   /**
    * The index of the selected slot on the page, from 0. A slot is one of the areas into which a comic page is
-   * divided. Each slot holds one shot or is empty.
+   * divided. Each slot holds one picture or is empty.
    */
   const selectedSlot = ref<number>()
   const selectedShot = computed(() =>
     list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
   )
-  /** The id of the shot whose settings are open in the sheet 镜头配置. */
+  /** The id of the comic picture whose settings are open in the sheet 镜头配置. */
   const shotInSettingsId = ref<Id>()
   const shotInSettings = computed(() => list.value.find(({ id }) => `${id}` === `${shotInSettingsId.value}`))
   /**
-   * A number for each shot that changes whenever the shot gets a new picture. It is added to the URL, since a new
+   * For each comic picture, a number that changes whenever the picture changes. It is added to the URL, since a new
    * picture may have the URL of the old one.
    */
   const imageVersions = reactive<Record<Id, number>>({})
@@ -59,7 +59,9 @@ export function useShots() {
     ))
 
   const bumpImageVersion = (id: Id) => void (imageVersions[id] = Date.now())
-  /** Puts a new picture into its shot. Fields that are missing or empty in `newFields` keep their old values. */
+  /**
+   * Updates a comic picture that was drawn. Fields that are missing or empty in `newFields` keep their old values.
+   */
   function updateShotImage(newFields: Partial<ComicShot> & { id: Id }) {
     const shot = list.value.find(({ id }) => `${id}` === `${newFields.id}`)
     const changes = pictureFields
@@ -70,7 +72,7 @@ export function useShots() {
     setShotFields(newFields.id, Object.fromEntries(changes))
   }
 
-  /** Call this when the service has saved the scene that was chosen for a shot. */
+  /** Call this when the service has saved the scene that was chosen for a comic picture. */
   function markSceneSaved(id: Id) {
     const scene = chosenScenes.get(`${id}`)
     if (!scene) return

@@ -13,7 +13,7 @@ import type { Pages } from '../page-list/usePages'
 interface SplitStatus {
   /**
    * `"pending"`, `"running"`, `"completed"` or `"failed"`. Any other value means that the chapter was never split
-   * into pages and shots.
+   * into comic pages and pictures.
    */
   status?: string
   splitting?: boolean | number
@@ -36,8 +36,8 @@ interface Editor {
 }
 
 /**
- * Lets AI split the chapter into pages and shots (一键分镜). This takes minutes, and goes on if the user leaves the
- * editor.
+ * Lets AI split the chapter into comic pages and pictures (一键分镜). This takes minutes, and goes on if the user leaves
+ * the editor.
  */
 export function useStoryboard({ project, pages, billing, showMessage }: Editor) {
   const { projectId } = project
@@ -48,8 +48,9 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
    */
   const discardUsedPayment = () => billing.discardUsedPayment(splitAction, { project_id: projectId.value })
   /**
-   * How far the user has come in starting to split the chapter into comic shots. `'confirmed'`: they have confirmed
-   * the dialog. `'asked'`: the question about the price may be open. `'ordered'`: they have agreed to the price.
+   * How far the user has come in starting the storyboard split (AI divides the chapter into comic pictures).
+   * `'confirmed'`: the user has chosen a drawing style. `'asked'`: next, the user has to agree to the price.
+   * `'ordered'`: the user has agreed.
    */
   const startStep = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
@@ -93,8 +94,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       : status === 'completed'
     const [firstPage] = pages.list.value
     if (isDone && lostReplyError) discardUsedPayment()
-    // Open the first page, even if it is open already: it may have been loaded before AI had added its pictures.
-    // Without a `status`, it is not known whether the split was successful, so open the page in this case, too.
+    // Open the first page, even if it is open already: it may have been loaded before AI had added its pictures. If
+    // the service has returned no `status`, the split may have been successful, so the page is opened, too.
     if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
@@ -103,8 +104,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   }
 
   /**
-   * If the service is already splitting the chapter into pages and shots, waits until it has finished. The user may
-   * have started this earlier or on another device.
+   * If the service is already splitting the chapter into comic pages and pictures, waits until it has finished. The
+   * user may have started this earlier or on another device.
    */
   async function resume() {
     const runningSplit = await loadStatus().catch(() => undefined)
@@ -156,12 +157,15 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   return {
     isDialogOpen,
     /**
-     * True from the moment the user confirms the dialog 一键分镜 (AI splits the chapter into pages and shots) until the
+     * True from the moment the user confirms the dialog 一键分镜 (AI splits the chapter into comic pages) until the
      * service has started or the attempt has failed. Meanwhile, the user cannot start a second attempt.
      */
     isStartingSplit: computed(() => startStep.value !== ''),
     isAskingPrice: computed(() => startStep.value === 'asked'),
-    /** Whether the user has agreed to the price, or the service is splitting the chapter into pages and shots. */
+    /**
+     * Whether the user has agreed to the price, or the service is splitting the chapter into comic pages and
+     * pictures.
+     */
     isSplitting: computed(() => startStep.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }

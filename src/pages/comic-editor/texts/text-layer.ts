@@ -77,7 +77,7 @@ export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({
   auto_generated: Boolean(Number(stored.auto_generated ?? 0)),
 })
 
-/** Returns a position for a new text or bubble. Avoids positions where another one begins, which would be covered. */
+/** Returns a position for a new text or bubble, so that it does not lie exactly on an existing one. */
 function freePosition(layers: TextLayer[]): LayerPosition {
   const isFree = ({ top, left }: LayerPosition) =>
     !layers.some(({ position_json: taken }) => taken.top === top && taken.left === left)
@@ -92,8 +92,7 @@ function freePosition(layers: TextLayer[]): LayerPosition {
 }
 
 /**
- * Returns the fields of a new, empty bubble or text. `layers` are those already on the page: the new one should not
- * hide them.
+ * Returns the fields of a new, empty bubble or text. `layers` are the bubbles and texts that are already on the page.
  */
 export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]) {
   const isBubble = type === 'bubble'

@@ -180,8 +180,8 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
 }
 
 /**
- * Returns `layer` with the style and shape of another bubble. The direction of its tail stays. Its `bubble_png` is
- * removed, because that picture shows the old style.
+ * Gives `layer` the style and shape of the bubble that the user has changed. The tail of `layer` keeps its direction.
+ * `bubble_png` is emptied, because this picture still shows the old style.
  */
 function withStyleOf(layer: TextLayer, { id, style_json, shape_json }: TextLayer): TextLayer {
   if (`${layer.id}` === `${id}`) return layer

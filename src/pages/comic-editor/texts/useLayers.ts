@@ -25,7 +25,10 @@ export interface ChangedLayer {
 const changedFields = (before: TextLayer, layer: TextLayer) =>
   editableFields.filter((field) => JSON.stringify(layer[field]) !== JSON.stringify(before[field]))
 
-/** Whether the field is visible in `bubble_png`, the picture that the service draws of a bubble without its text. */
+/**
+ * Whether a change of this field also changes `bubble_png`, the picture that the service draws of a bubble without
+ * its text.
+ */
 const isDrawnByService = (field: string) => field === 'shape_json' || field === 'style_json'
 
 /** Whether the text or bubble has to be saved. Spaces before and after its text do not count. */
@@ -65,8 +68,8 @@ export function useLayers() {
   }
 
   /**
-   * Call this with `known`, a newer version of a text or bubble from the service. Fields that the user has changed
-   * since the version `before` keep the user's values. By default, `before` is the previous version from the service.
+   * Call this when the service returns a newer version (`known`) of a text or bubble. The user's unsaved changes are
+   * kept: these are the fields that differ from `before`, by default the version that was known until now.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changedLayers.get(`${known.id}`)
@@ -144,7 +147,7 @@ export function useLayers() {
       const change = changedLayers.get(`${id}`)
       if (change) setChange(change.page_id, change.known, { content: change.layer.content })
     },
-    /** Call this when the service has changed all texts or bubbles of the open page. */
+    /** Call this after the service has changed all bubbles. `change` repeats the same change on the screen. */
     updateAll: (change: (layer: TextLayer) => TextLayer) => setStoredLayers(storedLayers.value.map(change)),
   }
 }

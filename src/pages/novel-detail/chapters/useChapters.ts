@@ -30,8 +30,8 @@ export function useChapters(novelId: string) {
   )
 
   /**
-   * Tells which chapters were moved into or out of a volume, and when. All moves are numbered in their order. The map
-   * contains the number of a chapter's last move, by the id of the chapter.
+   * All moves of chapters into or out of a volume are numbered in their order. This map contains the number of each
+   * chapter's last move, by the id of the chapter.
    *
    * If a chapter was moved while a request was running, the reply may still contain its old volume. That volume is
    * ignored, so that the chapter does not jump back.

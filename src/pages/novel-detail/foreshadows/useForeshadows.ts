@@ -49,11 +49,14 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   })
 
   const { isEditorOpen, saving, saveAndReport } = useEditing(reload)
-  /** The hint at later events (伏笔) in the editor, as it was when the editor opened. A new one has no id. */
+  /**
+   * The foreshadow (伏笔, a hint at later events) that the user edits, as it was when the editor opened. A new one has
+   * no id.
+   */
   const openedForeshadow = ref<Partial<Foreshadow>>({})
   /**
-   * The hint at later events (伏笔) in the editor, with its newest stored values. They can change while the editor is
-   * open.
+   * The foreshadow (伏笔, a hint at later events) that the user edits, with its newest stored values. They can change
+   * while the editor is open.
    */
   const editedForeshadow = computed(
     () => rows.value.find(({ id }) => isSameId(id, openedForeshadow.value.id)) ?? openedForeshadow.value,
@@ -81,8 +84,8 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   }
 
   /**
-   * Waits until the hints at later events (伏笔) on this page are up to date. Saving one of them also sends the fields
-   * that the user has not changed, and outdated values would overwrite newer ones.
+   * Waits until the list of foreshadows (伏笔, hints at later events) is up to date. Saving a foreshadow also sends the
+   * fields that the user has not changed, and outdated values would overwrite newer ones.
    */
   async function ensureReloaded() {
     await lastReload

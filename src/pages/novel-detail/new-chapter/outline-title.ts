@@ -8,8 +8,8 @@ const titlePatterns = [
 ]
 
 /**
- * Returns the title of the chapter that the outline describes. If no title is marked, this is the first line, unless
- * that is only a number such as `第3章`.
+ * Returns the title that is marked in the outline of a chapter, for example with `标题：`. If none is marked, returns
+ * the first line, or an empty text if the outline starts with a number such as `第3章`.
  */
 export function extractChapterTitle(outline: string): string {
   const labelledTitle = titlePatterns

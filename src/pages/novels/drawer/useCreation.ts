@@ -87,8 +87,8 @@ export function useCreation(draft: Partial<Draft> | null) {
   )
 
   /**
-   * Opens the drawer. The template step may still be empty: AI could not fill in the template because the user had
-   * too few credits, and the user left to buy some. The idea step then opens instead, where the user can try again.
+   * Opens the drawer. If AI could not write the template, for example because the user had too few credits, the
+   * template step is empty. The idea step then opens instead, where the user can try again.
    */
   function openDrawer(isPageOpen: IsWanted) {
     const isStuck =

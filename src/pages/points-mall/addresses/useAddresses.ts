@@ -9,8 +9,8 @@ import { pointsMallGet, pointsMallPost } from '../requests'
 import { addressFields, readAddress } from './full-address'
 
 /**
- * Whether `row` is the address that was sent. A new address has no id yet, so its texts are compared. For an edited
- * address, `is_default` is compared as well, since it may be the only change.
+ * Whether the service has saved the address `sent` as `row`. Used when the reply to saving it was lost. A new address
+ * has no id yet, so only its texts are compared.
  */
 const isSaved = (row: MallAddress, sent: MallAddress) =>
   addressFields.every((name) => row[name] === sent[name]) &&

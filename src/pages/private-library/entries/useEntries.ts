@@ -64,9 +64,6 @@ export function useEntries() {
     return Boolean(isGone)
   }
 
-  /**
-   * Asks the user to confirm, and then removes a public library, which the user had joined, from the private library.
-   */
   async function leavePublicLibrary(kind: LibraryKind, library: LibraryEntry) {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
     if (!(await showConfirm(question, { title: '确认移出' }))) return

@@ -8,8 +8,8 @@ export const emptyConfig = (): LibraryPresetConfig => ({
 })
 
 /**
- * Whether two presets (saved selections of library entries) select the same entries. Names are ignored, and the
- * service may return ids as text.
+ * Whether two presets (saved selections of library entries) select the same entries. Only the ids are compared. They
+ * are compared as text, because the service may return them as numbers or as text.
  */
 export const isSameConfig = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
   configKey(one) === configKey(other)

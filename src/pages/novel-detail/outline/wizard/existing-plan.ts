@@ -10,8 +10,8 @@ export interface ExistingPlan {
 }
 
 /**
- * Loads the existing outline and characters. Rejects if either cannot be loaded. With an empty result, the app would
- * assume that the novel has none, and would replace them without asking the user.
+ * Loads the existing outline and characters. Rejects if either cannot be loaded: if an empty plan were returned
+ * instead, the app would replace the existing one without asking the user.
  */
 export async function loadExistingPlan(novelId: string): Promise<ExistingPlan> {
   const [novelReply, castReply] = await Promise.all([

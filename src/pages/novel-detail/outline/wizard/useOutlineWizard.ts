@@ -43,9 +43,9 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   })
 
   /**
-   * Asks the user whether the existing outline and characters may be replaced. If the user closes the wizard during a
-   * save, the save goes on, and the question appears on the novel page. If the user has left this page, nothing is
-   * replaced.
+   * Called while a new outline is being saved. Asks the user whether it may replace the existing outline and
+   * characters. If the user has closed the wizard, the question appears on the novel page. If the user has left the
+   * novel page, too, nothing is replaced.
    */
   const confirmReplacement = async (question: string) =>
     isStillWanted() && (await showPageConfirm('提示', question, '确定替换'))
