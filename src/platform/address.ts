@@ -2,7 +2,6 @@ export type PageQuery = Record<string, string>
 /** The values from which a query is built. Fields that are null or undefined are left out. */
 export type QueryValues = Record<string, string | number | boolean | null | undefined>
 
-/** Returns undefined if `text` is not a complete address with a scheme. */
 export function parseUrl(text: string): URL | undefined {
   try {
     return new URL(text)

@@ -13,8 +13,8 @@ export interface AppEvents {
   loginSuccess: void
   'user:logout': void
   /**
-   * The login has expired. Unlike after `user:logout`, the same user may sign in again and then expects to find
-   * everything as it was.
+   * The login has expired, but the user did not log out (`user:logout`). After signing in again, the user expects to
+   * find everything as it was.
    */
   loginExpired: void
   globalUnreadCountUpdate: UnreadCountUpdate

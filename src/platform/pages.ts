@@ -142,8 +142,8 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the prerendered page (see `prerenderPage`) with the new `query`. Returns a new page instead if the
- * prerendered one has another path, or a query parameter that `query` does not contain.
+ * Returns the prerendered page (see `prerenderPage`) with the values of `query`. Returns a new page if the
+ * prerendered one has another path, or a parameter that is missing in `query` and would therefore stay.
  */
 function takeOrCreatePage(entry: PageEntry, query: PageQuery) {
   const prerendered = prerenderedPage

@@ -1,6 +1,7 @@
 import { isRecord, parseJson } from './json'
 
-// Fields with the names below are flags or numbers. None of them ever contains text that a user has typed.
+// If the service sends fields with these names as text, they are converted to flags or numbers. Only add names of
+// fields that never contain text typed by a user: a title such as "1" must stay text.
 const flagPrefix = /^_?(is|has|can|need)[_A-Z]/
 const otherFlags = new Set(
   (
@@ -39,8 +40,9 @@ function removeEmptyEntries(list: unknown[]) {
 const isNotNull = (entry: unknown) => entry !== null
 
 /**
- * In this field, authors store texts under names that they choose themselves. A name such as `level` does not mean
- * that the text is a number, so `normalizeFields` leaves these texts as they are.
+ * In this field, authors store texts under names that they choose themselves. `normalizeFields` converts texts to
+ * numbers if the name of their field is, for example, `level`. Here that could change an author's text, so it leaves
+ * this field as it is.
  */
 const authorTextsField = 'template_data'
 

@@ -12,7 +12,10 @@ async function offerCopy(content: string) {
   )
 }
 
-/** Saves the story as a text file. If that fails, opens the file instead, or offers to copy the text. */
+/**
+ * Saves the story as a text file. If that fails, writes a temporary file and opens it in another app. If that fails
+ * too, offers to copy the text.
+ */
 export async function exportStoryTxt(title: string, text: string) {
   if (!text.trim()) return showNotice('暂无内容可下载', 'info')
   const content = `${title}\n\n${text}`

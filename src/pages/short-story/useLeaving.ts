@@ -18,7 +18,10 @@ export function useLeaving({ editor, saving, saveStoryText }: StoryWorkspace, dr
   const leaveOrAsk = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leave())
   onBackPress(() => (isLeavingPanelOpen.value = mustConfirm()))
 
-  /** The user can go on typing during a save. If there is new text afterwards, the page stays open. */
+  /**
+   * Saves the text and closes the page. The page stays open if the save fails, or if the user has typed more text
+   * during the save.
+   */
   async function saveAndLeave() {
     // Wait for a save that is already running. Save again only if there are still unsaved changes.
     await until(saving).toBe(false)

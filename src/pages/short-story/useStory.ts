@@ -10,8 +10,8 @@ import { friendlyShortStoryError, sendStoryRequest } from './story-requests'
 export function useStory(storyId: string, onLoaded: (text: string) => void) {
   const story = ref<ShortStory | null>(null)
   /**
-   * The characters that were planned with the story, as fields of the request that lets AI write the text. AI uses
-   * them even if the user has changed the list of characters after that.
+   * The characters that were planned when the story was created. They are sent to AI when it writes the text. The
+   * list of characters that the user can edit on this page is loaded separately.
    */
   const plannedCastFields = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
   const loading = ref(false)

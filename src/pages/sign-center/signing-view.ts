@@ -144,8 +144,8 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 export function signingProgress({ status, identity }: Pick<SigningData, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // The result of the identity check may arrive before the status. If the step bar marked only this step as done,
-  // authors who have already signed would think that they still have to apply. So wait for the status.
+  // `identity` may be loaded before `status`. Count the identity check only when both are loaded. Otherwise the step
+  // bar would show authors who have already signed that their application is still missing.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isContractSigned(stage)
   const isApplicationAccepted = isDone || needsIdentity(stage)

@@ -105,11 +105,9 @@ export function useWithdrawalSending() {
      */
     awaitedOutcome: computed(() => outcomeByUser.get(userId)),
     /**
-     * Call this before a new withdrawal, in case the reply to the last one was lost. Resolves with undefined if the
-     * new withdrawal can be sent, otherwise with a message that says why not.
-     *
-     * If the app cannot find out whether the last withdrawal was created, it asks the user whether to send the new
-     * one. Rejects if the user declines.
+     * Call this before a new withdrawal, because the last one may have been created although its reply was lost.
+     * Resolves with a message if the new one must not be sent, otherwise with undefined. If the app cannot tell, it
+     * asks the user, and rejects if the user declines.
      */
     checkEarlierWithdrawal: (isWanted: IsWanted) =>
       pendingWithdrawalOf(userId)
@@ -122,7 +120,7 @@ export function useWithdrawalSending() {
           },
         ),
     /**
-     * Sends a withdrawal once. Resolves with the message about its outcome, or with undefined if the page was closed
+     * Sends a withdrawal. Resolves with the message about its outcome, or with undefined if the page was closed
      * before the request was sent, or if the login has expired.
      */
     send(withdrawal: WithdrawalRequest, isWanted: IsWanted) {

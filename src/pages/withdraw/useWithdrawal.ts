@@ -10,14 +10,13 @@ import { useWithdrawalSending } from './send-withdrawal'
 
 interface Listener {
   showMessage: (message: Message) => void
-  /** Called when the service has accepted a withdrawal. */
   onAccepted: () => void
 }
 
 /**
- * Withdraws money to a bank card. `submit` first asks the service whether the withdrawal is allowed. If the service
- * wants to check the user's identity, `asksIdentity` becomes true: the user enters an ID card number, which `verify`
- * sends, and then submits the withdrawal again. Only one of these requests runs at a time.
+ * Withdraws money to a bank card. `submit` first asks the service whether the withdrawal is allowed. If
+ * `asksIdentity` becomes true, the user has to enter an ID card number. Send it with `verify`. After that, the user
+ * has to tap the button for the withdrawal again.
  */
 export function useWithdrawal({ showMessage, onAccepted }: Listener) {
   const { awaitedOutcome, checkEarlierWithdrawal, send, forgetOutcome } = useWithdrawalSending()

@@ -7,11 +7,11 @@ import { readUser } from '@/shell/session'
 interface SentAnalysis {
   at: number
   /**
-   * "scene", or "full" followed by the title of the book. The service's history does not contain the analysed texts,
-   * so the results of two texts of the same kind cannot be told apart there.
+   * All that the service's history tells about an analysed text: "scene", or "full" followed by the title of the
+   * book. It does not tell, for example, which of two scenes a result belongs to.
    */
   kind: string
-  /** A digest of the request. It differs for each analysed text or book. */
+  /** A hash of what the user has entered: the text of a scene, or the title and author of a book. */
   subject: string
   /** The id of the analysis in the history. Missing as long as it is unknown. */
   id?: Id
@@ -60,7 +60,7 @@ export function sentAnalysisStore() {
 
   /**
    * Returns the id of a result that the user has not seen yet. The app shows that result instead of charging for a
-   * new one.
+   * new one. `subject` is the hash of the scene or book.
    */
   const unseenRecordId = (subject: string) =>
     storedAnalyses().find((sent) => sent.isUnseen && sent.subject === subject)?.id
@@ -68,8 +68,8 @@ export function sentAnalysisStore() {
     write(storedAnalyses().map((sent) => (isSameId(sent.id, id) ? { ...sent, isUnseen: undefined } : sent)))
 
   /**
-   * Finds the result of an analysis whose reply was lost. `rows` are the new results in the history. Returns
-   * undefined if it is not certain that one of them belongs to `subject`.
+   * Finds the result of an analysis whose reply was lost. `rows` are the new results in the history, and `subject` is
+   * the hash of the scene or book. Returns undefined if the result may belong to another one.
    */
   function findRecord(rows: BookAnalysisRow[], subject: string) {
     const sent = storedAnalyses()

@@ -50,8 +50,8 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
   }
 
   /**
-   * After a lost reply, loads the number of generated ideas again, since the service may have counted the attempt.
-   * Resolves with false if the number cannot be loaded.
+   * Loads how many ideas AI has written for this analysis. After a lost reply, the service may have counted an idea
+   * that the user never received. Resolves with false if the number cannot be loaded.
    */
   async function reloadIdeaCount(analysis: ShownRecord) {
     const reply = await api.getBookAnalysisDetail(analysis.id!).catch(() => null)

@@ -36,6 +36,9 @@ export const firstText = (...values: unknown[]) => String(values.find(Boolean) ?
 
 export const joinFacts = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
 
-/** Returns the name for a code of the service, or the code itself if it has no name. */
+/**
+ * Returns the Chinese name for a value that the service sends, such as 古风 for `ancient`. A value without a name is
+ * returned as it is.
+ */
 export const nameOf = (names: Record<string, string>, code: unknown) =>
   Object.hasOwn(names, String(code)) ? names[String(code)] : firstText(code)

@@ -42,14 +42,14 @@ export function createSearchResults(
   const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
   const failedSubmissionCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
   /**
-   * If the source `calls` (征稿, calls for submissions) fails, the list ends with an error until the user retries. If
-   * another source fails, the remaining ones still load further pages.
+   * Whether more results can be loaded. If one source fails, the others still load further pages. Only if the calls
+   * for submissions (征稿) fail, the whole list stops until the user retries.
    */
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedSubmissionCalls.value)
 
   /**
-   * The error at the end of the list; empty while further pages can be loaded. If there is only one source, or if a
-   * failure of `calls` has ended the list, the error is the message of that source. Otherwise it is 加载失败.
+   * The error at the end of the list; empty while more results can be loaded. It gives a reason only if the list has
+   * a single source, or if the calls for submissions (征稿) have failed and other sources have not.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

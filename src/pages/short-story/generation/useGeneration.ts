@@ -78,8 +78,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   }
 
   /**
-   * Opens the form for the target length. AI cannot write without it, and a story that the user has begun by hand has
-   * none.
+   * Opens the form in which the user can enter the length of the story. AI needs this length, but it is missing if
+   * the user has begun the story by hand.
    */
   function openLengthField() {
     showStoryToast('小说信息加载失败', 'error')

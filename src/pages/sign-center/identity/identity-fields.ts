@@ -10,8 +10,8 @@ export interface IdentityForm {
 }
 
 /**
- * Correct the numbers while the user types: signs that cannot be part of the number are removed, and the digits of a
- * bank card are grouped.
+ * Each function corrects a number while the user types it: it removes letters and signs that cannot be part of the
+ * number, and groups the digits of a bank card.
  */
 export const formatters = {
   id_card: (text: string) => cleanNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),

@@ -48,8 +48,8 @@ export function useIdentityCheck(
     isFormOpen.value = true
   }
 
-  // The service may take a while to verify the identity. The page may then learn of the success later, for example
-  // when it is refreshed. The form and the card numbers in it are no longer needed then.
+  // The service may verify the identity some time after the form was sent. When the page learns of it, the form is no
+  // longer needed, so close it and remove the card numbers.
   watch(
     () => isVerified(identityStatus.value),
     (isPassed) => {
@@ -85,8 +85,8 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // Without a clear reply, show the error. There is one exception: if the reply was lost, but the status that was
-    // loaded afterwards has a `verify_status`, the service has received the form. Then show that status.
+    // If the reply was lost, a `verify_status` shows that the service has received the form, so show this status
+    // below. Without it, or after a server error, show the error.
     if (isResultUnknown && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)

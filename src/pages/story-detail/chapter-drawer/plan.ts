@@ -21,8 +21,8 @@ export interface ChapterPlan {
   opinion: string
   meeting: MeetingRecord
   /**
-   * The quest says what the new chapter is about. AI writes it from the characters' discussion. `task_id` is the id
-   * of this discussion: after another one, the quest is no longer valid.
+   * The quest says what the new chapter is about. AI writes it from a discussion of the characters, and `task_id` is
+   * the id of this discussion. If the characters start a new discussion, the quest is outdated.
    */
   quest: { task_id: Id; story_quest: ChapterQuest }
   titles: {

@@ -8,7 +8,8 @@ import { loadStory } from '../useStory'
 const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } : {})
 
 /**
- * The like and favourite buttons of a story. Both also raise its heat (热度), so the new value is taken from the reply.
+ * The like and favourite buttons of a story. Both also change its heat (热度, how popular the story is), so the new
+ * value is taken from the reply.
  */
 export function useReactions(
   story: () => StoryDetail,

@@ -29,16 +29,15 @@ export interface StoryPlan {
   /** The members of the cast who take part in the meeting (the discussion of the new story). */
   attendants: StoryCastMember[]
   /**
-   * The last discussion that was shown to the user. `cast` holds the story's characters and readers (men or women) at
-   * that time, as `meetingSubject` returns them. If the user has changed them since, a new discussion is needed.
+   * The last discussion of the characters. `cast` is the key that `meetingSubject` returned for it. If the key has
+   * changed, the user has made other choices for the story, so a new discussion is needed.
    */
   met: { task_id: string; cast: string }
   /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   /**
-   * The last discussion that the user has let the characters continue. If the continuation fails, the app shows this
-   * discussion again, unless the user has changed the story's characters or readers since. `cast` holds them as they
-   * were at that time.
+   * The last discussion that the user has let the characters continue, with its key from `meetingSubject`. If the
+   * continuation fails, the app shows this discussion again, unless the key has changed.
    */
   continued: { task_id: string; cast: string }
   quest: {

@@ -46,7 +46,7 @@ export function useGeneration(
   const isWanted = useStillWanted()
   const requestKey = { kind: 'world_chapter', subject: currentChapterId }
   const newPaidRequest = () => createPaidRequest({ ...requestKey, isWanted, retryQuestion })
-  /** Whether an earlier text was requested and has not arrived. It may appear in the history later. */
+  /** Whether AI was asked to write this chapter, but the text has not arrived. It may still appear in the history. */
   const hasPendingRun = () => hasPendingRequest(requestKey)
 
   async function openGenerateDialog() {

@@ -35,8 +35,8 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
     })
     saving.value = false
     if (!reply) return
-    // This page still shows the intel (what AI has found in the text) after a save. `markSaved` would clear the intel
-    // if it were equal to `writingIntelAtSave`, so null is passed here.
+    // `markSaved` clears the intel (what AI has found in the text) that it receives as `writingIntelAtSave`. This
+    // page still shows the intel after a save, so pass null.
     editor.markSaved({ ...toSave, writingIntelAtSave: null })
     wordCounter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)

@@ -22,9 +22,8 @@ function findNewTitles(names: SuggestedTitles['names'], offeredTitles: readonly 
 }
 
 /**
- * Returns the request with which AI suggests titles for the new chapter. If AI suggests nothing new, the old
- * suggestions stay. If there are no old ones, the app makes simple titles from the quest (what the new chapter is
- * about).
+ * Describes the request for new chapter titles, and what happens with the reply. If AI suggests nothing new, the old
+ * suggestions stay. Without old suggestions, the app makes titles from the quest (what the new chapter is about).
  */
 export function titleRequest({ plan, story, appearingMembers }: ChapterDrawer): TitleRequest {
   const { titles } = plan

@@ -66,8 +66,8 @@ export type ChapterMeeting = ReturnType<typeof useChapterMeeting>
 export function useChapterMeeting(drawer: ChapterDrawer) {
   const { plan, isOpen } = drawer
   /**
-   * The ids of the characters who are invited to a new discussion of the chapter. Until the service has started it,
-   * `plan.attending` contains those who took part in the last discussion.
+   * The ids of the characters who are invited to a new discussion of the chapter. They are copied to `plan.attending`
+   * only when the service has started the discussion, because the start may fail.
    */
   let invitedIds = plan.attending
 
@@ -107,8 +107,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     waitingMessages: () =>
       seatingMessages(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
     onResult() {
-      // The characters have said more, so the old quest (what the new chapter is about) is outdated. If their meeting
-      // has kept its id, `hasQuest` would still accept the old quest, so remove it.
+      // The characters have said more, so the old quest (what the new chapter is about) is outdated. `hasQuest`
+      // notices this only if the discussion has a new id. If the id is still the same, remove the quest here.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed: (message) => void showAlert(message),
@@ -154,8 +154,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     await drawer.meetingRequest
     if (!isOpen()) return
     baseMeeting.waitIfRunning()
-    // The quest (what the new chapter is about) may not have arrived, and its step would be empty. Go back to the
-    // meeting, where a button looks for the quest or requests it again.
+    // If the quest (what the new chapter is about) has not arrived, its step would be empty. Go back to the
+    // characters' discussion, where a button requests the quest.
     if (drawer.step === stepNumbers.quest && !hasQuest(plan) && !drawer.requests.quest.running)
       drawer.step = stepNumbers.meeting
     // The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then

@@ -37,8 +37,9 @@ export function useCharacters(worldId: Id) {
             keyword: searchedText.value,
             sort: sort.value,
           }),
-        // The service may not say whether there are more pages. With `pageSize: 1`, a page with a single character
-        // already counts as full. So the list loads further pages until one brings no new characters.
+        // If the service does not say whether there are more pages, the list expects another one only after a full
+        // page. With `pageSize: 1`, every page counts as full, so the list loads pages until one brings no new
+        // characters.
         { keyOf, pageSize: 1 },
       ),
     )

@@ -66,8 +66,8 @@ export function useStoryCreation(drawer: StoryDrawer) {
       const reply = await loadStories()
       return { ...reply, data: storiesIn(reply) }
     },
-    // A new story is private, and only its author sees it in the list. So a private story with this title was created
-    // by this user.
+    // Recognises the new story in the list if the reply was lost. New stories are private, and all private stories in
+    // the list belong to this user.
     isCreatedFrom: (row, { title }) => isSameTrimmed(row.title, title) && !Number(row.privacy_status),
     retryKey: ({ title, cover_image }) => [title, cover_image],
     findBeforeRetry: findOrConfirmRetry,

@@ -85,9 +85,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies the characters of an earlier meeting (a discussion about the new story) to the plan, and whether the story
-   * is written for men or women. If the user has already seen this meeting, copies only who took part in it, because
-   * the user may have changed the rest since.
+   * Copies to the plan what the user had chosen for an earlier discussion, such as its characters. If the user has
+   * already seen this discussion, copies only who took part in it, because the user may have changed the other
+   * choices since.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
@@ -120,16 +120,16 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Shows an earlier meeting (a discussion of the characters). By default this is the latest one in this world. Pass
-   * `found` to show a meeting that was found after the reply to its start was lost. Returns false if there is no
-   * meeting, or if it has failed.
+   * Shows the latest discussion of the characters in this world. If the reply to the start of a discussion was lost
+   * and the app has found this discussion, it is passed as `found`. Returns false if there is none, or if it has
+   * failed.
    */
   async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest
     const task = await baseMeeting.loadDiscussion(found)
     if (!task) return false
     const task_id = String(task.task_id)
-    // If the meeting has failed, its characters do not replace those that the user has already chosen.
+    // If the discussion has failed, its characters do not replace those that the user has already chosen.
     if (!task.hasFailed || !plan.cast.length) applyCast(task_id, recordOrEmpty(task.payload))
     if (task.hasFailed) await restoreLastDiscussion()
     else {
@@ -140,7 +140,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Shows the earlier discussion again if continuing it has failed. Does nothing if a discussion is already shown.
+   * If the characters were to continue a discussion and this has failed, shows the old discussion again. Does nothing
+   * if a discussion is already shown.
    */
   async function restoreLastDiscussion() {
     if (baseMeeting.discussion.value.length) return
