@@ -123,7 +123,8 @@ test('the user creates a chapter: the characters discuss it in a meeting, then A
   await service.setNextReply({ file: worldview, action: 'check_title_pen', held: true })
   await button(page, '下一步').dblclick()
   await expect(page.getByText('正在审核内容是否合规')).toBeVisible()
-  // Text typed during the check would not be checked, so the field must ignore it.
+  // The service is checking the title for forbidden words. Text typed now would not be checked, so the field must
+  // ignore it.
   await title.pressSequentially('血祭')
   await service.release()
   await expect(page.getByText('章节创建成功')).toBeVisible()
@@ -213,8 +214,8 @@ test('the messages of a character meeting stay if the service refuses to continu
   await button(page, '开始会议').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 
-  // The user has sent an opinion to the characters, who discuss the new chapter. They have not replied to it yet, so
-  // it is sent again.
+  // The user has sent an opinion above, but the reply was an error. So 继续讨论 (continue the discussion) sends the same
+  // opinion again.
   await service.set('meetingPolls', 0)
   await button(page, '继续讨论').tap()
   await button(page, '仍要生成').tap()
@@ -296,8 +297,8 @@ test('if a meeting of characters about a new chapter fails before any of them sp
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await expect(button(page, '查看任务目标')).toBeDisabled()
 
-  // The same characters can hold a new meeting. The user's opinion, which nobody has answered, is in the input field
-  // again.
+  // The same characters can hold a new meeting. They have not replied to the user's opinion, so it is in the input
+  // field again.
   await service.set('meetingFailure', '')
   await button(page, '上一步').tap()
   await button(page, '开始会议').tap()
@@ -349,8 +350,8 @@ test('a chapter goal that AI finishes only after a restart of the app is shown, 
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await button(page, '再等等').tap()
 
-  // Sends the lost request once more, as if the service had only now finished the quest (what the new chapter is
-  // about).
+  // The request above was lost before it reached the service. Send it from here, as if the service had received it
+  // and only now finished the quest (what the new chapter is about).
   const [request] = await service.requests(worldview, 'generate_chapter_quest')
   const { url, method, headers, body } = request!
   const { authorization, 'content-type': type } = headers as Record<string, string>

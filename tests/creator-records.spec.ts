@@ -85,8 +85,9 @@ test('an exchange of points or a withdrawal of money whose reply was lost is fou
     await page.getByPlaceholder(placeholder).fill('110')
     await service.setNextReply({ file, action, drop: true })
     await says(texts.failed)
-    // The service carries out the request, but its reply is lost. The app loads the records to find out whether the
-    // request has succeeded, but this fails, too. Only the two loads before the request succeed.
+    // The service carries out the request, but its reply is lost. The app compares the records from before and after
+    // the request. It can load them before (twice), but not after, so it cannot tell whether the request was
+    // successful.
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await service.setNextReply({ file, action: records, times: 2 })
     await service.setNextReply({ file, action: records, drop: true })

@@ -276,7 +276,8 @@ test('typed bank cards, passwords, phone numbers and addresses are never stored 
     await page.goBack()
     await expect(fields).toHaveCount(0)
   }
-  // When the app closes, it stores all drafts that are still waiting to be stored.
+  // Typed texts are stored with a delay, but at the latest when the app closes. So close it before checking that the
+  // secret was not stored.
   await page.goto('about:blank')
   await page.goto('/')
   const storedTexts = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))

@@ -34,7 +34,8 @@ test('a refused application for a contract shows the reason, and an application 
     await expect(page.getByText(`本月名额已满${status}`)).toBeVisible()
     expect(await page.getByText('申请已提交').count()).toBe(0)
   }
-  // The service may have received this application for a contract, so the page does not offer to send it again.
+  // The service receives the application for a contract, but its reply is lost, and then the status cannot be loaded.
+  // The retry button loads only the status, so the application is not sent twice.
   await service.setNextReply({ ...apply, lose: true, status: 502, body: '<html>' })
   await service.setNextReply({ file, action: 'get_my_sign_status', drop: true })
   await button(page, '提交签约申请').click()

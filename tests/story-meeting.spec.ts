@@ -163,8 +163,8 @@ test('adding an opinion to an AI meeting of characters costs credits, and a user
   await opinion.fill('让她在渡口回头看一次')
   await button(page, '发表意见').tap()
   await expect(page.getByText('发表意见将重新预扣 2000 字包')).toBeVisible()
-  // The app has checked this opinion for forbidden words, and now asks about the price. Meanwhile the user types a
-  // forbidden text, which must stay in the field and not be sent.
+  // The opinion above contains no forbidden words, so the app now asks about the price. Before answering, the user
+  // types a forbidden opinion. This text must stay in the field and not be sent.
   await opinion.fill('让血祭提前')
   await button(page, '确定').tap()
   await button(page, '取消').tap()

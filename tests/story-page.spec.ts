@@ -57,7 +57,8 @@ test('the AI tools are visible again after a save if the cursor is still in the 
   const tools = page.getByRole('toolbar', { name: '正文 AI 操作' })
   await expect(tools).toBeVisible()
   await service.setNextReply({ ...save, held: true })
-  // On iPhones a button does not take the focus when it is tapped.
+  // On iPhones, the cursor stays in the text when the user taps a button. A normal click in this test would move the
+  // focus to the button, so create the events of the tap by script.
   await button(page, '保存').evaluate((element: HTMLElement) => {
     element.click()
     element.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }))

@@ -7,7 +7,10 @@ import { button, expect, signIn, tap, test, type Service } from './scene'
 const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const openWizard = (page: Page) => page.goto('/#/pages/short-story-create/short-story-create')
 
-/** Generates the next step. The user agrees to the price on the page, and then again to the quote of the service. */
+/**
+ * Generates the next step. The user first accepts the price that the page names, and then the exact price from the
+ * service.
+ */
 async function generate(page: Page, what: string, question: string) {
   await tap(page, `下一步：生成${what}`)
   await answerDialog(page, question, '确定')
@@ -59,7 +62,8 @@ test('a target length outside the limits is refused, and a typed background stay
   await expect(page.getByText('已取消生成')).toBeVisible()
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 
-  // While AI is still writing the background, 下一步：生成故事背景 shows the unfinished text again without another payment.
+  // AI is still writing the background. If the user goes back and taps the button for generating it again, the
+  // unfinished text is shown, and nothing more is paid.
   const stillWriting = 60_000
   await service.setNextReply({
     file: 'novel.php',
@@ -239,14 +243,13 @@ test('only the close button of the creation wizard discards an unfinished story'
   await expect(page.getByText('选择创作类型')).toBeVisible()
   await tap(page, '下一步')
   await expect(page.getByText('设置目标字数')).toBeVisible()
-  // Wait until the sheet has stopped moving, because it ignores taps until then. With `trial`, the button is not
-  // tapped.
-  // tapped.
+  // Wait until the sheet has stopped moving, because it ignores taps until then. `trial` waits for the button without
+  // tapping it.
   await button(page, '上一步').tap({ trial: true })
   await page.touchscreen.tap(100, 20)
   await expect(page.getByText('选择创作类型')).toBeVisible()
 
-  // Restarts the app, as if the phone had closed it meanwhile.
+  // Restarts the app, as if the phone had closed it in the background.
   await page.goto('about:blank')
   await openWizard(page)
   await expect(page.getByText('设置目标字数')).toBeVisible()

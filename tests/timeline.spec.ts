@@ -85,8 +85,8 @@ test('a double tap on 加载更多 opens no event, and deleting an event keeps t
   service,
 }) => {
   await signIn(page, service)
-  // The novel has two main plot lines. The page shows the one with more events, although their numbers are sent as
-  // text.
+  // The page shows the main plot line with the most events, here the one with 23. The service sends these numbers as
+  // text, and compared as text, '9' would be greater than '23'.
   const main = [
     { id: 2, name: '七盏灯', event_count: '9' },
     { id: 1, name: '归舟', event_count: '23' },

@@ -126,7 +126,8 @@ test('a map that takes too long is fetched later, without paying again', async (
   await service.release()
   await passTime(page, late)
 
-  // The service can be reached and is still drawing, so now the user is asked whether to pay for another map.
+  // This time the app reaches the service and learns that the first map is not finished. So it asks the user whether
+  // to pay for another map.
   await button(page, '生成地图').tap()
   const wait = button(page, '再等等')
   await passTime(page, wait)

@@ -180,7 +180,8 @@ test('a picture can be zoomed with two fingers, and one that fails to load says 
   await page.keyboard.press('ArrowLeft')
   await expect(reel(page).getByText('这张图片暂时无法加载')).toBeVisible()
 
-  // The author removes two of the pictures. The card still shows all three.
+  // The author removes two of the three pictures. The reader's card was loaded before that and still shows all three.
+  // A tap on a removed picture has to open the first one.
   const [first] = await service.get('posts.201.pictures')
   await service.set('posts.201.pictures', [first])
   await button(reel(page), '关闭').tap()

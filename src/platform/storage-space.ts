@@ -47,11 +47,11 @@ const removableData: { keyPattern: RegExp; reduce?: (kept: StoredRecord) => Stor
 export const openedTextsKey = 'opened_texts'
 
 /**
- * Yields the values that can be deleted or shortened to make room for `text`, the least important first. `rest` is
- * what is left of a value, or null if it is deleted.
+ * Yields the steps that make room for `text`, the least important data first. Each step shortens a stored value to
+ * `rest`, or deletes it if `rest` is null.
  *
- * `text`, the new value of `key`, can be among them and may be shortened, too. If it would have to be deleted, the
- * function stops, because all values after it are more important than `text`.
+ * `text` is the new value of `key`, and may be shortened as well. If `text` would be the next to be deleted, the
+ * function stops, because all remaining data is more important.
  */
 function* stepsToMakeRoom(
   key: string,
@@ -60,7 +60,7 @@ function* stepsToMakeRoom(
   const textOf = (storedKey: string) => (storedKey === key ? text : localStorage.getItem(storedKey)!)
   const openedKeys: string[] = parseJson(textOf(openedTextsKey)) ?? []
   const storageKeys = [...new Set([key, ...Object.keys(localStorage)])]
-  // Begin with the backups of the editors that were opened longest ago.
+  // The backups of the editors that were opened longest ago are deleted or shortened first.
   storageKeys.sort((one, other) => openedKeys.indexOf(one) - openedKeys.indexOf(other))
   for (const { keyPattern, reduce } of removableData)
     for (const storedKey of storageKeys.filter((storedKey) => keyPattern.test(storedKey))) {
@@ -73,8 +73,10 @@ function* stepsToMakeRoom(
 }
 
 /**
- * Stores a text. On a full device, less important data is deleted until the text fits. Returns all values that have
- * changed, by their keys. If there is still not enough space, everything is restored and the error is thrown.
+ * Stores a text. On a full device, less important data is deleted until the text fits. If there is still not enough
+ * space, everything is restored and the error is thrown.
+ *
+ * Returns the new values of all keys that have changed. The value of a deleted key is null.
  */
 export function storeText(key: string, text: string): Map<string, string | null> {
   const previousTexts = new Map<string, string>()

@@ -1,5 +1,5 @@
-// Ignores the second tap of a double tap if another element has appeared under the finger since the first one. It is
-// also ignored if it would undo the first tap, as with a like.
+// Ignores the second tap of a double tap if another element has appeared under the finger since the first one. The
+// second tap is also ignored if it would undo the first, as with a like.
 
 const controls = 'a, button, input, label, li, select, summary, textarea, [role]'
 const doubleTapMs = 300
@@ -22,7 +22,8 @@ interface TapSeries {
 const topWindow = (frameElement ? parent : window) as Window & { tapSeries?: TapSeries }
 
 /**
- * Recognises back buttons by their label. The elements cannot be compared, because each page has its own back button.
+ * Each page has its own back button. If the user taps Back twice, the taps hit two different elements, and only the
+ * label shows that both are back buttons.
  */
 const isBackButton = (element: Element) => element.matches('[aria-label^=返回]')
 const isToggle = (element: Element) => element.closest('[aria-pressed]') !== null
@@ -43,8 +44,8 @@ function findSeries(x: number, y: number, now: number) {
 function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
   // A third quick tap on Back is not part of a double tap: the user wants to go back several pages.
   if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
-  // If the previously tapped element contains `element`, `element` has not just appeared, and the tap is intended.
-  // For example, the first tap has missed a small button, or came while the button was disabled.
+  // If the first tap hit the same element or one around it, `element` has not just appeared, so the second tap is
+  // intended. For example, the first tap has missed a small button, or came while the button was disabled.
   return isToggle(element) || !previous.contains(element)
 }
 
@@ -68,9 +69,8 @@ document.addEventListener(
     const series = findSeries(x, y, now)
     const tapCount = (series?.tapCount ?? 0) + 1
     isIgnored = series !== undefined && isAccidental(series, element)
-    // After an ignored tap, keep the element that was tapped before it. Example: the user taps a button, and a dialog
-    // opens. The second quick tap hits the dialog and is ignored. A third one is ignored, too, because it is compared
-    // with the button and not with the dialog.
+    // The next tap is compared with the last tap that was not ignored. Example: the user taps a button three times,
+    // and the first tap opens a dialog. The other two taps hit the dialog, and both have to be ignored.
     const comparedTap = series && isIgnored ? series : { element, x, y }
     topWindow.tapSeries = { ...comparedTap, lastTapAt: now, tapCount }
   },

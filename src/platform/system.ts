@@ -3,8 +3,8 @@ import { appBridge } from './app-bridge'
 import { hasPhonePlugins, platform } from './runtime'
 
 /**
- * Resolves with the whole module, not with its plugin. A plugin seems to have a `then` method, so a promise of it
- * would never resolve.
+ * Resolves with the whole module, because a promise cannot resolve with the plugin itself. The plugin has a function
+ * for every name, even `then`, so the promise would take it for another promise and wait forever.
  */
 const loadAppPlugin = () => import('@capacitor/app')
 

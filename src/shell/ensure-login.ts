@@ -4,11 +4,10 @@ import { api } from '@/api'
 const maxWaitMs = 4000
 
 /**
- * Checks whether the user is still signed in, and opens the login page if the login has expired. Returns false in
- * that case.
+ * Checks whether the user is still signed in. If the login has expired, opens the login page and returns false.
  *
- * Requests that are sent with `api` open the login page by themselves. Call this after any other request has failed,
- * because the user would only be told about a failure, not about the expired login.
+ * Call this after a request has failed that was not sent with `api`. Otherwise the user would not learn that the
+ * login has expired. Requests sent with `api` open the login page by themselves.
  */
 export const ensureLogin = (): Promise<boolean> =>
   Promise.race([

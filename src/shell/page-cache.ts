@@ -67,7 +67,6 @@ export class PageCache {
     return trySafely(() => removeStorage(this.makeKey(key)))
   }
 
-  /** Deletes all stored entries whose key begins with the name of the page. */
   clear() {
     return trySafely(() => storageKeys().forEach((key) => key.startsWith(this.page) && removeStorage(key)))
   }

@@ -49,8 +49,8 @@ export function plainEndpoint(file: string) {
 }
 
 /**
- * Returns a function that finds the list in a reply. The list is the reply itself, or the value of its field `list`
- * or `data`, or of the field whose name is passed. These fields may be nested.
+ * Returns a function that finds the list in a reply, even in nested fields such as `data.list`. `name` is another
+ * field that may contain the list, for example `orders`.
  */
 export const listFinder = (name: string) =>
   function find<T = any>(value: any): T[] {

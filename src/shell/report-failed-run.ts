@@ -21,8 +21,8 @@ interface PaidFailure {
 const noKeywords: PurchaseKeywords = { credits: [], membership: [] }
 
 /**
- * Tells the user once why a paid request has failed. If the login has expired, the login page opens. If credits or a
- * membership are missing, the app offers to buy them. Any other failure is shown with `showMessage`.
+ * Tells the user why a paid request has failed. If the login has expired, only the login page opens. If credits or a
+ * membership are missing, the app only offers to buy them. Any other failure is shown with `showMessage`.
  *
  * Users who have left the page are told nothing. Resolves with the way in which the user was told.
  */

@@ -61,10 +61,7 @@ export async function openPageOrTab(path: string) {
   await (isTab ? switchTab(path) : redirectTo(path)).catch(() => reLaunch(path))
 }
 
-/**
- * Opens the profile editor above the current page, so that the user can go back to this page afterwards. Returns the
- * page that would open if the user did not want to change the name.
- */
+/** Opens the profile editor above the current page, so that the user can go back to this page afterwards. */
 export function goEditUsername(): string {
   closeUsernameGate()
   void navigateTo('/pages/edit-profile/edit-profile')

@@ -40,9 +40,10 @@ export const pagesOfWebPaths: Readonly<Record<string, string>> = {
 
 /**
  * The page of the app for each path on the website that contains an id or a name. The first pattern that matches
- * counts: `:name` stands for digits and `*name` for any text up to the next slash.
+ * counts. In a pattern, `:id` matches a number, and `*category` any text up to the next slash.
  *
- * The page receives these values and `fixedQuery` as its query. The query of the link itself is dropped.
+ * The page receives the matched texts (such as `id=12`) and `fixedQuery` as its query. The query of the link itself
+ * is dropped.
  */
 export const webPathPatterns: readonly [
   pattern: string,

@@ -21,8 +21,8 @@ interface RunOptions {
   /** Receives each event before its text is shown, for streams that send more than text. */
   onEvent?: (event: StreamEvent) => void
   /**
-   * Whether an event contains a piece of the text that AI writes. Needed if events with other data have a `content`
-   * as well.
+   * Whether an event contains a piece of the text that AI writes. By default, every event with a `content` counts as
+   * text. Pass this function if the stream also sends other data in `content`.
    */
   isText?: (event: StreamEvent) => boolean
 }

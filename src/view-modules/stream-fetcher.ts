@@ -100,6 +100,7 @@ const generationFormat: StreamFormat = {
     status === 504 ? networkText : [`HTTP ${status}`, statusText].filter(Boolean).join(': '),
 }
 
+/** Without `endsAtDone`, because the stream of a short story may send more events after an event with `done`. */
 const shortStoryFormat: StreamFormat = { statusText: ({ status }) => `HTTP ${status}` }
 
 /**
@@ -133,8 +134,8 @@ export async function startGeneration(
 }
 
 /**
- * Starts the stream of a short story, without asking for a price. `beforeText` runs each time before a piece of the
- * story is passed to `onChunk`. In this stream, more events may follow an event with `done`.
+ * Starts the stream of a short story. Unlike `startGeneration`, this function does not ask the user to confirm a
+ * price. `beforeText` runs each time before a piece of the story is passed to `onChunk`.
  */
 export function startShortStory(
   url: string,

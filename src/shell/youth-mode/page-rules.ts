@@ -46,7 +46,6 @@ export async function openArticleList() {
     .catch(() => {})
 }
 
-/** Opens the list of articles if youth mode does not allow the current page. */
 export function redirectIfForbidden() {
   if (youthModeState.on && !isTopAllowed()) void openArticleList()
 }

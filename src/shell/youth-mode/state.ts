@@ -9,8 +9,8 @@ export interface YouthModeState {
    */
   loaded: boolean
   /**
-   * Whether the account that has turned youth mode on is signed in. Only then can the service check the guardian's
-   * password.
+   * Whether the user is signed in with the account for which youth mode was turned on. Only then can the service
+   * check the guardian's password.
    */
   isOwnerLoggedIn: boolean
   /** Whether the settings of the service are used. If false, the settings that are stored on the device are used. */
@@ -29,8 +29,8 @@ export interface YouthModeState {
   /** How long the app may be used each day; 0 means no limit. */
   dailyLimitMinutes: number
   /**
-   * Minutes that a guardian has added for today and that are stored only on this device. Minutes that were added with
-   * the service are already included in `dailyLimitMinutes`.
+   * Minutes that a guardian has added for today on this device, without the service. If the service adds minutes, it
+   * raises `dailyLimitMinutes` instead.
    */
   extraMinutes: number
   /** Seconds for which the app was used today. */

@@ -39,7 +39,7 @@ export function stateFields(status: YouthModeStatus): Partial<YouthModeState> {
   return Object.fromEntries(fields)
 }
 
-/** If the service's database cannot store a guardian's settings, returns the tables and columns that it lacks. */
+/** Returns the new state after the service has reported that its database lacks tables or columns for youth mode. */
 export const missingDatabaseParts = (status: YouthModeStatus): Partial<YouthModeState> => ({
   isDatabaseReady: false,
   databaseProblem: toText(status.struct_hint),

@@ -3,7 +3,7 @@ import { todayKey } from './block-rules'
 interface Day {
   /** The seconds for which the app was used on this day. */
   used: number
-  /** The seconds for which the app was used on this day, as the service has reported them last. */
+  /** The seconds that the service has last reported for this day. */
   told: number
   /**
    * Minutes that a guardian has added for this day on the device, without the service. If the service adds minutes,
@@ -49,9 +49,8 @@ export function createUsedTime() {
     /**
      * Updates today's used time with `told`, the seconds that the service has counted today.
      *
-     * The new day may begin on this device before it begins on the service. Until then, `told` still contains
-     * yesterday's seconds, and they count as today's. When `told` becomes lower, the service has begun the new day as
-     * well, and yesterday's seconds are subtracted again.
+     * After midnight on this device, the service may still send yesterday's seconds for a while, and they are counted
+     * for today. Once `told` becomes lower, the service has begun the new day, so yesterday's seconds are subtracted.
      */
     applyServiceCount(told: number) {
       const day = today()

@@ -39,8 +39,11 @@ export function createRefreshHistory<Cursor>() {
   }
 
   /**
-   * Puts a different row at the top, so that the refreshed list looks new. Chooses it from the first unseen rows: the
-   * one that has not been at the top for the longest time. The other unseen rows follow, then the seen ones.
+   * Puts a different row at the top, so that the refreshed list looks new. The other unseen rows follow, then the
+   * seen ones.
+   *
+   * The top row is chosen from the first six unseen rows. Rows that were never at the top are preferred, then the row
+   * that was there longest ago.
    */
   function sortWithNewTopRow<Row>(rows: Row[], idOf: (row: Row) => string, previousTopId?: string): Row[] {
     if (rows.length < 2) return rows
@@ -66,9 +69,9 @@ export function createRefreshHistory<Cursor>() {
     rememberSeen,
 
     /**
-     * Returns the rows of a refreshed list in the order in which to show them. Usually the service has already chosen
-     * rows that are new to the reader, and their order is kept. If it has not, or if the reader has seen all rows,
-     * another row is moved to the top, so that the list looks new.
+     * Returns the rows of a refreshed list in the order in which to show them. If the service has chosen rows that
+     * are new to the reader, their order is kept. Otherwise the list would look the same as before, so a row other
+     * than `previousTopId` is moved to the top.
      */
     sortRefreshed<Row>(
       rows: Row[],

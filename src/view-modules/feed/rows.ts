@@ -139,7 +139,6 @@ export function recommendedRows(
   return mixWritingRecommendation(top, queues, previousKeys, postWeight, context)
 }
 
-/** Returns the list of the section 创作圈, the pinned posts first. */
 export const circleRows = (pins: HomeRow[], posts: HomeRow[]): HomeRow[] => [
   ...pins,
   ...withoutRepeats(posts, pins),
