@@ -164,8 +164,8 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
   }
 
   /**
-   * Returns true if the character has replied to an earlier attempt to send this message. That attempt is then no
-   * longer pending.
+   * If the character has replied to an earlier attempt to send this message, marks that attempt as answered and returns
+   * true.
    */
   function clearPendingIfAnswered(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)

@@ -22,8 +22,8 @@ type Options = Parameters<Billing['callBilledComicAction']>[2] & object
 type SendReply = (options: Options) => Promise<unknown>
 
 /**
- * Opens a comic with three pages. The returned function `list` sets the fields that the service sends for each page
- * from now on. After `list(undefined)` the pages cannot be reloaded.
+ * Opens a comic with three pages. `answer` replies to the requests for their images. The returned function `list` sets
+ * what the service sends when the pages are reloaded: these fields for each page, or an error for `undefined`.
  */
 function open(answer: SendReply) {
   const pages = ref<ComicPage[]>([1, 2, 3].map((id) => ({ id, page_no: id, merge_status: 0 })))
