@@ -36,7 +36,7 @@ export interface ComicPageRow extends Part {
   /** 0: not merged, 1: merging, 2: merged, 3: failed. */
   merge_status: 0 | 1 | 2 | 3
   merge_error: string
-  /** How many more status requests get the reply that the service is still merging the page into one image. */
+  /** The page is merged after the app has asked for its state this many more times. */
   merge_polls: number
 }
 
@@ -106,7 +106,7 @@ export interface ComicRenderRow extends Part {
   shot_id: number
   /** 1: draw the whole image, 3: change a part of it. */
   task_type: 1 | 3
-  /** How many more status requests will be told that the image is not ready. */
+  /** The image is ready after the app has asked for its state this many more times. */
   polls: number
   status: 'waiting' | 'generating' | 'success' | 'failed'
   error_msg: string

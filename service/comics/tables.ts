@@ -9,7 +9,10 @@ export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
    * are ids of comic projects.
    */
   comicSplits: {} as Record<string, ComicSplitRow>,
-  /** How many status requests it takes until a chapter is divided into comic pictures. */
+  /**
+   * How many status requests are told that a chapter is still being divided into comic pictures. The next one
+   * finishes it.
+   */
   comicSplitPolls: 3,
   /** If set, dividing a chapter into comic pictures fails with this message. */
   comicSplitFailure: '',

@@ -19,7 +19,8 @@ export interface Call {
   cutAfter?: number
   /**
    * Deducts the price of the request from the user's credits. The service calls this function after each successful
-   * action. An action calls it earlier if its reply contains the new balance. A second call has no effect.
+   * action, and in a stream just before the result is sent. An action calls it earlier if its reply contains the new
+   * balance. A second call has no effect.
    */
   charge?: () => void
 }

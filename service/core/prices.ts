@@ -52,8 +52,8 @@ const prices: Record<string, Price> = {
   'novel.php generate_characters': fixed('生成角色', 500),
   'novel.php generate_plot': fixed('生成故事情节', 1500),
   'novel.php generate_highlights': fixed('生成亮点与简介', 500),
-  // Requests without `max_words` come from the chapter page, which generates a new outline without loading a quote
-  // (the price) first.
+  // The app loads a quote (the price) before it generates the outline of a new chapter. These requests contain
+  // `max_words`. Requests without this field need no quote.
   'chapter.php generate_chapter_stream': fixed('生成章节大纲', 500, {
     needsQuote: (body) => 'max_words' in body,
   }),

@@ -93,7 +93,7 @@ const deeds = [
 ]
 
 /**
- * The 咕咕值 (points that the user collects with a character) that user 1 has got from character 1 on each of the last
+ * Changes of the 咕咕值 (points that the user collects with a character) that user 1 has with character 1: one a day for
  * 40 days.
  */
 export const seedGuguLogs = () =>

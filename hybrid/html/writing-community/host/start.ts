@@ -39,7 +39,7 @@ const viewsVersion = ref(0)
 
 /**
  * Stores the login that the app has sent. If another user was signed in before, all views are created again.
- * Otherwise the open views stay, and load their data again.
+ * Otherwise the open views stay, and load their data again if the login is new.
  */
 function updateLogin({ token, userId }: CommunityStart) {
   const hasChanged = token !== session.token

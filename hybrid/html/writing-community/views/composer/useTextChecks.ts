@@ -5,7 +5,7 @@ import { noteSettings, type Mode, type FieldSettings } from './modes'
 
 /**
  * Returns the length of each text of a draft, and an error message if the text is too long. Empty texts are reported
- * only after the first attempt to send the draft.
+ * only after the first attempt to preview or send the draft.
  */
 export function useTextChecks({ fields, photos }: Draft, { titleSettings, bodySettings }: Mode) {
   const reportsEmptyTexts = ref(false)

@@ -3,8 +3,8 @@ import { requireLogin } from '../../../session'
 import { canAnswerHelp, type HelpReply, type HelpPostDetail } from '../help-request'
 
 /**
- * What the user writes: an answer, a report, or an objection to the choice of the best answer. The text is about
- * `target`, or about the whole request for help if `target` is missing.
+ * What the user writes: an answer or a comment on one, a report, or an objection to the choice of the best answer.
+ * The text is about `target`, or about the whole request for help if `target` is missing.
  */
 export interface HelpForm {
   action: 'reply' | 'report' | 'challenge'

@@ -17,7 +17,7 @@ type PendingGifts = Record<string, GiftRequest>
 
 /**
  * Gifts that were sent but not confirmed by the service, if the device is too full to store them. They are lost when
- * the app is closed.
+ * the writing community is closed.
  */
 const unstoredGifts = new Map<string, PendingGifts>()
 const storageKey = () => `writing-gifts-unconfirmed:${session.userId}`
