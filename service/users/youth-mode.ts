@@ -19,7 +19,8 @@ export interface YouthMode {
   locked_until: number
   prompt_hidden_until: number
   /**
-   * Every change of the youth mode settings, and every attempt with a wrong password. The newest entry comes first.
+   * Logged when youth mode is switched on or off, when a wrong password is entered, and when the app reports an
+   * event, such as a used-up time limit. The newest entry comes first.
    */
   logs: { action: string; detail: string; time_text: string }[]
 }

@@ -43,11 +43,11 @@ export function worldTables() {
     /** Counts the generated names and descriptions of worlds and continents, so that the next one is different. */
     placeTurn: 0,
     /**
-     * Words that are forbidden in public texts. If a text is refused because of such a word, the user is told the
-     * reason.
+     * Words that are forbidden in public texts. The value is the reason, which the user sees when the text is
+     * checked.
      */
     refusedWords: { 血祭: '包含血腥暴力内容', 赌坊: '包含赌博内容' } as Record<string, string>,
-    /** More forbidden words. If a text is refused because of one of these, the user is told no reason. */
+    /** More forbidden words. If a text is refused because of one of these, the user only sees a general message. */
     riskyWords: ['炸药配方'],
   }
 }

@@ -15,7 +15,7 @@ export interface AssistantJobRow {
   body: Record<string, any>
   reserved: number
   state: 'quote' | 'running' | 'ready'
-  /** How many more times the app is told that AI is still working on the task. */
+  /** How many more times the app has to ask for the status until AI has finished the task. */
   polls: number
   result?: Record<string, unknown>
   finished_at: string

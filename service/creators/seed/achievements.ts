@@ -3,8 +3,8 @@ import type { AchievementRow } from '../rows.ts'
 
 /**
  * Category, name, progress, target, status, rewards and description, separated by spaces. The rewards `style`
- * (clothes or make-up for a character) and `gugu` (an adventure) have no amount. Status 1 means that the rewards can
- * be claimed, 2 that they were.
+ * (clothes or make-up for a character), `gugu` (an adventure) and `badge` have no amount. Status 1 means that the
+ * rewards can be claimed, 2 that they were.
  */
 const achievements = `
   create 十章不辍 10 10 1 points:50,exp:20 为同一部作品写满十章。

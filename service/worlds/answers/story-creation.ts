@@ -22,8 +22,8 @@ function rolesIn({ character_ids, main_character_ids }: Call['body']) {
 }
 
 /**
- * Returns the characters of a new story: its heroes, and the characters whom the user has chosen for the meeting (the
- * discussion about the story). Without a meeting, returns only the heroes.
+ * Returns the characters of a new story: its heroes, and the other characters whom the user has chosen for the story
+ * before the meeting (the discussion about it). Without a meeting, returns only the heroes.
  */
 function castOf(call: Call, heroes: OcCharacterRow[]) {
   const appearing = call.store.meetings[String(call.body.task_id)]?.payload.appearing_characters

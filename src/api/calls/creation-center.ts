@@ -15,8 +15,8 @@ interface Visit {
 }
 
 /**
- * A page of works in the co-creation hub, where users find characters, worlds and stories. Works that are favourites
- * get a mark on their card.
+ * A page of the co-creation hub, where users find their characters, worlds and stories. Works that are favourites get
+ * a mark on their card.
  */
 type WorkPage<Work> = ListPage<Work & { is_favorite?: boolean | number | string }>
 

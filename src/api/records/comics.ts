@@ -75,7 +75,7 @@ export interface ProjectCharacter {
 
 /**
  * The visible part of the image of a shot (a picture of the comic). `panX` and `panY` move the image, in percent of
- * the area that the shot fills on the page.
+ * its width and height after zooming.
  */
 export interface ShotCrop {
   zoom: number

@@ -80,7 +80,10 @@ export interface GuguAdventure {
   category?: string
   is_limited?: boolean | number
   is_unlocked?: boolean | number
-  /** The price in credits. If it is missing, `DEFAULT_ADVENTURE_PRICE` is used. */
+  /**
+   * The price in credits. If it is missing, the dialog that starts the adventure uses `DEFAULT_ADVENTURE_PRICE`. The
+   * preview in the list uses the price of the first adventure on the page.
+   */
   cost_words?: number | string | null
   /** The 咕咕值 (points that the user collects with a character) that are needed to unlock this adventure. */
   unlock_gugu?: number | string
