@@ -14,7 +14,10 @@ export type TaskKey =
 export interface Task {
   title: string
   description: string
-  /** Shown on the task's button in the start view. Tasks without an icon open from the toolbar above the text. */
+  /**
+   * Shown on the task's button in the start view. Tasks without an icon open from the toolbar that floats over the
+   * text.
+   */
   icon?: string
   /** The service's name for the task, if it differs from the key. */
   tool?: string

@@ -96,8 +96,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
 
   /**
    * Returns the function that posts comments on a subject, such as a character's post. If the service's reply is
-   * lost, the function loads the newest comments to find out whether the new comment was saved. If the user has
-   * replied to a comment, it loads the last replies to that comment instead.
+   * lost, the function loads the newest comments to find out whether the new comment was saved. If the new comment is
+   * a reply, it loads the last replies in the same thread instead.
    */
   const senderFor = useMemoize(
     (commentSubject: CommentSubject) =>

@@ -37,7 +37,7 @@ const normalizeEvents = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks
 })
 
 /**
- * A text that AI writes while the user is watching. The previous version stays on the screen until new text arrives.
+ * A text that AI writes while the user is watching. The previous version stays in `text` until new text arrives.
  *
  * If AI fails, the previous version returns. If there was none, the unfinished text stays. If the service only stops
  * answering for a while (`maxSilenceMs`), the user can switch between the unfinished text and the previous version.

@@ -12,7 +12,9 @@ export interface AssistantCard {
 
 interface Heading {
   title: string
-  /** The number of # signs in front of the heading. A line in bold, which also counts as a heading, has level 7. */
+  /**
+   * The number of # signs in front of the heading. Without them, a line in bold has level 7, and a direction level 1.
+   */
   level: number
   /** Whether the heading names one of several ways to continue the story, such as 方向一. */
   isDirection: boolean
@@ -78,7 +80,7 @@ class CardReader {
   private fence = ''
   /**
    * AI may add a list of references, which is skipped. This is the level of the list's heading, such as 2 for `##`,
-   * or 0 outside of such a list. The list ends at the next heading with as many # signs or fewer.
+   * or 0 outside of such a list. The list ends at the next heading whose level is not greater than this number.
    */
   private skippedLevel = 0
 

@@ -21,7 +21,7 @@ export const earlierVersionTool = 'snapshot'
 export interface ShownResult extends AssistantResult {
   text: string
   tool: string
-  /** Missing for earlier drafts, and for old results of a tool that no longer exists. */
+  /** Missing for earlier drafts, for old results of a tool that no longer exists, and after `markApplied`. */
   taskKey?: TaskKey
   anchor: EditorSelection | null
   fromHistory: boolean
@@ -117,8 +117,8 @@ export function useResult(subject: Subject) {
   }
 
   /**
-   * Removes `anchor` (the place in the text for the result) and `task`, so that the user cannot put the result into
-   * the text a second time.
+   * Removes `anchor` (the place in the text for the result) and `taskKey`, so that the user cannot put the result
+   * into the text a second time.
    */
   const markApplied = () => (shownResult.value = { ...shownResult.value, anchor: null, taskKey: undefined })
 

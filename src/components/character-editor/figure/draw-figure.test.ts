@@ -14,7 +14,7 @@ interface Stroke {
 
 /**
  * Draws the figure and returns its lines and texts. `chain` is the number of thick lines. They lead from the selected
- * bone to the end of the limb, for example from a shoulder to the hand.
+ * bone to a hand, a foot or the head.
  */
 function draw(selectedId?: string, bones: Bone[] = restPose, params: SliderValues = defaultSliderValues()) {
   const strokes: Stroke[] = []

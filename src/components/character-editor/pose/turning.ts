@@ -73,8 +73,8 @@ export function rotateBone(bones: Bones, id: string, wantedAngle: number, isSymm
 }
 
 /**
- * Returns the bone that turns when the user drags the bone `id`: that bone itself or, if it cannot be turned, the
- * nearest of its ancestors that can. The hand, for example, turns the wrist.
+ * Returns the bone that turns when the user drags the bone `id`: this bone or its nearest ancestor that can be turned
+ * and has another bone attached to it. The hand, for example, turns the wrist, and the head turns the neck.
  */
 export function rotationTarget(bones: Bones, id: string) {
   const visitedIds = new Set<string>()

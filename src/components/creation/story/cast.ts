@@ -37,7 +37,7 @@ export const withoutRelations = (cast: PlannedCast): PlannedCast =>
 
 /**
  * Replaces a character, or removes it if `newCharacter` is missing. Other characters may have relations to this one.
- * These relations get its new name, or are removed as well.
+ * These relations get its new name, or are removed as well, unless another character has the old name.
  */
 export function replaceOrRemove(
   cast: PlannedCast,
