@@ -38,8 +38,9 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
     }
     const success = { code: 200, success: true }
     if (uncertainIds.has(key) && (await isAlreadySwitched())) return success
-    // The user may have liked the item on another page. So its state is loaded first, and nothing is sent if the item
-    // is liked already. If the state cannot be loaded, the request is sent.
+    // The user may have switched the state on another page, for example by a like. So the state is loaded first, and
+    // nothing is sent if it is already the one that the user wants. If the state cannot be loaded, the request is
+    // sent.
     if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
     const request = send()
     if (!isOutcomeUnknown(await outcomeOf(request))) return request

@@ -23,8 +23,8 @@ type OnStatus = (status: number) => void
  * Asks the service to draw an image, and resolves with the id of the drawing task. Call this in the `send` option of
  * `sendPaidRequest`.
  *
- * Rejects if the service refuses. If the reply was lost or contains no id, the error has `isReplyLost`, because the
- * service may be drawing the image all the same.
+ * Rejects if the service refuses. If the reply was lost, or reports a success without an id, the error has
+ * `isReplyLost`, because the service may be drawing the image all the same.
  */
 export async function submitImageTask(
   request: MapRequest,

@@ -15,8 +15,8 @@ interface CheckRules {
   /** Also checks whether the texts contain protected names. */
   check_copyright?: boolean
   /**
-   * By default, texts are accepted if the check fails, for example because the phone is offline. Set this message to
-   * refuse them instead. The user sees this message, or the reason in the error if there is one.
+   * By default, texts are accepted if the request fails, for example because the phone is offline. Set this message
+   * to refuse them instead. The user sees this message, or the reason in the error if there is one.
    */
   unavailableText?: string
 }

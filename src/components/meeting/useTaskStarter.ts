@@ -48,7 +48,7 @@ export function useTaskStarter(
 
   /**
    * Loads the user's latest meeting (a discussion between AI characters). Returns undefined if there has been none,
-   * and rejects if the service cannot be reached.
+   * and rejects if the request has failed.
    */
   async function findLatest(): Promise<LatestMeeting | undefined> {
     const task = recordOrEmpty((await dataIfFound(loadLatest!()))?.task)
@@ -77,7 +77,8 @@ export function useTaskStarter(
    * reply to the last start request was lost, looks for the meeting that this request has started, and passes it to
    * `resumeTask`. If there is none, the user may have to confirm that they want to pay again.
    *
-   * Returns false if no new meeting should be started: the earlier one was resumed, or the user would rather wait.
+   * Returns false if no new meeting should be started: the earlier one was resumed, the user would rather wait, or
+   * the app could not find out whether the earlier one has started.
    */
   async function resumeOrConfirmRetry(
     resumeTask: (task: LatestMeeting) => Promise<boolean> = async () => false,

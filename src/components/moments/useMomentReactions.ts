@@ -17,8 +17,8 @@ export function useMomentReactions(likeFailedText: string) {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
       moment.visibleComments = readListPage<Comment>(reply).rows
     } catch {
-      // Ignore the error: the moments (posts of AI characters) already came with some comments, and these stay
-      // visible.
+      // Ignore the error. In a list, each moment (a post of an AI character) already came with some comments, and
+      // these stay visible.
     }
   }
 

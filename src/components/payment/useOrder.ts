@@ -69,9 +69,9 @@ export function useOrder(events: OrderEvents) {
    */
   const awaitingResult = ref(false)
   /**
-   * The order for which Alipay is open right now. While this is set, the sheet stays open, because Alipay can still
-   * report that the order is paid. Never set for orders of 啾币 (coins for gifts): the app does not rely on Alipay's
-   * report for these, but only on the service.
+   * The order for which Alipay is open right now. While this is set, the sheet does not close by itself after the
+   * time limit, because Alipay can still report that the order is paid. Never set for orders of 啾币 (coins for gifts):
+   * the app does not rely on Alipay's report for these, but only on the service.
    */
   let orderInAlipay: PaymentOrder | undefined
   const isOrderExpired = ref(false)

@@ -63,7 +63,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
     empty: computed(() => page.value > 0 && !rows.value.length),
     status: computed(() => (loading.value ? 'loading' : 'idle')),
     showPage,
-    /** `ListState` calls this for the first load and for retries. */
+    /** `ListState` calls this when the user retries after the first page has failed to load. */
     loadMore: () => void showPage(1),
   })
 }

@@ -73,7 +73,7 @@ export function failureReason(
 }
 
 /**
- * Returns the service's reply. A refusal arrives as an error that contains this reply.
+ * Returns the service's reply. A refusal may arrive as an error that contains this reply.
  *
  * If the service has not replied, returns a reply with the message `text`, or with a message about the connection if
  * the phone is offline.
