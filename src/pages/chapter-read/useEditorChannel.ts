@@ -15,8 +15,8 @@ export function useEditorChannel() {
     onUnsavedText: (callback: (text: string) => void) => editorChannel?.on('unsavedText', callback),
 
     /**
-     * Calls `start` when the chapter form asks for a new text from AI. `advice` is what the user has selected from
-     * AI's review of the old text. Only the first such request counts.
+     * Calls `start` when the chapter form asks for a new text from AI. `advice` is the advice of the writing
+     * assistant that the user has selected. Only the first such request counts.
      */
     onAdvice(start: (advice: unknown) => void) {
       let isStarted = false

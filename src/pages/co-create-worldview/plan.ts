@@ -67,8 +67,8 @@ export interface WorldPlan {
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
   creationResult: CreationResult
   /**
-   * The service's task that is drawing a map for which the user has paid. Null once the map has arrived. After
-   * `until` the user may pay for another map.
+   * The service's task that is drawing a map for which the user has paid. Null once the map has arrived or failed.
+   * After `until` the user may pay for another map.
    */
   mapTask: { id: Id; style: Id | null; until: number } | null
   worldName: string

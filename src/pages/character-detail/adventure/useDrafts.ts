@@ -15,7 +15,7 @@ export interface SentRequest {
 
 interface StoredDraft {
   params: ParamValues
-  /** The last request, until its reply has arrived. */
+  /** The last request, until a reply shows whether the service has accepted it. */
   sent: SentRequest | null
 }
 export interface Draft extends StoredDraft {

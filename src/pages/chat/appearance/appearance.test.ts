@@ -12,10 +12,10 @@ it('a chat bubble without its own colour or blur gets the ones that are set for 
     ...{ bubble_blur: 4, bubble_blur_user: 4, bubble_blur_char: 4 },
     dialogue_action: 0,
   })
-  // In the user's settings for all chats, an empty colour stands for the default colour, so it stays empty.
+  // In the settings record of a chat (`ui`), an empty colour stands for the default colour, so it stays empty.
   expect(readSettings({ bubble_color: '#1A1D26', bubble_color_user: '' }).bubble_color_user).toBe('')
-  // In the settings of one chat, an empty colour means that the user has chosen none. So the colour for all bubbles
-  // is used instead.
+  // In the `ui_` fields of a chat session, an empty colour means that the user has chosen none. So the colour for all
+  // bubbles is used instead.
   const session = { ui_bubble_color: '#1A1D26', ui_bubble_color_user: '', ui_bubble_blur_user: null, id: 7 }
   expect(readSessionSettings(session)).toMatchObject({ bubble_color_user: '#1A1D26', bubble_blur_user: 0 })
 })

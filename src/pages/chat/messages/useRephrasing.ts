@@ -91,8 +91,9 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
       else if (outcome.message !== cancelledText)
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
-    // If `isSent` is false, nothing was sent this time: the app has found the result of an earlier request, whose
-    // response was lost. What the user has typed now (`idea`) was not used. So return false, and the dialog keeps it.
+    // If there is a new text although nothing was sent this time (`isSent` is false), it is the result of an earlier
+    // request, whose response was lost. What the user has typed now (`idea`) was not used. So return false, and the
+    // dialog keeps it.
     return isDeleted || (isSent && newText !== '')
   }
 

@@ -38,7 +38,7 @@ interface WorldMapOptions {
 
 /**
  * The map of the world. Drawing it takes minutes and is charged at the beginning, so the plan stores the id of the
- * drawing task until the map has arrived.
+ * drawing task until the map has arrived or failed.
  */
 export function useWorldMap(
   plan: WorldPlan,
@@ -97,8 +97,8 @@ export function useWorldMap(
   }
 
   /**
-   * Called if the reply to a request for a map was lost. The service stores the map with the world, so the world is
-   * loaded to look for it.
+   * Called if the reply to a request for a map was lost, or if the service has already deleted the drawing task. The
+   * service stores the map with the world, so the world is loaded to look for it.
    */
   async function findMap(): Promise<MapReply | undefined> {
     const { map_image_original, map_image_cover } = await loadStoredWorld(plan)

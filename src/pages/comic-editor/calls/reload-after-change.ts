@@ -1,8 +1,9 @@
 import { isOutcomeUnknown } from '@/api/outcomes'
 
 /**
- * Sends a change, then reloads the data that shows it. If the reply was lost, `isChangeSaved` checks the reloaded data
- * for the change. If the change is not there, the error of the request is thrown.
+ * Waits for a request that changes something, then reloads the data that shows the change. If the reply was lost,
+ * `isChangeSaved` checks the reloaded data for the change. If the change is not there, the error of the request is
+ * thrown.
  */
 export async function reloadAfterChange(
   request: Promise<unknown>,
