@@ -21,8 +21,8 @@ export function useWorkList() {
   /** Why the works could not be loaded. Shown instead of the works, so that users do not read that they have none. */
   const failureText = ref('')
   /**
-   * Whether the list is filtered by `searchText`. False after the works were loaded again: the user then sees all of
-   * them, even if the search field is not empty. The next change of the search text filters them again.
+   * Whether the list is filtered by `searchText`. `load` sets this to false: the user then sees all works, even if
+   * the search field is not empty. The next change of the search text filters them again.
    */
   const isFilterActive = ref(false)
 

@@ -4,8 +4,8 @@ const drawnStatus = 2
 const states: Record<number, string> = { 0: '尚未生成', 1: '生成中', 3: '生成失败' }
 
 /**
- * Tells the user why it takes long to merge the pictures and texts of a page into one image: the service is busy, or
- * some pictures of the page are not drawn yet.
+ * Tells the user why it takes long to merge the pictures and texts of a page into one image: the service is busy. If
+ * some pictures of the page are not drawn yet, the text lists them, too.
  */
 export function slownessText(shots: ComicShot[]): string {
   const unfinishedShotTexts = shots

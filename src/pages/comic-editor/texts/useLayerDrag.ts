@@ -79,7 +79,7 @@ export function useLayerDrag(
   // Fires at the end of every drag, even if it ends outside the window or is interrupted by a phone call.
   useEventListener(layerElement, 'lostpointercapture', release)
   useEventListener(layerElement, 'click', click)
-  // Hides the drag from the page, which would treat it as pull-to-refresh.
+  // Hides the drag from the page, which would treat it as an attempt to scroll.
   useEventListener(layerElement, 'touchmove', (event) => event.stopPropagation(), { passive: true })
 
   return { dragPosition }

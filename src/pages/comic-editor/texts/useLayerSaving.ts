@@ -155,15 +155,16 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     markPageOutdated,
     syncsBubbleStyles,
     /**
-     * Changes a text or bubble on the screen. The change is saved when the panel closes, or earlier by
-     * `saveAndSyncStyle` or `savePosition`.
+     * Changes a text or bubble on the screen. The change is saved by `saveAndSyncStyle` or `savePosition`, or at the
+     * latest when the user closes the panel or leaves the page.
      */
     changeLayer(id: Id, changes: LayerChanges) {
       const page = pages.currentPage.value
       if (page) layers.changeLayer(id, page.id, changes)
     },
     /**
-     * Saves a text or bubble whose style has changed. The other bubbles take over the style if 自动同步所有气泡样式 is ticked.
+     * Saves a text or bubble whose style has changed. If it is a bubble and 自动同步所有气泡样式 is ticked, the other bubbles
+     * take over its style.
      */
     saveAndSyncStyle(id: Id) {
       saveLater(id, true)

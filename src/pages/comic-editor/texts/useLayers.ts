@@ -84,8 +84,8 @@ export function useLayers() {
   }
 
   /**
-   * Shows the texts and bubbles that the service has returned for a page. If one is missing, it was deleted on
-   * another device, so its unsaved changes are dropped.
+   * Shows the texts and bubbles that the service has returned for a page. If one is missing, it was deleted, perhaps
+   * on another device, so its unsaved changes are dropped.
    */
   function showLayers(rows: unknown, page: Id, applyNewerChanges: (row: TextLayer) => TextLayer) {
     const loadedLayers = listOrEmpty<ComicTextLayer>(rows).map(normalizeLayer).map(applyNewerChanges)

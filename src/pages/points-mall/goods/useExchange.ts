@@ -36,8 +36,8 @@ export function useExchange() {
   const isConfirming = ref(false)
 
   /**
-   * Asks whether the user wants to spend points on the goods. If the user has too few points or no address, says so
-   * instead.
+   * Asks whether the user wants to spend points on the goods. If the user has too few points, or has chosen no
+   * address for goods that are sent by post, says so instead.
    */
   async function confirmExchange(goods: MallGoods, addressId: Id, points?: number) {
     if (busy.value || isConfirming.value) return false
