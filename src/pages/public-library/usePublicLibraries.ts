@@ -35,7 +35,8 @@ export function usePublicLibraries(category: string) {
   const rows = computed(() => (isFreeOnly.value ? list.rows.value.filter(isFree) : list.rows.value))
   const empty = computed(() => !rows.value.length && !list.loading.value && !list.error.value)
   /**
-   * The number above the list, which tells how many libraries there are. Undefined until the first page is loaded.
+   * The number above the list: how many libraries there are or, if only free ones are shown, how many of them are
+   * loaded so far. Undefined until the first page is loaded.
    */
   const libraryCount = computed(() => {
     if (!rows.value.length && !empty.value) return undefined

@@ -19,8 +19,8 @@ export function useLeaving({ editor, saving, saveStoryText }: StoryWorkspace, dr
   onBackPress(() => (isLeavingPanelOpen.value = mustConfirm()))
 
   /**
-   * Saves the text and closes the page. The page stays open if the save fails, or if the user has typed more text
-   * during the save.
+   * Saves the text and closes the page. The page stays open if the save fails, if AI is still writing, or if the user
+   * has typed more text during the save.
    */
   async function saveAndLeave() {
     // Wait for a save that is already running. Save again only if there are still unsaved changes.

@@ -3,9 +3,9 @@ import type { ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, withoutCodeZero } from '@/api/replies'
 
 /**
- * Pass this to `hasRequestedData`, which checks whether a reply contains data. Every field except the message then
- * counts as data. This is necessary because replies about author contracts may contain only a single value, such as
- * `url`.
+ * Pass this to `hasRequestedData`, which checks whether a reply contains data. Every field then counts as data,
+ * except those that only describe the outcome, such as `code` and `message`. This is necessary because replies about
+ * author contracts may contain only a single value, such as `url`.
  */
 export const countsAnyField = () => true
 

@@ -7,8 +7,8 @@ import { showActionSheet, showToast } from '@/platform/dialogs'
 
 /**
  * The bank card that receives the money. At first this is the default card, and the user can choose another one. If
- * the user later makes another card the default, that card is chosen. While `isFormLocked` returns true, the choice does
- * not change.
+ * the user later makes another card the default, that card is chosen. While `isFormLocked` returns true, this only
+ * happens if the chosen card no longer exists.
  */
 export function useCardChoice(isFormLocked: () => boolean) {
   const { value: cards, failed, load } = useBankCards()

@@ -10,8 +10,9 @@ type Load = () => Promise<unknown>
 const key: InjectionKey<(load: Load) => void> = Symbol('cards')
 
 /**
- * Loads the cards of the profile page. Each card registers a function with `registerLoader`, which runs whenever the page
- * is shown. `reload` runs all of them when the user pulls the page down.
+ * Loads the cards of the profile page. Each card registers a function with `registerLoader`. This function runs
+ * whenever the page is shown to a signed-in user. `reload` runs the functions of all cards when the user pulls the
+ * page down.
  */
 export function provideCardLoading() {
   const loaders = new Set<Load>()

@@ -11,7 +11,7 @@ interface SentAnalysis {
    * book. It does not tell, for example, which of two scenes a result belongs to.
    */
   kind: string
-  /** A hash of what the user has entered: the text of a scene, or the title and author of a book. */
+  /** A hash of what the user has entered, such as the text of a scene, or the title and author of a book. */
   subject: string
   /** The id of the analysis in the history. Missing as long as it is unknown. */
   id?: Id

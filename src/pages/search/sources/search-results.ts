@@ -49,7 +49,7 @@ export function createSearchResults(
 
   /**
    * The error at the end of the list; empty while more results can be loaded. It gives a reason only if the list has
-   * a single source, or if the calls for submissions (征稿) have failed and other sources have not.
+   * a single source, or if the calls for submissions (征稿) have failed and at least one other source has not.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

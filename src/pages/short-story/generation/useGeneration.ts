@@ -51,8 +51,9 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   const isWanted = useStillWanted()
 
   /**
-   * Set when the user lets AI write, until AI has finished, but for at most ten seconds. While it is set, further
-   * taps on the button are refused.
+   * Set for ten seconds when the user taps the button that lets AI write. Cleared earlier when AI has finished or
+   * failed, or when the user cancels the selection of library entries. While it is set, further taps on the button
+   * are refused.
    */
   let tapGuard: ReturnType<typeof setTimeout> | undefined
   function releaseTapGuard() {
@@ -138,8 +139,9 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     replacedNote: string,
     showMessage: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
-    // If the connection broke while AI was writing, show `interruptedText`, which says that the writing continues in
-    // the background. `networkText` means that the writing never began, so this message stays as it is.
+    // If the message mentions a network error or a timeout, show `interruptedText` instead, which says that the
+    // writing continues in the background. `networkText` alone means that the writing never began, so this message
+    // stays as it is.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
       message: isNetwork ? interruptedText : message,
