@@ -76,8 +76,9 @@ test('the user crops a picture by dragging its corners, and files that are too l
   await pick(page, Buffer.from('no picture'))
   await expect(page.getByText('图片加载失败')).toBeVisible()
 
-  // The selection first reaches from 0.25 to 0.75 of the picture's width and height. The test drags a corner by the
-  // distance `by`. The selection then reaches from the first to the second number in `cut`.
+  // The selection first reaches from 0.25 to 0.75 of the picture's width and height. The test drags a corner by `by`,
+  // which is also a share of the width and height. The selection then reaches from the first to the second number in
+  // `cut`.
   for (const { finger, corner, by, cut } of [
     { finger: false, corner: 'br', by: 0.15, cut: [0.25, 0.9] },
     { finger: true, corner: 'tl', by: -2, cut: [0, 1] },

@@ -168,9 +168,9 @@ function hideTextToast() {
 }
 
 /**
- * Shows a title with an icon in the middle of the screen. A title that has no icon, or that is too long to fit below
- * its icon, is shown near the top instead (see `showTextToast`). A new toast replaces the previous one, wherever
- * that is shown.
+ * Shows a title with an icon in the middle of the screen. A title that has no icon is shown near the top instead (see
+ * `showTextToast`). So is a title that is too long to fit below its icon, unless the icon is `loading`. A new toast
+ * replaces the previous one, wherever that is shown.
  */
 export function showToast(toast: string | ToastOptions = {}) {
   const {

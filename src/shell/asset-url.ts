@@ -9,8 +9,8 @@ const completeUrlPattern = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\
 export const resolveAssetUrl = (path: unknown) => assetUrl(path, SERVICE_ORIGIN)
 
 /**
- * Like `resolveAssetUrl`, for pictures of articles and worlds. These always come from the live service, even if the
- * app uses a test host.
+ * Like `resolveAssetUrl`, for pictures that always come from the live service, even if the app uses a test host.
+ * Examples are the pictures of articles and worlds.
  */
 export const liveServiceAssetUrl = (path: unknown) => assetUrl(path, LIVE_SERVICE_ORIGIN)
 
@@ -20,8 +20,9 @@ function assetUrl(path: unknown, origin: string): string {
 }
 
 /**
- * Returns the full address of a cover, or of a picture inside an article. For these pictures, a path such as
- * `/static/a.png` is a file on the service. `resolveAssetUrl` would look for it in the app.
+ * Returns the full address of a picture from the service, such as a cover, an avatar or a picture inside an article.
+ * For these pictures, a path such as `/static/a.png` is a file on the service. `resolveAssetUrl` would look for it in
+ * the app.
  */
 export function servicePictureUrl(path: unknown, origin = SERVICE_ORIGIN): string {
   if (typeof path !== 'string' || !path) return ''

@@ -22,7 +22,8 @@ const noKeywords: PurchaseKeywords = { credits: [], membership: [] }
 
 /**
  * Tells the user why a paid request has failed. If the login has expired, only the login page opens. If credits or a
- * membership are missing, the app only offers to buy them. Any other failure is shown with `showMessage`.
+ * membership are missing, the app only offers to buy them. Any other failure is shown with `showMessage`, or in an
+ * alert if credits may have been charged.
  *
  * Users who have left the page are told nothing. Resolves with the way in which the user was told.
  */

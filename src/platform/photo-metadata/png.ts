@@ -3,7 +3,7 @@ import { bytesOf, textAt, orientationOnly } from './exif'
 const signature = '\x89PNG\r\n\x1a\n'
 /**
  * Chunks that are optional in a PNG file, but change how the picture looks: transparency, colours, size and
- * animation. Chunks that every PNG file needs begin with a capital letter, by which `isNeeded` recognises them.
+ * animation. The names of all other needed chunks begin with a capital letter, by which `isNeeded` recognises them.
  */
 const neededChunkKinds = 'tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI pHYs bKGD acTL fcTL fdAT'.split(' ')
 const isNeeded = (kind: string) => /^[A-Z]/.test(kind) || neededChunkKinds.includes(kind)

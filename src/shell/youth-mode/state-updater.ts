@@ -80,13 +80,13 @@ export function createStateUpdater(state: YouthModeState) {
    * `isNewest` is false if the reply to a newer request has already been applied. The used time in `status` is then
    * outdated and ignored.
    *
-   * `atStart` is true for the first status after a start of the app. It cannot turn youth mode off if a hash of the
-   * guardian's password is stored on this device (`pwdHash`). Youth mode then stays on, and the device itself checks
-   * the password when a guardian wants to turn it off.
+   * `atStart` is true for the status that `loadSettings` requests, for example at a start of the app or after a
+   * login. It cannot turn youth mode off if a hash of the guardian's password is stored on this device (`pwdHash`).
+   * Youth mode then stays on, and the device itself checks the password when a guardian wants to turn it off.
    */
   function applyStatus(status: YouthModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readModeRecord()
-    // `struct_ok` is false if the database of the service lacks tables for youth mode.
+    // `struct_ok` is false if the database of the service lacks tables or columns for youth mode.
     if (isExplicitlyFalse(status.struct_ok)) {
       Object.assign(state, missingDatabaseParts(status), { usesServerSettings: false })
       return record?.on ? applyRecord(record) : turnOff()

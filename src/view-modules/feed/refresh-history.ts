@@ -42,8 +42,8 @@ export function createRefreshHistory<Cursor>() {
    * Puts a different row at the top, so that the refreshed list looks new. The other unseen rows follow, then the
    * seen ones.
    *
-   * The top row is chosen from the first six unseen rows. Rows that were never at the top are preferred, then the row
-   * that was there longest ago.
+   * The top row is chosen from the first six unseen rows, or from the first six rows if all were seen. Rows that were
+   * never at the top are preferred, then the row that was there longest ago.
    */
   function sortWithNewTopRow<Row>(rows: Row[], idOf: (row: Row) => string, previousTopId?: string): Row[] {
     if (rows.length < 2) return rows

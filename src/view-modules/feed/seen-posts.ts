@@ -2,8 +2,8 @@ import { parseJson } from '@/platform/json'
 import { accountKey, firstUniqueValues, storedAccount } from './supplements'
 
 /**
- * Stores which posts a reader of the website has seen in a list. Returns the ids of all seen posts, separated by
- * commas, the latest first. Without `newIds`, only returns them.
+ * Stores which rows of a list a reader of the website has seen. Returns the ids of the last `limit` seen rows,
+ * separated by commas, the latest first. Without `newIds`, only returns them.
  *
  * The website loads a new page for each post, and variables are lost then. So the ids are stored until the browser
  * tab is closed.
