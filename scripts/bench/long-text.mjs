@@ -67,7 +67,7 @@ async function typeWords(page, session) {
   }
 }
 
-/** Moves the cursor and selects text, so that the toolbar above the text has to follow. */
+/** Moves the cursor and selects text, so that the toolbar at the bottom of the editor has to change its buttons. */
 async function moveCaret(page) {
   for (const key of ['ArrowLeft', 'ArrowUp', 'Shift+ArrowRight', 'ArrowDown'])
     for (let step = 0; step < 4; step++) {

@@ -15,7 +15,7 @@ export interface PostPresentation {
 /** A comment, or a reply to a comment. */
 export interface PostComment {
   id: Id
-  /** The id of the comment that is replied to; 0 if there is none. */
+  /** The id of the comment or answer that is replied to; 0 if there is none. */
   parent_id?: Id
   author?: string
   author_id?: Id
@@ -24,7 +24,7 @@ export interface PostComment {
   created_at?: string
 }
 
-/** How many users have voted for, liked or saved a post, and whether the signed-in user has done so (`mine`). */
+/** How many users have voted on, liked or saved a post, and whether the signed-in user has done so (`mine`). */
 export interface ReactionCount {
   reaction: 'vote' | 'favorite' | 'like'
   /** 1 is a vote for a manuscript, -1 a vote against it. Likes and favourites have 0. */

@@ -6,8 +6,8 @@ const guestDrafts = shallowReactive(new Map<unknown, string>())
 const drafts = shallowRef<DraftStore<string>>(guestDrafts)
 
 /**
- * A text that the user is typing, such as a comment. Each `subject` has its own text, which is kept until it is sent,
- * even if the user closes the form. What guests have typed is still there after they have signed in.
+ * A text that the user is typing, such as a comment. Each `subject` has its own text, which is kept until it is sent
+ * or deleted, even if the user closes the form. What guests have typed is still there after they have signed in.
  */
 export const useCommunityTextDraft = (subject: () => string) => textDraftIn(() => drafts.value, subject)
 

@@ -22,9 +22,7 @@ interface NewReply extends Fields {
 interface PostActionsOptions {
   /** The post that the user sees. Nothing is sent while it is undefined. */
   post: () => { id: Id; replies?: PostComment[] } | undefined
-  /**
-   * Loads the post again after an action. If this fails, the user is not told, because the action itself is finished.
-   */
+  /** Loads the post again after an action. If this fails, the user is only told the result of the action. */
   reload: () => Promise<unknown>
   /** The message after an action that the service has accepted. */
   successText: (action: string, body: Fields) => string | undefined

@@ -54,7 +54,7 @@ export const helpStateLabel = (state: string) => stateLabels[state] ?? '处理�
 
 export const hasBounty = (amount: unknown) => Number(amount) > 0
 
-/** Whether the bounty is going to be paid back, because no answer was proposed as the best one. */
+/** Whether the platform plans to pay the bounty back, because no answer was proposed as the best one. */
 export const helpRefundProposed = ({ state, gross, proposed_reply }: HelpTerms) =>
   state === 'proposed' && hasBounty(gross) && !Number(proposed_reply)
 

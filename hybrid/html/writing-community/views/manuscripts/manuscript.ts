@@ -1,7 +1,7 @@
 import { isSameId } from '@/api/replies'
 import type { WritingPost } from '../../records'
 
-/** The two sides of a vote: 1 if the manuscript is ready, -1 if it should be rewritten. */
+/** The two sides of a vote: 1 if the manuscript is praised, -1 if it should be rewritten. */
 export type VoteSide = 1 | -1
 export const sides: readonly VoteSide[] = [1, -1]
 export const sideName = (side: VoteSide) => (side === 1 ? '值得封神' : '建议重写')

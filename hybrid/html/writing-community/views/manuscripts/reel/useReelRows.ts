@@ -7,7 +7,7 @@ import { communityRequest } from '../../../request'
 import { isSamePost, type Manuscript } from '../manuscript'
 import { previousLeadId, seenManuscriptIds, storeLeadId } from './seen'
 
-/** 1 moves to older manuscripts, -1 to newer ones. */
+/** 1 moves to the next manuscripts in the list, -1 to the previous ones. */
 export type Direction = 1 | -1
 
 type ReelKind =
