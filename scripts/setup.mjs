@@ -58,7 +58,10 @@ export const findBrowser = () =>
   process.env.CHROMIUM ??
   [slimBrowser, 'chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean)
 
-/** Finds or installs a Chromium for the browser tests, with Chinese fonts, and returns its path. */
+/**
+ * Returns the path of a Chromium for the browser tests, and installs one if there is none. `apt-get` also installs
+ * Chinese fonts.
+ */
 export async function ensureBrowser() {
   const found = findBrowser()
   if (found) return found

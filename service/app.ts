@@ -25,7 +25,8 @@ export const isServicePath = (path: string) =>
 export function createService() {
   const state = createState()
   const app = new Hono()
-  // An unexpected error is thrown again: as a JSON reply it would look like a refusal of the service.
+  // An unexpected error is thrown again. Otherwise Hono would turn it into a reply with status 500, which would look
+  // like a reply of the service.
   app.onError((error) => {
     throw error
   })

@@ -1,8 +1,8 @@
 import { median, watchMemory } from './measure.mjs'
 
 /**
- * Reads a stream of 10,000 events (1 MB) with the app's own code. Returns the time this takes, and the memory that is
- * still in use near the end of the stream.
+ * Reads a stream of 10,000 events (1 MB) with the app's own code. Returns the time this takes, and by how many
+ * megabytes the memory use has grown near the end of the stream.
  */
 export async function measureStream({ browser, stream }) {
   const page = await browser.newPage()

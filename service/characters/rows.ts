@@ -41,7 +41,7 @@ export interface OcCharacterRow extends Traits {
 }
 
 export interface ChatRow {
-  /** Called `session_id` in requests and replies. */
+  /** Called `session_id` in requests and in the list of chats. */
   id: number
   user_id: number
   character_id: number

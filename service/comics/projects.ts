@@ -42,7 +42,7 @@ export function editableProjectOf(call: Call) {
 }
 
 /**
- * Returns the characters that can appear in the comic. For a novel's chapter, these are the user's six newest
+ * Returns the characters that can appear in the comic. For a novel's chapter, these are the user's six oldest
  * characters.
  */
 export const charactersOf = (call: Call, { source, chapter_id }: ComicProjectRow) =>

@@ -7,7 +7,8 @@ import type { ComicProjectRow } from './rows.ts'
 const reviewTimeMs = 30_000
 
 /**
- * Sends a comic to review. Until the review has passed, neither the comic nor the text of its chapter can be changed.
+ * Sends a comic to review. From then on the comic cannot be changed, not even after it is published. The same is true
+ * for the text of its chapter if the chapter belongs to a story of a world.
  */
 export function submitForReview({ worldChapters }: Store, project: ComicProjectRow) {
   Object.assign(project, {

@@ -16,8 +16,8 @@ export interface ComicProjectRow {
 }
 
 /**
- * Deleted pages, shots, texts and scenes stay in their table with `project_id` 0, so that their ids are never used
- * again.
+ * Deleted pages, shots, texts and scenes stay in their table with `project_id` 0, because other rows may still refer
+ * to them.
  */
 interface Part {
   id: number

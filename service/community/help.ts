@@ -42,8 +42,8 @@ export function checkAnswerable({ user }: Call, { author_id, help }: PostRow) {
 }
 
 /**
- * Applies deadlines that have passed: ends the time for answers, or pays the bounty. Called whenever the post is
- * loaded, because the service has no timer.
+ * Applies deadlines that have passed: ends the time for answers, or pays or returns the bounty. Called whenever the
+ * post is loaded, because the service has no timer.
  */
 export function updateHelpState(store: Store, { title, author_id, help }: PostRow) {
   if (!help) return

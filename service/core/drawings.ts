@@ -37,8 +37,8 @@ const hairStyles = [
 ] as const
 
 /**
- * Draws a portrait. The name decides what the person looks like. Tall pictures show more of the body and the
- * background.
+ * Draws a portrait. The name decides what the person looks like. Pictures that are at least 600 pixels high show more
+ * of the body and the background.
  */
 export function drawPortrait(width: string, height: string, name: string) {
   const choose = seededChooser(name)

@@ -72,7 +72,10 @@ interface Rectangle {
   height: number
 }
 
-/** Cuts a rectangle out of a picture and returns it as SVG. Returns null if the rectangle is not valid. */
+/**
+ * Cuts a rectangle out of a PNG, JPEG or GIF and returns it as SVG. Returns null for other files, or if the rectangle
+ * is not valid.
+ */
 export function cropPicture(bytes: Uint8Array, type: string, part: Rectangle | null) {
   const size = pictureSize(bytes)
   const numbers = part && [part.x, part.y, part.width, part.height].map(Number)

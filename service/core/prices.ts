@@ -42,7 +42,10 @@ export const mapPrice = 10_000
  */
 export const meetingPrice = 2000
 
-/** Prices by endpoint file and action. An action that is not listed is free. */
+/**
+ * Prices by endpoint file and action. Actions that are not listed are free, or charge the user themselves, such as a
+ * chat.
+ */
 const prices: Record<string, Price> = {
   'novel.php generate_outline_stream': fixed('生成大纲', 2000),
   'novel.php generate_title_stream': fixed('生成书名', 20, { needsQuote: () => false }),

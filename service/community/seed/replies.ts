@@ -123,8 +123,8 @@ export function seedReplies(posts: PostRow[]) {
   }
 
   /**
-   * Returns the author of a reply, who is never the author of the post. User 1 has a reply below each post of others,
-   * user 2 below a few.
+   * Returns the author of a reply, who is never the author of the post. User 1 has a reply below almost every post of
+   * others, user 2 below a few.
    */
   function commenterAt(post: PostRow, turn: number) {
     if (turn === post.id % 3 && post.author_id !== 1) return 1
