@@ -14,7 +14,7 @@ export function userTables({ articleComments }: { articleComments: Table<Article
     endedTokens: {} as Record<string, boolean>,
     /** The settings of youth mode, which limits how long minors can use the app. The keys are user ids. */
     youthModes: { 1: newYouthMode(), 2: newYouthMode() } as Record<string, YouthMode>,
-    /** Whether the app offers youth mode when it is started for the first time. */
+    /** Whether the app offers youth mode to users who have neither turned it on nor hidden the offer. */
     youthPrompt: true,
     /** The code in every text message. `sentCodes` holds the phone numbers to which it was sent. */
     smsCode: '123456',

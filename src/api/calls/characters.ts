@@ -82,7 +82,7 @@ interface Look {
   parts?: object
 }
 
-/** A character that is still being created, with everything that the user has chosen or typed so far. */
+/** The character in the character editor, with everything that the user has chosen or typed so far. */
 type CharacterDraft = CharacterRef & Traits & ProfileTexts & Look
 
 interface ProfileRequest extends CharacterDraft {

@@ -27,9 +27,15 @@ interface CoCreatedQuery extends PageLimitQuery {
 }
 
 interface RecommendedQuery extends PageLimitQuery {
-  /** Empty for the first page. The service replies with the id that the next pages have to send. */
+  /**
+   * Empty in the first request. The service replies with an id, which all later requests send, even if the list is
+   * reloaded.
+   */
   session_id: string
-  /** The ids of the cards that the list already contains, separated by commas. The service leaves them out. */
+  /**
+   * The ids of the last 300 cards in the list, separated by commas. The service leaves these cards out. Empty for the
+   * first page.
+   */
   exclude_ids: string
 }
 

@@ -31,8 +31,8 @@ interface ResumedOrder {
 interface CouponQuery {
   order_type: OrderType
   /**
-   * The price of the order in yuan. The reply contains only the coupons that can be used at this price, or all
-   * coupons if it is 0.
+   * The price of the order in yuan. Coupons that require a higher price are left out of the reply, unless the price
+   * is 0.
    */
   amount: number | string
 }
