@@ -3,7 +3,8 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 /**
  * Storage key for the id of the user whose login has expired. If the same user signs in again, the login page closes,
- * and the user is back on the page that was open before. Any other user starts at the home tab.
+ * and the user is back on the page that was open before. For any other user, all open pages are closed, because they
+ * may show data of the previous user.
  *
  * The id is stored on the device because the app may be closed before somebody signs in.
  */

@@ -7,13 +7,16 @@
 
 export const networkText = '您的网络遇到问题，请刷新后重试'
 /**
- * Shown if the connection breaks while the service writes a text: the service goes on, and stores the text in the
- * chapter's history.
+ * Shown if the connection breaks. If AI was writing a text, the service goes on, and stores the text in the chapter's
+ * history.
  */
 export const interruptedText =
   '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
 
-/** The message of the error if the user declines a price, or leaves the page before agreeing to it. */
+/**
+ * The message of the error if a request was not sent, for example because the user declined its price or left the
+ * page.
+ */
 export const cancelledText = '已取消生成'
 
 /**

@@ -27,8 +27,9 @@ export function convertToFriendlyMessage<T>(message: T): T | string {
 }
 
 /**
- * Shows a toast that says why a call failed, and returns its text. `fallback` replaces messages that users would not
- * understand.
+ * Shows a toast that says why a call failed, and returns its text. `fallback` replaces technical messages about the
+ * network. It also replaces refusals by the service, unless they are about credits, a membership or sensitive
+ * content.
  */
 export function showFriendlyError(error: any, fallback = networkText): string {
   const text = friendlyErrorText(error ?? {}, fallback)

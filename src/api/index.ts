@@ -22,7 +22,7 @@ export { convertToFriendlyMessage } from './friendly-texts'
 export { API_BASE } from './origin'
 
 /**
- * All calls of the service by name, including some that no page uses. `get` and `post` take a full URL that begins
+ * Most calls of the service by name, including some that no page uses. `get` and `post` take a full URL that begins
  * with `API_BASE`.
  */
 export const api = {

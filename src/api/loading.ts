@@ -20,7 +20,7 @@ export const actionOf = (url: string) =>
  */
 let runningRequests = 0
 
-/** Shows the loading indicator for a request, until the returned function is called or the user leaves the page. */
+/** Shows the loading indicator for a request, until the returned function is called or the page is closed. */
 export function startLoadingIndicator(url: string) {
   if (++runningRequests === 1) showLoading(loadingTitleFor(actionOf(url)))
   const unloadHooks = topPage()?.hooks.unload

@@ -3,7 +3,10 @@
  * the legal documents and the update check always come from this address.
  */
 export const LIVE_SERVICE_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || location.origin
-/** The website that opens when somebody follows a shared link. */
+/**
+ * The website to which invitation links lead, and the article links that users create for a daily task. Other shared
+ * links begin with `WEBSITE_ORIGIN`.
+ */
 export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || LIVE_SERVICE_ORIGIN
 
 /** Matches an address that has only a protocol, a host and a port, such as `http://10.0.0.7:8080`. */

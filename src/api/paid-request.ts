@@ -17,7 +17,8 @@ export const postPaid = (address: string, data: unknown, timeout = maxWaitMs) =>
 
 /**
  * Sends a request like `postPaid`, but resolves with the body of the reply, even after a refusal or a server error.
- * The HTTP status is added, because `mayBeCharged` needs it to tell whether the user may have been charged.
+ * Rejects if the body is not a JSON record. The HTTP status is added, because `mayBeCharged` needs it to tell whether
+ * the user may have been charged.
  */
 export async function postPaidCall(address: string, data: unknown, isWanted?: IsWanted): Promise<ApiReply> {
   isWanted?.markSent?.()

@@ -8,8 +8,8 @@ import { API_BASE } from './origin'
 import { hasSuccessCode, replyText } from './replies'
 
 /**
- * The actions for which the service quotes a price, by endpoint file. AI writes or draws something in each of them.
- * The user confirms the price before the request is sent. For `generate_cover.php` see `findQuotedAction`.
+ * The actions for which the service quotes a price, by endpoint file. AI does the work in each of them. The user
+ * confirms the price before the request is sent. For `generate_cover.php` see `findQuotedAction`.
  */
 export const QUOTED_ACTIONS: Record<string, string[]> = {
   'novel.php': [
@@ -74,7 +74,7 @@ export type RequestTracker = IsWanted & { markSent(): void }
 export const asFreeRequest = (isWanted: IsWanted): RequestTracker =>
   Object.assign(() => isWanted(), { markSent() {} })
 
-/** Whether a price can be quoted for the body. Files and FormData never have a price. */
+/** Whether the body is a plain record or a list. Files and FormData are neither, and never have a price. */
 const isRecordOrList = (body: unknown) =>
   Array.isArray(body) || (typeof body === 'object' && Object.getPrototypeOf(body) === Object.prototype)
 

@@ -48,7 +48,7 @@ export interface ArticleComment {
   like_count?: number
   is_liked?: boolean | number
   is_pinned?: boolean | number
-  /** 0 if the comment was deleted. It is then shown as 该评论已被删除. */
+  /** 0 if the comment was deleted. It is then shown as 该评论已被删除, unless it is a reply. */
   status?: number
   /** The first few replies to this comment. `reply_total` is the number of all replies. */
   replies?: ArticleComment[]

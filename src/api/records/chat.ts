@@ -18,7 +18,7 @@ export interface ChatSession {
   moment_id?: Id
   /** The address of the wallpaper. If it is empty, the character's portrait is shown. */
   wallpaper_url?: string
-  /** 1 if the user has ticked 不再提示, so that the cost of a message is no longer explained. */
+  /** 1 if the user has ticked 不再提示. The app then no longer asks the user to agree to the cost of each message. */
   no_deduct_tip?: boolean | number | string
   user_avatar?: string
 }

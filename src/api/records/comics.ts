@@ -231,7 +231,10 @@ export interface ComicQueueItem {
   scene_id?: Id
   /** 3 if only a part of an existing image is drawn again (局部编辑). */
   task_type?: number
-  /** "waiting", "building" or "generating" until the image is finished, then "success" or "failed". */
+  /**
+   * "waiting", "building" or "generating" until the image is finished, then "success" or "failed". The app itself
+   * adds an image that was just requested as "pending".
+   */
   status?: string
   status_label?: string
   error_msg?: string

@@ -28,7 +28,8 @@ export interface DiscoverFeedItem {
 
 /**
  * An image that opens a page when the user taps it. If `target_type` is "url", it opens the address in `target_url`.
- * Otherwise it opens the article, library or other record with the id `target_id`.
+ * If it is "public_library", it opens the list of public libraries. Otherwise it opens the article, library or other
+ * record with the id `target_id`.
  */
 export interface DiscoverBanner {
   id: Id

@@ -112,7 +112,10 @@ export interface NewWork {
   is_short?: number
   /** Whether the author writes the story without AI. */
   manual_writing?: boolean
-  /** The planned length. This field and the ones below are only sent for short stories. */
+  /**
+   * The planned length. This field and the ones below describe short stories, but requests for novels can contain
+   * them, too.
+   */
   target_words?: number | ''
   story_background?: string
   main_plot?: string
