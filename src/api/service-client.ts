@@ -106,8 +106,8 @@ const handleFailure = (sentToken: string) => (failure: ApiError) => {
 }
 
 /**
- * Sends requests with the user's login to URLs that begin with `API_BASE`. Resolves with the body of every 2xx reply,
- * even if its `code` says that the service refuses.
+ * Sends requests to URLs that begin with `API_BASE`, with the user's login if the endpoint uses it. Resolves with the
+ * body of every 2xx reply, even if its `code` says that the service refuses.
  */
 export const serviceClient = {
   get<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {

@@ -12,7 +12,10 @@ export interface ApiReply<T = any> {
   msg?: string
   message?: string
   data?: T
-  /** Only set if the call has failed and `outcomeOf` has turned the error into a reply. */
+  /**
+   * Contains the HTTP status. Set by `postPaidCall`, and if `outcomeOf` has turned the error of a failed call into a
+   * reply.
+   */
   response?: ApiError['response']
   [field: string]: unknown
 }
@@ -31,7 +34,9 @@ export interface ApiError {
   isNetworkError?: boolean
   /** Whether the request was sent, but the service has not replied. The request may have succeeded all the same. */
   isReplyLost?: boolean
-  /** Set if a retry cannot succeed. The request is then not repeated automatically. */
+  /**
+   * If true, the request is not repeated automatically, because a retry cannot succeed. Nothing sets this at present.
+   */
   isRetryUseless?: boolean
   [field: string]: unknown
 }

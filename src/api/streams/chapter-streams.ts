@@ -16,7 +16,10 @@ import { createApiError } from '../request-client'
 import { readGeneration, throwParseError, type TextCallback } from './generations'
 import { StreamFailure, type StreamEvent } from './stream-events'
 
-/** Shown if the connection breaks after a part of the chapter has arrived. */
+/**
+ * Shown if the service reports a network error, or an error without a reason, after a part of the chapter has
+ * arrived.
+ */
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
 
 /** Stores the last prompt on the device, for debugging. The app never reads it. */

@@ -53,10 +53,11 @@ const textStream = (address: string) => async (body: object, onContent?: TextCal
 }
 
 /**
- * The texts that AI writes for a novel, such as its title and outline. They arrive piece by piece.
+ * The texts that AI writes for a novel, such as its title and outline. The callbacks get them piece by piece, but
+ * only after the whole reply has arrived.
  *
- * Each method resolves when its stream ends, even if the event with `done` is missing. So callers have to check whether
- * the result is complete.
+ * Each method resolves when its stream ends, even if the event with `done` is missing. So callers have to check
+ * whether the result is complete.
  */
 export const novelStreams = {
   autoSelectTemplateStream: (

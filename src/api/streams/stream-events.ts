@@ -6,7 +6,10 @@ import { parseRecord, readableReason } from '../replies'
 export interface StreamEvent {
   /** The next piece of the text. */
   content?: string
-  /** Set in the last event of the stream. That event may also contain the complete result, such as `full_outline`. */
+  /**
+   * Set in the event that ends the text, usually the last one. It may also contain the complete result, such as
+   * `full_outline`.
+   */
   done?: unknown
   [field: string]: any
 }
@@ -21,7 +24,10 @@ export interface StreamRules {
   onInvalidLine?: (line: string) => void
 }
 
-/** Thrown if the stream itself reports that the generation has failed. A lost connection causes a different error. */
+/**
+ * Thrown if the stream reports that the generation has failed, or if a part that is needed cannot be read. A lost
+ * connection causes a different error.
+ */
 export class StreamFailure extends Error {
   /** `serviceMessage` is the reason that the service gives; it is empty if there is none. */
   constructor(readonly serviceMessage: string) {

@@ -14,7 +14,7 @@ import {
   type WorkbenchError,
 } from '../workbench-client'
 
-/** A task that was sent to the AI. It is stored on the device until its result has arrived. */
+/** A task for the AI. Once it is sent, it is stored on the device until its result arrives or the job fails. */
 export interface AssistantJob {
   /** The key of the price quote. If a job is sent twice with the same key, the user is charged only once. */
   key: string
