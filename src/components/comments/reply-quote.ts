@@ -18,7 +18,7 @@ function excerptOf(content = '') {
 
 /**
  * Splits a reply that was written with `quoteReply` into the quote and the user's own text. If the reply contains a
- * line break, the end of the quote cannot be recognized, so the quote stays in `mainContent`.
+ * line break, only the user name is split off, and the quote stays in `mainContent`.
  */
 export function parseReplyQuote(text: string) {
   const [, user, quote, rest] =

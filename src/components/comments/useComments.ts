@@ -60,7 +60,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     comments.rows.find(({ replies }) => replies?.some(isSameComment(reply)))
 
   /**
-   * The list contains only the first replies to each comment. If the user has already loaded more, those are kept.
+   * The list contains only the first replies to each comment. If the user has already loaded more, those are kept,
+   * unless replies are hidden at first (`foldsReplies`).
    */
   function keepLoadedReplies(comment: Comment): Comment {
     const firstReplies = listOrEmpty<Comment>(comment.replies)

@@ -1,6 +1,6 @@
 /**
- * A part of the figure, such as a forearm or an elbow. The point 0, 0 is the centre of the figure, and y grows
- * downwards, so a positive angle turns the bone clockwise.
+ * A part of the figure, such as a forearm or an elbow. The point 0, 0 lies between the thighs of the figure, and y
+ * grows downwards, so a positive angle turns the bone clockwise.
  */
 export interface Bone {
   id: string
@@ -75,7 +75,7 @@ export function angleLimitsOf(id: string): readonly [min: number, max: number] {
   return key ? ANGLE_LIMITS[key]! : [-180, 180]
 }
 
-/** Whether the user can turn this bone with a finger. All other bones only follow their `parent`. */
+/** Whether this bone can be turned on its own. All other bones only follow their `parent`. */
 export const isRotatable = (bone: Pick<Bone, 'id'>) =>
   isJoint(bone) || ['head', 'neck', 'upper_body', 'lower_body'].includes(bone.id)
 

@@ -5,7 +5,10 @@ export interface SliderItem {
   label: string
   min: number
   max: number
-  /** The initial value. If it is null, the slider starts at `min`. */
+  /**
+   * The initial value; null stands for `min`. For lengths and widths, `defaultSliderValues` uses the size of the bone
+   * instead.
+   */
   initial: number | null
 }
 export interface SliderGroup {

@@ -12,8 +12,8 @@ export function usePose(initialPose = restPose) {
   const isSymmetric = ref(false)
 
   /**
-   * True while a finger is on the figure. The sliders are not re-rendered during that time, so that the figure
-   * follows the finger without delay.
+   * True while a finger is on the figure. If the finger selects another bone, the sliders of that bone are rendered
+   * only afterwards, so that the figure follows the finger without delay.
    */
   const isFigureTouched = ref(false)
   const delayedSelectedId = ref<string>()

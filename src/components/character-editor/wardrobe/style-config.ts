@@ -101,8 +101,8 @@ export function styleParams(
   const params = paramsIn(config, [], topLevelFilter(config))
     .map((param) => ({ ...param, value: currentValue(param) }))
     .sort((one, other) => sectionIndex(one.path[0]!) - sectionIndex(other.path[0]!))
-  // An accessory has too few settings for section titles. The setting 数量 is left out, because an accessory is worn
-  // only once.
+  // An accessory has too few settings for section titles. Settings that count something, such as 数量, are left out,
+  // because an accessory is worn only once.
   if (subType === 'accessory' || subType === 'hand')
     return params.filter(({ label, path }) => label !== '数量' && !path.join('.').includes('count'))
 

@@ -27,7 +27,7 @@ interface Creation {
 
 /** What differs between the two wizards that create a short story. */
 export interface StoryRules {
-  /** Used when the length field is empty. */
+  /** The length for which the background is generated if the length field is empty. The plot does not use it. */
   defaultLength?: number
   lengthProblem: string
   /** For each step, the text of the dialog in which the user agrees to the price of generating the next step. */
@@ -75,8 +75,8 @@ export function useShortStory(
   })
 
   /**
-   * Opens a step and generates its text. Resolves with the last event of the stream, or with undefined if no text
-   * arrived.
+   * Opens a step and generates its text. Resolves with the last event of the stream, or with undefined if AI did not
+   * finish the text.
    */
   async function write(step: 'background' | 'plot', body: object) {
     creationStep.value = step
