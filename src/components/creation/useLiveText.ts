@@ -51,8 +51,8 @@ export function useLiveText(
   const hasTextArrived = ref(false)
   const isWrittenByAi = useMadeByAi(() => text.value.trim() !== '')
   /**
-   * The text to store on the device. While AI is writing, this is the previous version, because the new one is
-   * incomplete.
+   * The text to store on the device. While AI is writing, this is the previous version (if there is one), because the
+   * new one is incomplete.
    */
   const textToStore = computed(() =>
     writing.value && previousText.value.trim() ? previousText.value : text.value,

@@ -35,8 +35,8 @@ export interface MeetingCalls extends TaskCalls {
 export type DiscussionKind = 'opening' | 'continuation'
 
 /**
- * The state of a meeting, in which AI characters discuss the user's next story or chapter. Some wizards store it on
- * the device, so that they can show the discussion again after a restart of the app.
+ * The state of a meeting, in which AI characters discuss the user's next story or chapter. The wizard for new
+ * chapters stores it on the device, so that it can show the discussion again after a restart of the app.
  */
 export interface MeetingRecord {
   /** The id of the latest discussion, which may still be running. The service calls a discussion a task. */
@@ -152,7 +152,8 @@ export function useMeeting(options: MeetingOptions) {
 
   /**
    * Empties the chat for a new discussion. If the characters have not replied to the user's last opinion, this
-   * opinion is written into the input field again, so that the user can send it once more.
+   * opinion is written into the input field again (unless the user has typed another one), so that the user can send
+   * it once more.
    */
   function clearDiscussion() {
     opinion.value ||= record.unheard

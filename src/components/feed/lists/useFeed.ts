@@ -14,7 +14,7 @@ export interface LoadOptions {
 
 /** The feed mixes the rows of several lists, such as articles and pinned posts. This is one of these lists. */
 export interface FeedList {
-  /** Loads the list, and resolves with a function that shows it. Rejects if there is nothing to show. */
+  /** Loads the list, and resolves with a function that shows it. Rejects if the list could not be loaded. */
   load: (load: LoadOptions) => Promise<() => void>
   /** Shown to the user if the list cannot be loaded. Less important lists have no text, and fail silently. */
   failureText?: string

@@ -12,7 +12,7 @@ export interface WorldSource {
   storyId?: Id
   novelId?: Id
   scope?: 'world' | 'novel'
-  /** Characters and relations that are already loaded. If this is set, no request is sent. */
+  /** Characters and relations that are already loaded. If this is set, no request is sent to load them. */
   initialData?: { nodes?: unknown[]; edges?: unknown[] }
 }
 
