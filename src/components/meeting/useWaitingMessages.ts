@@ -2,7 +2,10 @@ import { useIntervalFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import type { Speaker } from './speaker'
 
-/** A message that is shown while the AI is working, with the portrait of a character beside it. */
+/**
+ * A message that is shown while the AI is working. If it has a `speaker`, the portrait of this character is shown
+ * too.
+ */
 export interface WaitingMessage {
   text: string
   speaker?: Speaker

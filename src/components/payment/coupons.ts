@@ -53,7 +53,8 @@ export function couponWithLargestDiscount(coupons: UserCoupon[], price: number):
 }
 
 /**
- * Like `couponWithLargestDiscount`, but for a list that may contain coupons for other purchases. These are ignored.
+ * Like `couponWithLargestDiscount`, but for a list that may contain coupons that cannot be used for this purchase.
+ * These are ignored.
  */
 export const bestApplicableCoupon = (coupons: UserCoupon[], price: number, type: OrderType) =>
   couponWithLargestDiscount(

@@ -11,7 +11,7 @@ export interface UnconfirmedOrder {
   /** The package that the user wants to buy, with its type. */
   sale: OrderItem
   order: PaymentOrder
-  /** Whether Alipay may still charge the user. False once Alipay has reported that the payment failed. */
+  /** Whether Alipay may still charge the user. False once the payment has failed. */
   isWithAlipay: boolean
 }
 

@@ -161,7 +161,7 @@ export function useOrder(events: OrderEvents) {
   const orderWatch = useOrderWatch({
     onPaid: finish,
     onTimeout() {
-      // The user may still be paying in Alipay, so the sheet stays open.
+      // The sheet stays open if the user can already try to pay again, or while Alipay is still open.
       if (!awaitingResult.value || orderInAlipay) return
       void showAlert(orderApi.value.unconfirmedText)
       close()
@@ -283,7 +283,8 @@ export function useOrder(events: OrderEvents) {
 
   /**
    * Call this before the user tries again to pay a 啾币 order (啾币 are coins for gifts). Checks whether the first
-   * attempt has succeeded, and loads the latest payment data. Returns undefined if there is nothing to pay.
+   * attempt has succeeded, and loads the latest payment data. Returns undefined if the order is paid already, or
+   * cannot be paid now.
    */
   async function recheckOrFinishOrder(order: PaymentOrder, method: 'app' | 'h5') {
     const check = await unlessClosed(checkUnpaidCoinOrder(order, method, isSameVisit))
@@ -323,7 +324,8 @@ export function useOrder(events: OrderEvents) {
     const isCoinOrder = isForCoins.value
     const paymentData = String(order.pay_info)
     if (!isCoinOrder) orderInAlipay = order
-    // The payment data may contain `&amp;` instead of `&`, which Alipay does not understand.
+    // For 啾币 (coins for gifts), the payment data may contain `&amp;` instead of `&`, which Alipay does not
+    // understand.
     const cashierResult = await openAlipay(
       isCoinOrder ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
     )

@@ -58,7 +58,7 @@ export function useOrderCoupons(item: () => OrderItem, isOpen: () => boolean) {
 
   /**
    * Call this right before the payment. If the chosen coupon has expired while the sheet was open, chooses another
-   * one and returns true: the price has changed, so the user has to see it before paying.
+   * one, if there is any, and returns true: the price has changed, so the user has to see it before paying.
    */
   function replaceExpiredChoice() {
     const isChosenExpired = chosen.value !== undefined && isExpired(chosen.value)

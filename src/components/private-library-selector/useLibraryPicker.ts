@@ -129,7 +129,7 @@ export function useLibraryPicker() {
 
   /**
    * Resolves with the selected entries. Resolves with empty lists if the user taps 跳过, and with null if the user
-   * closes the sheet.
+   * closes the sheet, or if it is already open.
    */
   function open(initial?: LibraryPresetConfig): Promise<LibraryEntries | null> {
     if (resolveChoice) return Promise.resolve(null)

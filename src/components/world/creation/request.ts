@@ -44,7 +44,7 @@ export interface CreationRequest<RequestName extends string, Data = any> {
   applyResult: (data: ReplyFields<Data>) => boolean | void
   /** Returns a result that the app makes by itself if the request fails, such as simple titles. */
   fallbackResult?: () => ReplyFields<Data>
-  /** Shown if the service refuses without giving a reason. */
+  /** Shown if the service refuses without giving a reason, or if its result is unusable. */
   refusedText: string
   /** Shown if the request fails without a reply of the service. By default the error's own text is shown. */
   noReplyText?: string
