@@ -42,7 +42,7 @@ const dayMs = 24 * 60 * minuteMs
  * because they may be charged twice.
  */
 const maxWorkTimeMs = 30 * minuteMs
-/** After this time a pending request is deleted from the device, and its result can no longer be found. */
+/** Pending requests that are older than this are deleted from the device the next time that one is stored. */
 const storageTimeMs = 30 * dayMs
 
 const usualRetryQuestion = {

@@ -27,7 +27,7 @@ interface Entry {
 const prefix = 'typed:'
 const lifetimeMs = 30 * 86_400_000
 
-/** The drafts that were read or changed since the app was started; undefined for deleted drafts. */
+/** The drafts that were changed since the app was started; undefined for deleted drafts. */
 const entries = shallowReactive(new Map<string, Entry | undefined>())
 /** The keys of drafts that are not stored on the device yet. */
 const unwrittenKeys = new Set<string>()

@@ -88,8 +88,11 @@ export async function sendConfirmedRequest<Data>(
 /**
  * Sends a request that costs credits, without charging the user twice for the same result.
  *
- * If the reply to the last such request was lost, its result is looked for first. If it is not found, the user decides
- * whether to pay again. Rejects if there is no result, also when the user declines.
+ * If the reply to an earlier such request was lost, its result is looked for first. If it is not found, but the
+ * service may still be working on it, the user decides whether to pay again.
+ *
+ * Rejects if the user declines or the request fails. If the service refuses in a normal reply, resolves with that
+ * reply.
  */
 export async function sendPaidRequest<Data>({
   confirmPrice,

@@ -11,7 +11,9 @@ interface Wizard<Draft> {
   unsavedDraft: Readonly<Ref<Draft | null>>
   /** Called each time a page opens the wizard. */
   open(isPageOpen: IsWanted): void
-  /** Called if another window has changed the stored draft, or deleted it (null). */
+  /**
+   * Called when a page opens the wizard again, if another window has changed the stored draft or deleted it (null).
+   */
   onChangedElsewhere?(draft: Draft | null): void
 }
 

@@ -80,7 +80,7 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
   watch(getUnsaved, useDebounceFn(storeWhileOpen, 1000, { maxWait: 5000 }), { deep: true })
 
   return {
-    /** Stores changes at once. Otherwise they are stored after a second without further changes. */
+    /** Stores changes at once. Otherwise they are stored when the user pauses for a second, or after five seconds. */
     store,
     read(): T | null {
       const stored = getStorage<T>(key)

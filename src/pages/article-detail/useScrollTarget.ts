@@ -4,7 +4,8 @@ import { usePage } from '@/platform/page-hooks'
 
 /**
  * Returns a function that scrolls to the element with a given id, as soon as the element exists. While pictures above
- * it load and push it down, the page scrolls again. This ends when the user touches the page.
+ * it load and push it down, the page scrolls again. This ends when the user touches the page, or 1.5 seconds after
+ * the last time that the page has scrolled.
  *
  * `contentRef` is the name of the template ref of the element that grows while pictures load.
  */

@@ -2,7 +2,7 @@ import { LIVE_SERVICE_ORIGIN } from '@/api/origin'
 import { servicePictureUrl } from '@/shell/asset-url'
 import { formatRelativeTime } from '@/shell/formatters'
 
-/** Returns the full address of a picture, or the app's logo if the article has none. */
+/** Returns the full address of a cover or an avatar, or the app's logo if there is none. */
 export const pictureUrlOrLogo = (path?: string) => servicePictureUrl(path, LIVE_SERVICE_ORIGIN) || '/logo.png'
 
 /**

@@ -14,7 +14,7 @@ import { parseIntel, hasIntel, pickIntel, parseStoredIntel, type ParsedIntel } f
 /**
  * The 情报 window, which shows what AI has found in the chapter: characters, foreshadowing and plot lines. It opens
  * after AI has written or analysed the text, and when the user taps 情报. The result of an analysis is saved with the
- * window's own button, or when the user leaves the page.
+ * window's own button, or if the user chooses to save when leaving the page.
  */
 export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
   const { replacementCount, intelFromWriting, intelFromSync, hasUnsavedSync } = chapterText

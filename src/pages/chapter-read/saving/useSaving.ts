@@ -33,7 +33,10 @@ export function useSaving(
   const saving = ref(false)
   let isTextSaving = false
   const isWanted = useStillWanted()
-  /** Whether the page closes after the next save. Set to false if the user cancels, or if the save cannot begin. */
+  /**
+   * Whether the page closes after the next successful save. Set to false if the user cancels, or if the save cannot
+   * begin.
+   */
   let leavesAfterSave = false
   /**
    * The last save whose reply was lost. The service may have saved its `text` and its `intel` (what AI has found in

@@ -29,7 +29,9 @@ export function useVolumes(novelId: () => Id | undefined) {
     if (!failed.value) rows.value = listOrEmpty(reply?.data)
   }
 
-  /** Returns false only if the service has confirmed that the novel has no volumes. */
+  /**
+   * Returns false if the service has confirmed that the novel has no volumes, or if the chapter belongs to no novel.
+   */
   async function mayHaveVolumes(): Promise<boolean> {
     if (novelId()) await Promise.race([rowsPromise, promiseTimeout(maxWaitMs)])
     return loading.value || failed.value || rows.value.length > 0
