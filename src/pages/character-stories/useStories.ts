@@ -42,8 +42,8 @@ export function useStories(character_id: number) {
   const allCategoriesName = '__all'
   const primaryCategories = ref<StoryCategory[]>([])
   /**
-   * The subcategories of each category. A later reply may leave out a category, but it can still be chosen, so it
-   * stays here.
+   * The subcategories of each category. If a later reply leaves out a category, its subcategories stay here, because
+   * the user may have chosen that category.
    */
   const secondariesByPrimary = reactive(new Map<string, Category[]>())
   watch(list.lastPageData, ({ categories }) => {

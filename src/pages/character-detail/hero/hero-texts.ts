@@ -5,7 +5,8 @@ import { OC_CODE_LABELS } from '@/components/character/code-labels'
 const letterWidth = (letter: string) => (/[\u4e00-\u9fa5\u3040-\u30ff\u3100-\u312f]/.test(letter) ? 1 : 0.55)
 
 /**
- * Returns the font size in pixels at which a name fills a third of the screen's width. It is never too small to read.
+ * Returns the font size of a name in pixels. A long name gets smaller letters, so that it fills about a third of the
+ * screen's width, but never so small that it cannot be read.
  */
 export function nameFontSize(name: string, screenWidth: number) {
   const width = [...name].reduce((sum, character) => sum + letterWidth(character), 0)

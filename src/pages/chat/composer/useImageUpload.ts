@@ -11,7 +11,7 @@ import { ensureLogin } from '@/shell/ensure-login'
 import { showAlert } from '@/shell/dialogs'
 import type { Draft } from './useDraft'
 
-/** Uploads an image for the next message. If the user picks several, the last one is used. */
+/** Uploads an image for the next message. If the user then picks another one, it replaces the first. */
 export function useImageUpload(draft: Draft) {
   const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
   const isUploading = ref(false)

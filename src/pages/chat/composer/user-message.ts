@@ -21,7 +21,7 @@ export interface DraftImage {
   thumbnail: string
 }
 
-/** Sent as the caption of an image without a text. It is never shown to the user. */
+/** Sent as the caption of an image without a text. The chat does not show it, but copying the message copies it. */
 export const placeholderCaption = '[用户发送了一张图片]'
 
 export function toUserMessage(text: string, image: DraftImage | undefined): UserMessage | undefined {

@@ -29,7 +29,7 @@ export function segmentReplyText(text: string): ReplySegment[] {
       ? createSegment('action', piece)
       : piece.split('\n').flatMap((line) => createSegment('speech', line))
   })
-  // A reply that consists only of marks, such as `**`, is shown as it is.
+  // A reply that contains no text besides its marks, such as `* *`, is shown as it is.
   let end = 0
   return (segments.length ? segments : [{ type: 'speech' as const, content: text }]).map((one) => {
     end += one.content.length

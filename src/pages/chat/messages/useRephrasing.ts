@@ -21,7 +21,7 @@ const newTextIn = (reply: ApiReply<RephrasedMessage>) => {
   return String(recordOrEmpty(message).content || content || '').trim()
 }
 
-/** Lets the character rephrase one of its replies, for credits. The old text stays until the new one has arrived. */
+/** Lets the character rephrase one of its replies, for credits. If this fails, the old text is shown again. */
 export function useRephrasing({ session, messages, typewriter, costQuestion }: ChatParts) {
   const rephrasingIds = shallowRef<readonly string[]>([])
   const isWanted = useStillWanted()
