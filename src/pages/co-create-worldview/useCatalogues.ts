@@ -8,7 +8,7 @@ import type { NoticeKind } from '@/shell/dialogs'
 interface Catalogue {
   isLoaded: () => boolean
   request: () => Promise<ApiReply>
-  /** Stores the options of a reply. Returns false if the reply has none. */
+  /** Stores the options of a reply. Returns false if the reply contains no list of them. */
   setData: (data: Record<string, any>) => boolean
   refusalText?: (reply: ApiReply) => string
   failurePrefix: string

@@ -26,7 +26,7 @@ async function confirmUnsaved(unsaved: string[]) {
   return !unsaved.length || showConfirm(question, { confirmText: '继续', cancelText: '返回保存' })
 }
 
-/** Moves through the steps of the wizard, and checks each step before the user leaves it. */
+/** Moves through the steps of the wizard, and checks each step before the next one opens. */
 export function useSteps(plan: WorldPlan, options: StepsOptions) {
   const { isEraComplete, unsavedRuleNames, clickLock, draft, moderateTexts, showMessage } = options
   const isLeavingGeography = ref(false)

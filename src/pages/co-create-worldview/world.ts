@@ -44,8 +44,8 @@ function createWorldWizard() {
 
   const generation = useGeneration(hidePageToast)
   /**
-   * Stores the plan at once, even after the page was closed. Does nothing if another page has stored a plan of its
-   * own in the meantime.
+   * Stores the plan at once, even after the page was closed. Does nothing if another page has replaced or deleted the
+   * stored plan in the meantime.
    */
   const storePlan = () => void (planBackup.isChangedElsewhere() || planBackup.store())
 

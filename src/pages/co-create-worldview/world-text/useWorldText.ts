@@ -116,8 +116,9 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
   })
   function confirmAndWrite(confirm: () => Promise<boolean>) {
     /**
-     * The text when the request was sent. The user has agreed that the new text replaces this one. If the user has
-     * changed the text by the time the reply arrives, the app asks again.
+     * The text when this request was sent. The user has agreed to replace it, so if the reply is lost and the new
+     * text is found on the service, the app does not ask again. It does ask if it finds the text of an earlier
+     * request.
      */
     let previousText: string | undefined
     return applyReply(

@@ -16,7 +16,10 @@ interface BilledOptions {
   /** `quantity` and `billedKind` are shown in the price question if the service's quote does not contain them. */
   quantity?: number
   billedKind?: BilledKind
-  /** Called when the user has agreed to the price, right before the paid request is sent. */
+  /**
+   * Called right before the paid request is sent. The user has agreed to the price by then, now or before a failed
+   * attempt.
+   */
   onAgreed?: () => void
   /**
    * Called each time the request has to wait: either for the reply of the service, or for the user's answer to a

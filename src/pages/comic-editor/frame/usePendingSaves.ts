@@ -18,8 +18,8 @@ export function usePendingSaves() {
     onScopeDispose(() => savers.delete(saver))
   }
   /**
-   * Saves all changes at once: before another page opens, before a preview, and when the user leaves the editor.
-   * Resolves with true if everything is saved, and never rejects.
+   * Saves all changes at once: before another page opens, before a preview, before the comic is published or
+   * exported, and when the user leaves the editor. Resolves with true if everything is saved, and never rejects.
    */
   async function saveAll() {
     await Promise.allSettled([...savers].map(({ save }) => save()))

@@ -100,7 +100,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     { startedAt: number; done: Promise<void>; resolveWith(newer: Promise<void>): void } | undefined
 
   /**
-   * Loads the list after a change. A request that is still running was sent before the change, so its reply is
+   * Loads the list. A request that is still running may have been sent before the latest change, so its reply is
    * ignored. Callers that wait for the old request get the result of the new one.
    */
   function reload({ polled = false } = {}) {

@@ -136,7 +136,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
   return {
     isSheetOpen,
     isBusy: computed(() => step.value !== ''),
-    /** Shown while the user waits. Empty if nothing is being published. */
+    /** Shown while the user waits. Empty if nothing is being published or exported. */
     waitText: computed(() => {
       if (step.value === 'merging') return `自动合成中 剩${unmergedPages.value.length}页`
       return { '': '', checking: '加载中...', sending: '发布中...' }[step.value]

@@ -40,7 +40,7 @@ export const isRewritten = ({ layer, known }: ChangedLayer) => layer.content !==
 export const isRestyled = ({ layer, known }: ChangedLayer) =>
   changedFields(known, layer).some(isDrawnByService)
 
-/** The texts and bubbles of the open page. The user's changes are shown until the service has saved them. */
+/** The texts and bubbles of the open page. The user's changes are shown before the service has saved them. */
 export function useLayers() {
   const storedLayers = shallowRef<TextLayer[]>([])
   /** The texts and bubbles with unsaved changes, on all pages, by their id. */

@@ -54,8 +54,8 @@ export function useTexts(editor: Editor) {
   }
 
   /**
-   * Saves all texts. Resolves with false if one of them is too long. Texts that the service refuses stay as they were
-   * typed.
+   * Saves all texts. Resolves with false if one of them is too long, or if the texts are already being saved. Texts
+   * that the service refuses stay as they were typed.
    */
   async function validateAndSave() {
     if (isSavingTexts.value) return false
