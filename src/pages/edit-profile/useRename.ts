@@ -64,8 +64,8 @@ export function useRename(currentName: () => string, onEarlierChange: (username:
   }
 
   /**
-   * Resolves with the reply of the service, or with a title and a text that explain why this change was not made.
-   * Resolves with undefined if the user decides not to repeat a change whose reply was lost.
+   * Resolves with the reply of the service, or with a title and a text for the user if the change was not made or its
+   * result is unknown. Resolves with undefined if the user decides not to repeat a change whose reply was lost.
    */
   async function rename(name: string): Promise<RenameReply | undefined> {
     const request = sendPaidRequest({

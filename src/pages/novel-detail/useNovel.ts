@@ -25,7 +25,7 @@ export function useNovel(novelId: string) {
     if (savedChanges) novel.value = { ...novel.value!, ...savedChanges }
   }
 
-  /** Resolves with the error text if the novel could not be loaded. The old data stays in that case. */
+  /** If the novel cannot be loaded, resolves with the error text or rejects. The old data stays in both cases. */
   async function reloadNovel(): Promise<string | undefined> {
     const novelBefore = novel.value
     const reply = await ifNewest(api.getNovelDetail({ id: novelId }))

@@ -4,7 +4,7 @@ import { refusalReason } from '@/api/outcomes'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 
-/** Resolves with the error text if loading has failed. */
+/** If loading fails, resolves with the error text or rejects. */
 type Load = () => Promise<string | void>
 
 /**

@@ -2,7 +2,10 @@ import { ref, type Ref } from 'vue'
 import type { TabContent } from '../tabs'
 
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
-/** A refresh takes at least this long. Otherwise the user could think that nothing has happened. */
+/**
+ * How long a refresh takes if the content is created again. If it ended at once, the user could think that nothing
+ * has happened.
+ */
 const minRefreshMs = 80
 const maxRefreshMs = 8000
 

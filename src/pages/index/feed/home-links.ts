@@ -22,7 +22,9 @@ const pagePaths: Record<string, string> = {
   story: '/pages/story-detail/story-detail',
 }
 
-/** Opens a post of the writing community. With `answer`, it opens that answer to the post. */
+/**
+ * Opens a post of the writing community. If the post is a discussion, `answer` can be the id of an answer to show.
+ */
 const openPost = ({ kind, id }: HomeRow, answer?: HomeRow['answer_id']) =>
   void openCommunityTarget({ kind, post: id, answer: kind === 'discussion' ? answer : null }, withoutLogin)
 

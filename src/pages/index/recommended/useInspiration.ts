@@ -14,7 +14,7 @@ import { openCreationDrawer } from '@/shell/works'
 const openLogin = () => void navigateTo('/pages/login/login')
 
 /**
- * The idea for a story that is shown on the home page each day. Signed-in users can load another idea, or copy the
+ * The idea for a story that the home page shows to signed-in users each day. They can load another idea, or copy the
  * idea and start a book with it.
  */
 export function useInspiration() {

@@ -49,7 +49,7 @@ export function useChapters(novelId: string) {
     if (updated.some((chapter, index) => chapter !== all.value[index])) all.value = updated
   }
 
-  /** Resolves with the error text if the chapters could not be loaded. The old list stays in that case. */
+  /** If the chapters cannot be loaded, resolves with the error text or rejects. The old list stays in both cases. */
   async function reload(): Promise<string | undefined> {
     const moveCountBefore = moveCount
     const reply = await ifNewest(tryThreeTimes(() => api.getChapters(novelId)))

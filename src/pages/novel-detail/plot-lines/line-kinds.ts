@@ -8,5 +8,5 @@ export const lineKindInfo: Record<PlotLineKind, { label: string; color: string }
   faction: { label: '势力线', color: '#9c27b0' },
 }
 export const allKinds = Object.keys(lineKindInfo) as PlotLineKind[]
-/** Users can add plot lines of these kinds. The main plot line is not among them, because it exists already. */
+/** Users can add plot lines of these kinds. The main plot line is not among them, because a novel has only one. */
 export const addableKinds = allKinds.slice(1)

@@ -33,7 +33,7 @@ interface Draft {
 
 /**
  * State of the wizard that creates a novel or a short story. It lives on after its drawer has closed, since the
- * drawer closes when users who run out of credits go to buy some.
+ * drawer also closes when users run out of credits and are offered to buy some.
  */
 export function useCreation(draft: Partial<Draft> | null) {
   const creationForm = reactive({ ...emptyCreationForm(), ...draft?.creationForm })

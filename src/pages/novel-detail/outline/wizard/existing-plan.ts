@@ -3,7 +3,10 @@ import type { NovelCharacter, PlannedCharacter } from '@/api/records/character'
 import { isSuccess, recordOrEmpty } from '@/api/replies'
 import { castIn, everyoneIn } from '@/components/cast/useCast'
 
-/** The outline and the characters that the novel already has. Saving a new outline replaces them. */
+/**
+ * The outline and the characters that the novel already has. Saving a new plan replaces the outline, and updates the
+ * characters whose names are also in the new plan.
+ */
 export interface ExistingPlan {
   outline: string
   characters: NovelCharacter[]

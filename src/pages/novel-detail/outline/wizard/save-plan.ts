@@ -52,7 +52,7 @@ function fillEmptyFields(stored: Record<string, any> | undefined, character: Rec
  * Saves the characters first, then the outline. Characters that were saved by an earlier attempt are not sent again.
  *
  * Resolves with an empty string after a success, with the reason if the service refuses, and with null if the user
- * does not want to replace the existing outline.
+ * has not agreed to replace the existing outline or characters.
  */
 async function savePlanOrThrow(
   novel_id: string,

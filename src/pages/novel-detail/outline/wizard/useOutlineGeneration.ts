@@ -16,7 +16,7 @@ import type { WrittenStep } from './step-texts'
 const maxSilenceMs = 60_000
 
 interface WizardVisibility {
-  /** Whether the user is on the novel page, and has not discarded the outline. */
+  /** Whether the novel page is still open, and the user has not discarded the outline. */
   isPageOpen: IsWanted
   isVisible: IsWanted
   /** Hides the wizard. The outline is kept. */
