@@ -6,9 +6,9 @@ const maxWords = 10
 const maxWordLength = 12
 
 /**
- * Returns words that the user can search for with one tap: the short titles of recommended results. User names that
- * are phone numbers are left out. Words that are already on the screen stay in place when more results arrive,
- * because the user may be about to tap one.
+ * Returns words that the user can search for with one tap: the short titles of recommended results. Titles that may
+ * contain a phone number, such as some user names, are left out. Words that are already on the screen stay in place
+ * when more results arrive, because the user may be about to tap one.
  */
 export function suggestedWords(items: SearchResultItem[], shownWords: string[] = []) {
   const titles = items

@@ -21,7 +21,7 @@ export function useSearchHistory(tab: Ref<TabKey>) {
     try {
       setStorage(keyOf(tab.value), entries.value)
     } catch {
-      // If the device is full, the history is only kept while the page is open.
+      // If the device is full, the change is visible on the page, but not stored.
     }
   }
 

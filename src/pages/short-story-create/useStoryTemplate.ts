@@ -84,7 +84,7 @@ export function useStoryTemplate(
 
   /**
    * Uses the chosen template, but keeps the category that AI has found for the idea, because later texts are
-   * generated for that category.
+   * generated for that category. If AI has found none, they are generated for 其他.
    */
   function applyTemplate(choice: TemplateChoice | null) {
     if (choice) Object.assign(form, choice, { category: form.category })

@@ -8,7 +8,7 @@ export interface SigningData {
   settings?: SignCenterSettings
   status?: SignStatus
   identity?: IdentityRecord
-  /** True if some of this data is missing because the last attempt to load it has failed. */
+  /** True if the last attempt to load some of this data has failed. */
   hasLoadFailed?: boolean
 }
 

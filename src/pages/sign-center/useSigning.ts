@@ -66,7 +66,7 @@ export function useSigning() {
     // `onShow` loads everything again after the next login.
     isLoggedIn.value = hasLoginToken()
   }
-  // Loads everything again if the user has logged in or out since the page was last visible.
+  // Loads everything when the page opens, and again if the user has logged in or out since then.
   onShow(() => {
     if (isLoggedIn.value === hasLoginToken()) return
     isLoggedIn.value = hasLoginToken()

@@ -32,8 +32,8 @@ interface AnalysisRequest {
 }
 
 /**
- * Sends scenes and books to be analysed by AI. That takes minutes and costs credits. The price is on the button, so
- * no dialog asks the user to confirm it.
+ * Sends scenes and books to be analysed by AI. That may take minutes and costs credits. The price is on the button,
+ * so no dialog asks the user to confirm it.
  */
 export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: AnalysisRecords) {
   const openedKind = ref<Kind>()
@@ -61,8 +61,8 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
   }
 
   /**
-   * Looks for an earlier analysis of the same text whose result the user has not seen yet. Rejects if that result
-   * exists but cannot be loaded, so that the user does not pay for the analysis again.
+   * Looks for an earlier analysis of the same text whose result the user has not seen yet. Rejects if the history or
+   * that result cannot be loaded, so that the user does not pay for the analysis again.
    */
   async function findUnseenResult(
     analysisRequest: AnalysisRequest,

@@ -12,7 +12,7 @@ export function useInputs() {
     dimension: 'opening' as Dimension,
   })
   const book = reactive({ title: '', author: '', platform: '' })
-  /** The text and the book title that were analysed last. They are in the history, so they need no backup. */
+  /** The scene text and book title that were analysed last. Their results are stored, so they need no backup. */
   const analysed = shallowReactive({ text: '', title: '' })
 
   // The page closes if the user goes to buy credits, so unfinished input is stored on the device.

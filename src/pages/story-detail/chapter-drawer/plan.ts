@@ -27,7 +27,7 @@ export interface ChapterPlan {
   quest: { task_id: Id; story_quest: ChapterQuest }
   titles: {
     suggestions: TitleSuggestion[]
-    /** All titles that were ever suggested for this chapter. They are not suggested again. */
+    /** The titles from all successful requests for suggestions. They are not suggested again. */
     offered: string[]
     /** The index of the suggestion that the user has chosen, or -1. */
     chosen: number
