@@ -16,7 +16,10 @@ export interface HttpRequest {
    * as multipart.
    */
   data?: unknown
-  /** The request fails if no data was sent or received for this many milliseconds. 0 means no limit. */
+  /**
+   * The request fails if no data was sent or received for this many milliseconds. Phones do not report this, so there
+   * the limit applies to the whole request. 0 means no limit.
+   */
   timeout?: number
   signal?: AbortSignal
 }

@@ -6,8 +6,8 @@ const maxNameBytes = 250
 const byteLength = (text: string) => new TextEncoder().encode(text).length
 
 /**
- * Turns a title into a file name. Removes characters that could lead to another folder, and shortens the title rather
- * than the `ending`.
+ * Turns a title into a file name. Replaces characters that could lead to another folder, and shortens the title
+ * rather than the `ending`.
  */
 export function safeFileName(title: string, ending = '') {
   const safe = title.replace(/[\\/:*?"<>|\u0000-\u001f]/g, '_').replace(/^\.+/, '') || 'file'

@@ -1,4 +1,4 @@
 import { showAlert } from '@/shell/dialogs'
 
-/** Tells the user why a tap has no effect. Another tap anywhere closes the message. */
+/** Shows a message that a tap outside of it closes, for example why a button has no effect. */
 export const showDismissibleAlert = (text: string) => void showAlert(text, { closesOnOutsideTap: true })

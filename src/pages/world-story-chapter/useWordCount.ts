@@ -12,7 +12,9 @@ export function useWordCount(
 ) {
   /** The length that the service reports while it writes. */
   const streamWordCount = ref(0)
-  /** The length when the text was last loaded, generated, saved or restored. */
+  /**
+   * The length when the text was last loaded, generated, saved, or restored from a version that the service stores.
+   */
   const referenceWordCount = ref(0)
 
   const shownWordCount = computed(() => {

@@ -72,8 +72,9 @@ export function useFrameLoading(
   }
 
   /**
-   * On phones, the app adds a script to every web page, which sends a message to the app. The iframe stays hidden
-   * until this message arrives, so the user never sees an error page of the browser.
+   * On phones, the app adds a script to every web page, which sends a message to the app. While the first page is
+   * loading, the iframe stays hidden until this message arrives, so that the user does not see an error page of the
+   * browser.
    */
   const isVisible = computed(
     () => state.value === 'shown' || (state.value === 'loading' && !framedPagesSendMessages),

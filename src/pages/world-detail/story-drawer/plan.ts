@@ -10,7 +10,7 @@ export const stepNumbers = { audience: 1, ...commonSteps, cover: 6 }
 export interface StoryCover {
   image: string
   kind: '' | 'ai' | 'system'
-  /** The story title for which the cover was generated. */
+  /** The story title for which the cover was generated, or for which the user has chosen it again. */
   title: string
 }
 

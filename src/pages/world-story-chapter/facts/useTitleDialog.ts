@@ -19,7 +19,10 @@ const unreachableText = '审核服务异常，请稍后重试'
 export function useTitleDialog({ currentChapterId, chapter, checkSaved }: ChapterWorkspace['storedChapter']) {
   const visible = ref(false)
   const submitting = ref(false)
-  /** Why the service has refused the new title. Undefined if it has not refused it, empty if it gave no reason. */
+  /**
+   * Why the service has refused the new title or could not check it. Undefined if the title is allowed, empty if the
+   * service gave no reason.
+   */
   const refusal = ref<string>()
   const { secondsLeft: titleCooldownSeconds, start: startCooldown } = useCountdown()
   let lastTitleCheckAt = 0

@@ -21,11 +21,11 @@ interface WriteOptions {
 }
 
 interface WriteResult {
-  /** The last event of the stream. Missing if the stream broke off. */
+  /** The last event of the stream. Missing if the stream broke off or the service reported an error. */
   finalEvent?: StreamEvent
   /**
-   * The message for the user if no text has arrived. Always set, because even a stream that ends normally may contain
-   * no text.
+   * The message for the user if the text is missing or incomplete. Always set, because even a stream that ends
+   * normally may contain no text.
    */
   failureText: string
   /**
@@ -40,8 +40,9 @@ const failedText = '生成失败'
 const textTypes = ['content', 'content_snapshot']
 
 /**
- * Returns the message for the user. If the connection was lost, this is `interruptedText`, which says that the
- * service goes on writing.
+ * Returns the message for the user. If the stream ended too early, or if the error is only an HTTP status or a
+ * network error, this is `interruptedText`, which says that the service goes on writing. Other messages stay
+ * unchanged, such as the one about credits that may have been charged.
  */
 function reasonFor(failure: string) {
   if (containsAny(failure, worldChapterPurchaseKeywords)) return failure

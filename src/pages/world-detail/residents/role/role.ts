@@ -4,8 +4,8 @@ import { isSameId } from '@/api/replies'
 import { introOf, nameOf } from '../resident-texts'
 
 /**
- * What the role sheet edits: the title and introduction that a character has in one world. A character with a role in
- * a world is a resident of that world.
+ * The role that a character has in one world, as the role sheet shows it. The user can change only its title there. A
+ * character with a role in a world is a resident of that world.
  */
 export interface Role {
   /**
