@@ -93,8 +93,8 @@ export function communityRouteOf(url: unknown): string {
 }
 
 /**
- * Opens a route of the writing community; guests get the login page. If `route` is not a route of the community,
- * returns false and opens nothing.
+ * Opens a route of the writing community. Guests get the login page, unless `requireAuth` is false. If `route` is not
+ * a route of the community, returns false and opens nothing.
  */
 export function openCommunity(route: unknown, { requireAuth = true }: LinkOptions = {}): boolean {
   if (!isCommunityRoute(route)) return false

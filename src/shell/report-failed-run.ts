@@ -10,8 +10,8 @@ interface PaidFailure {
   purchaseKeywords?: PurchaseKeywords
   isWanted: IsWanted
   /**
-   * Shows `message` on the page. Not called if the login page or the offer of a purchase explains the failure
-   * already.
+   * Shows `message` on the page. Not called if the login page, the offer of a purchase or an alert explains the
+   * failure already.
    */
   showMessage: (message: string) => void
   /** Replaces the usual dialog that offers a purchase. */

@@ -23,7 +23,7 @@ class UnreadPoller {
   private lastPollTime = 0
 
   constructor() {
-    // Forgets the count, so that the next user's count is announced even if it is the same number.
+    // Forgets the count, so that the next user's count is announced as new (`hasNew`) even if it is the same number.
     listenAppEvent('user:logout', () => (this.lastUnreadCount = 0))
     listenAppEvent('loginExpired', () => this.clearCount())
     listenAppEvent('loginSuccess', () => this.refresh())

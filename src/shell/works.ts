@@ -17,7 +17,7 @@ export function openWork(work: Novel) {
   return navigateTo(`/pages/${page}/${page}`, { id: work.id })
 }
 
-/** Opens the creation centre with the drawer in which the user begins a new novel. */
+/** Opens the creation centre with the drawer in which the user begins a new novel or short story. */
 export async function openCreationDrawer() {
   try {
     setStorage('openCreateDrawer', true)

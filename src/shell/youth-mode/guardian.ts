@@ -17,7 +17,7 @@ export interface GuardianSettings {
 const dayLength = 86_400_000
 const success = (msg: string): ApiReply => ({ code: 200, msg })
 const refusal = (msg: string): ApiReply => ({ code: 400, msg })
-/** The password can only be checked while the account that it belongs to is signed in. */
+/** Returned if the password can only be checked while the account that it belongs to is signed in. */
 const loginNeeded: ApiReply = { code: 401, needLogin: true, msg: '请先登录，再输入监护人密码' }
 const smsUnavailable = refusal('本地限制模式不支持短信重置，请先登录后设置监护人手机号')
 
@@ -52,8 +52,8 @@ export function createGuardian(mode: Controller) {
   }
 
   /**
-   * Compares the password with the hash that is stored on the device. There is only a hash if the password was last
-   * changed on this device.
+   * Compares the password with the hash that is stored on the device. A hash is only stored if the password is
+   * changed on this device without the service.
    */
   async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
     if (stateUpdater.isSetByOtherUser()) return loginNeeded

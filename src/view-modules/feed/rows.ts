@@ -13,7 +13,7 @@ type AnyRecord = FeedEntry & ListedPost & TipOrCall
 export type HomeRow = FeedRow &
   Partial<Omit<AnyRecord, 'id' | 'layout'>> & {
     id: AnyRecord['id']
-    /** `oc` is the layout of characters. For all other rows, the service sends the layout. */
+    /** `oc` is the layout of characters. For posts, the service sends the title and the pictures to show. */
     layout?: 'oc' | AnyRecord['layout']
     isPinnedOnHome?: boolean
     isPinnedInCircle?: boolean
@@ -106,7 +106,7 @@ export const tipAndCallRows = (features: TipOrCall[], now?: number): HomeRow[] =
 export interface RecommendedLists {
   pins: HomeRow[]
   posts: HomeRow[]
-  /** Articles, and the characters, worlds and stories of other users. */
+  /** Articles, and the characters, worlds and stories that users have shared. */
   articlesAndWorks: HomeRow[]
   /** Writing tips, news and calls for submissions. */
   tipsAndCalls: HomeRow[]
