@@ -19,7 +19,7 @@ export async function loseNextCreation(service: Service) {
 
 /**
  * Pauses the next stream after its first piece of text, so that a test does not depend on the speed of the machine.
- * Empty lines keep the connection open meanwhile. Resolves with a function that lets the stream continue.
+ * Lines without content keep the connection open meanwhile. Resolves with a function that lets the stream continue.
  */
 export async function holdStream(service: Service, action: string, [first, ...rest]: string[]) {
   const pieces = rest.map((content) => ({ content }))

@@ -5,7 +5,7 @@ import { button, expect, signIn, test, type Service } from './scene'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const cards = (page: Page) => page.locator('[data-page="pages/novels/novels"] li').filter({ visible: true })
 const card = (page: Page, name: string) => cards(page).filter({ hasText: name })
-/** While a card is dragged, its name is there twice: under the finger, and at the old position of the card. */
+/** While a card is dragged, its name is there twice: on the copy under the finger, and on the card in the list. */
 const isLifted = (page: Page, name: string, lifted: boolean) =>
   expect(page.getByText(name, { exact: true })).toHaveCount(lifted ? 2 : 1)
 

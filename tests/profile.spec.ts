@@ -361,5 +361,5 @@ test('the list of likes opens after the user has renewed an expired login', asyn
   await expect(page.getByRole('listitem')).toHaveCount(12)
 })
 
-/** Both likes in this test have the id 1. The app can only tell them apart by their type. */
+/** Returns a like whose id is always 1, so the app can only tell two such likes apart by their type. */
 const like = (source_id: number, source_type: string) => ({ id: 1, source_id, source_type, title: '渡口' })

@@ -3,7 +3,10 @@ import { answerDialog, goPastTemplate, goToIdea, openDrawer, titleField } from '
 import { button, expect, signIn, tap, test, type Service } from './scene'
 
 const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-/** Lets AI write the next step of the wizard. The user confirms this twice: on the page, and when the price is shown. */
+/**
+ * Lets AI write the next step of the wizard. The user confirms the price twice: on the page, and in the quote of the
+ * service.
+ */
 const generate = (page: Page, what: string) => tap(page, `下一步：生成${what}`, '确定继续', '确认生成')
 
 async function goToLength(page: Page, service: Service) {

@@ -64,7 +64,7 @@ test('a mouse can drag the map, and its wheel zooms in on the pointer', async ({
   const zoomed = (await map.boundingBox())!
   expect(zoomed.x + zoomed.width / 2).toBeCloseTo(point.x, 0)
 
-  // A drag that begins on a marker must not open it.
+  // The markers move with the map.
   const place = (await tower(page).boundingBox())!
   await drag(page, { x: 200, y: 300 }, { x: 150, y: 420 })
   await expect.poll(() => map.boundingBox()).toMatchObject(near(zoomed.x - 50, zoomed.y + 120))
