@@ -74,7 +74,7 @@ test("an author's request to read or change a novel, chapter or volume of anothe
   expect((await service.request('/api/novel.php?action=list')).status).toBe(401)
 })
 
-test('the local service cuts some Chinese characters of a streamed text in two, as may happen in a network', async () => {
+test('the local service for tests cuts some Chinese characters of a streamed text in two, because this also happens in real networks', async () => {
   const { post } = await start()
   const pieces = await piecesOf(await post('novel.php?action=generate_title_stream', { idea: '渡口' }))
   const broken = pieces.filter((piece) => new TextDecoder().decode(piece).includes('\uFFFD'))
@@ -94,7 +94,7 @@ test('a chapter that AI writes is finished and stored even if the connection bre
   expect((await history.json()).data.list).toMatchObject([{ generation_no: 1, status: 'completed' }])
 })
 
-test('tests can hold back replies of the local service until a release or a reset; requests after a release are answered at once', async () => {
+test('tests can make the local service hold back its replies until the test asks for them or resets the service', async () => {
   const { get, steer } = await start()
   await steer('next', { file: 'novel.php', held: true, times: 2 })
   let hasCome = false

@@ -54,41 +54,41 @@ const template = { template: { id: 3 }, template_data: { 主角: '林晚' } }
 const choice = { ...template, template_fields: undefined }
 test.each<[string, ReturnType<typeof reply>, unknown[]]>([
   [
-    'a complete stream delivers the template',
+    'the template arrives, and then the app is told that AI is done',
     reply(lines(template, { done: true }, '!')),
     [['template', choice], ['done'], 'resolved', 0],
   ],
   [
-    'the template is delivered even if the stream lacks the object that marks its end',
+    'the template arrives even if the service does not say that AI is done',
     reply(lines(template)),
     [['template', choice], 'resolved', 0],
   ],
   [
-    'invalid JSON is reported as an error',
+    'if the reply is unreadable, the error message says so',
     reply(lines('[DONE]')),
     [['error', parseErrorText], `rejected: ${parseErrorText}`, 0],
   ],
   [
-    'an error in the stream is reported with its reason',
+    'if AI stops with an error, the error message gives the reason',
     reply(lines({ error: '敏感信息' })),
     [['error', '敏感信息'], 'rejected: 敏感信息', 0],
   ],
   [
-    'a refusal is reported with its reason',
+    'if the service refuses, the error message gives its reason',
     reply({ code: 402, msg: '字数不足' }),
     [['error', '字数不足'], 'rejected: 字数不足', 0],
   ],
   [
-    'a refusal with an HTTP error status is reported with its reason',
+    'if the service refuses with an HTTP error status, the error message gives its reason',
     reply({ msg: '字数不足' }, 402),
     [['error', '字数不足'], 'rejected: 字数不足', 0],
   ],
   [
-    'an error page is reported with its HTTP status',
+    'if the service replies with an error page, the error message gives the HTTP status',
     reply('<h1>', 502),
     [['error', 'HTTP 502'], 'rejected: HTTP 502', 0],
   ],
-])('AI chooses a template: %s', async (_, answer, expected) => {
+])('the app asks AI to choose a template: %s', async (_, answer, expected) => {
   network.mockResolvedValue(answer)
   await runToEnd(
     aiWritingCalls.autoSelectTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
@@ -111,56 +111,56 @@ const final = { done: true, content: '雨夜', word_count: 2 }
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
 test.each<[string, () => Promise<any>, unknown[]]>([
   [
-    'a complete text is delivered',
+    'the text arrives piece by piece, and then the app is told that it is complete',
     async () => reply(lines(rain, final)),
     [['text', '雨'], ['done', final], 'resolved'],
   ],
   [
-    'a broken piece of text is reported, and the rest is delivered',
+    'if a piece of the text is unreadable, an error is reported, but the rest of the text still arrives',
     async () => reply(lines('{"con', final)),
     [['error', parseErrorText], ['done', final], 'resolved'],
   ],
   [
-    'a broken end of the stream makes the request fail',
+    'if the end of the reply is unreadable, the request fails',
     async () => reply(lines(rain, '{"done":true,"con')),
     [['text', '雨'], ['error', parseErrorText], `rejected: ${parseErrorText}`],
   ],
   [
-    'a timeout after a piece of text is reported as an interrupted connection',
+    'if a timeout breaks off the text, the error message says that the connection was interrupted',
     async () => reply(lines(rain, { error: 'timeout' })),
     [['text', '雨'], ['error', brokenOffText], 'rejected: timeout'],
   ],
   [
-    'a timeout before the first piece of text is reported as a network problem',
+    'if a timeout occurs before the first piece of text, the error message is about the network',
     async () => reply(lines({ error: 'timeout' })),
     [['error', networkText], 'rejected: timeout'],
   ],
   [
-    'an error after a piece of text is reported with its reason',
+    'if AI stops with an error after a piece of text, the error message gives the reason',
     async () => reply(lines(rain, { error: '内容违规' })),
     [['text', '雨'], ['error', '内容违规'], 'rejected: 内容违规'],
   ],
   [
-    'missing credits are reported',
+    'if the user has too few credits, the error message says so',
     async () => reply({ msg: '字数不足' }, 500),
     [['error', '字数不足'], 'rejected: 字数不足'],
   ],
   [
-    'a refusal is reported with its reason',
+    'if the service refuses, the error message gives its reason',
     async () => reply({ msg: '内容违规' }, 400),
     [['error', '内容违规'], 'rejected: 内容违规'],
   ],
   [
-    'a server error is reported as a network problem',
+    'if the server fails, the error message is about the network',
     async () => reply({ msg: '服务器忙' }, 500),
     [['error', networkText], `rejected: ${networkText}`],
   ],
   [
-    'a missing reply is reported as a network problem',
+    'if no reply arrives, the error message is about the network',
     () => Promise.reject(new Error('request:fail timeout')),
     [['error', networkText], `rejected: ${networkText}`],
   ],
-])('AI writes the text of a chapter: %s', async (_, answer, expected) => {
+])('the app asks AI to write the text of a chapter: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
   await runToEnd(
     aiWritingCalls.generateContentStream(chapter, logCall('text'), logCall('done'), logCall('error')),
@@ -179,7 +179,7 @@ test('the prompt that the service sends with a chapter is stored for debugging, 
 const typed = { type: 'content', content: '雨' }
 test.each<[string, () => Promise<any>, unknown[]]>([
   [
-    'a complete stream is delivered to its end',
+    'the text arrives, and then the app is told that it is complete',
     async () => reply(`data:${JSON.stringify(typed)}\n${lines('[DONE]', { type: 'done' })}`),
     [
       ['event', typed],
@@ -187,27 +187,31 @@ test.each<[string, () => Promise<any>, unknown[]]>([
     ],
   ],
   [
-    'an error in the stream is reported with its reason',
+    'if AI stops with an error, the error message gives the reason',
     async () => reply(lines({ type: 'error', message: '生成超限' })),
     [['error', '生成超限']],
   ],
   [
-    'an empty stream is reported as interrupted',
+    'if the reply contains no text, the error message says that the connection was interrupted',
     async () => reply(lines('[DONE]')),
     [['error', interruptedText]],
   ],
-  ['an expired membership is reported', async () => reply({ msg: '会员到期' }, 403), [['error', '会员到期']]],
   [
-    'an error page is reported as an interrupted stream',
+    'if the membership has expired, the error message says so',
+    async () => reply({ msg: '会员到期' }, 403),
+    [['error', '会员到期']],
+  ],
+  [
+    'if the service replies with an error page, the error message says that the connection was interrupted',
     async () => reply('<h1>', 502),
     [['error', interruptedText]],
   ],
   [
-    'a missing reply is reported as an interrupted stream',
+    'if no reply arrives, the error message says that the connection was interrupted',
     () => Promise.reject(new Error('request:fail timeout')),
     [['error', interruptedText]],
   ],
-])('AI writes a chapter of a story in a world: %s', async (_, answer, expected) => {
+])('the app asks AI to write a chapter of a story in a world: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
   aiWritingCalls.generateWorldChapterContentStream(
     { chapter_id: 3 },

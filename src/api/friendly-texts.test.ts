@@ -4,9 +4,9 @@ import { networkText } from './failure-keywords'
 import { convertToFriendlyMessage, showFriendlyError } from './friendly-texts'
 
 test.each([
-  ['a missing message stays missing', undefined, undefined],
+  ['no text is invented for a missing message', undefined, undefined],
   ['an empty message stays empty', '', ''],
-  ['a number instead of a message stays the same', 42, 42],
+  ['a message that is a number instead of a text stays the same', 42, 42],
   [
     'a message about missing credits stays the same, even if it contains a technical word',
     '字数不足，network',
@@ -31,7 +31,7 @@ test.each([
   ['a technical message is replaced by one about the network', 'UPLOAD error', networkText],
   ['the message about the network stays the same', networkText, networkText],
   ['a message that users understand stays the same', '标题太长', '标题太长'],
-])('before an error message is shown to the user, %s', (_, message, text) => {
+])('when technical error messages are replaced by ones that users understand, %s', (_, message, text) => {
   expect(convertToFriendlyMessage(message)).toBe(text)
 })
 

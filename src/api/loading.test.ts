@@ -10,7 +10,7 @@ test.each([
     '提交中，请稍候...',
     ['submit_reply', 'send_sms_code', 'report_comment'],
   ],
-  ['anything else is done', '处理中，请稍候...', ['delete_chapter', 'login', '']],
+  ['something is deleted or the user logs in', '处理中，请稍候...', ['delete_chapter', 'login', '']],
 ])('while %s, the loading indicator says "%s"', (_, title, actions) => {
   for (const action of actions) expect(loadingTitleFor(action)).toBe(title)
 })

@@ -15,27 +15,27 @@ test.each([
   ['the usual server if no test server is set', undefined, 'https://own.example'],
   ['the usual server if the address of the test server is empty', '', 'https://own.example'],
   [
-    'the usual server if the address of the test server ends with a slash',
+    'the usual server if the address of the test server is invalid because it ends with a slash',
     'http://10.0.0.7:8080/',
     'https://own.example',
   ],
   [
-    'the usual server if the address of the test server contains a path',
+    'the usual server if the address of the test server is invalid because it contains a path',
     'http://10.0.0.7/api',
     'https://own.example',
   ],
   [
-    'the usual server if the port of the test server has too many digits',
+    'the usual server if the address of the test server is invalid because its port has too many digits',
     'http://10.0.0.7:808080',
     'https://own.example',
   ],
   [
-    'the usual server if the address of the test server contains a user name',
+    'the usual server if the address of the test server is invalid because it contains a login name (user@…)',
     'http://user@10.0.0.7',
     'https://own.example',
   ],
   [
-    'the usual server if the address of the test server begins with neither http nor https',
+    'the usual server if the address of the test server is invalid because it begins with neither http nor https',
     'ftp://10.0.0.7',
     'https://own.example',
   ],

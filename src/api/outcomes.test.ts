@@ -35,9 +35,9 @@ test.each<[string, any, boolean, string]>([
 })
 
 test.each<[string, any, boolean]>([
-  ['a success', { code: 200 }, true],
+  ['the success code 200', { code: 200 }, true],
   ['code 0 with data', { code: '0', msg: '获取成功', data: { days: [] } }, true],
-  ['code 0 with a field next to it', { code: 0, today_signed: false }, true],
+  ['code 0 and a field that contains data', { code: 0, today_signed: false }, true],
   ['code 0 with an empty list and a success message', { code: 0, msg: '获取成功', data: [] }, true],
   ['code 0 with a message and an empty list next to it', { code: 0, msg: '暂无记录', list: [] }, true],
   ['code 0 with a message and a record', { code: 0, msg: '待实名核验', data: { verify_status: 0 } }, true],
@@ -49,7 +49,11 @@ test.each<[string, any, boolean]>([
     true,
   ],
   ['code 0 with a success message that begins with 请', { code: 0, msg: '请求成功', data: [] }, true],
-  ['code 0 with a success message about an application', { code: 0, msg: '申请成功！', data: [] }, true],
+  [
+    'code 0 and a success message that contains 请 (please), which is typical of refusals',
+    { code: 0, msg: '申请成功！', data: [] },
+    true,
+  ],
   ['code 0 with a message that asks the user to log in', { code: 0, msg: '请先登录成功', data: [] }, false],
   ['code 0 with an English refusal and a time', { code: 0, msg: 'Please login', time: 1766 }, false],
   ['code 0 with a refusal and a time', { code: 0, msg: '请先登录', data: null, time: 1766 }, false],
@@ -57,6 +61,6 @@ test.each<[string, any, boolean]>([
   ['code 0 with data, but success: false', { code: 0, success: false, data: { days: [] } }, false],
   ['an error code with data', { code: 403, data: { days: [] } }, false],
   ['an error page', '<html>维护中', false],
-])('for %s (%j), `hasRequestedData` returns %s', (_, outcome, hasData) =>
+])('if the service replies with %s (%j), `hasRequestedData` returns %s', (_, outcome, hasData) =>
   expect(hasRequestedData(outcome)).toBe(hasData),
 )

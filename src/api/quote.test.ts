@@ -61,7 +61,7 @@ test('if the price of a request is only an estimate, the price dialog says so', 
   expect(await sent).toEqual({ url: background, data: '{}' })
 })
 
-test('the price dialog shows a price of 0 credits, even if the balance is missing', async () => {
+test('if a request costs 0 credits and the service does not send the balance, the price dialog shows only the price', async () => {
   network.mockResolvedValue(reply({ code: 200, data: { ...price, words: 0, balance: null } }))
   const sent = confirmGenerationQuote(background)
   expect((await answerPriceDialog(true)).content).toBe('本次配置费用 0 字包。')
@@ -124,7 +124,7 @@ test.each([
   ['the app shows the price before AI writes a story background', background, {}, 'generate_background'],
   ['the app shows the price before AI draws a cover', cover, { action: 'ai_generate' }, 'ai_generate'],
   [
-    'the app shows the price before AI draws a cover, even if the URL of the request names another action',
+    'the app shows the price before AI draws a cover, even if the address of the request says that a cover is uploaded',
     `${cover}?action=upload`,
     '{"action":"ai_generate"}',
     'ai_generate',
@@ -136,7 +136,7 @@ test.each([
     null,
   ],
   [
-    'no price is shown for a cover if only the URL of the request, and not its body, asks AI to draw it',
+    'no price is shown for a cover if the data of the request do not ask AI to draw it, even if its address does',
     `${cover}?action=ai_generate`,
     {},
     null,
@@ -151,7 +151,7 @@ test.each([
     null,
   ],
   [
-    'no price is shown if the name of a paid action is the value of another parameter of the URL',
+    'no price is shown if the address of the request contains the name of a paid action, but not as the action to carry out',
     `${API_BASE}/novel.php?reaction=generate_background`,
     {},
     null,

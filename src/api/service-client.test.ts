@@ -50,7 +50,7 @@ test.each([
   ['writing_community.php?action=features', false, false, ''],
   ['writing_community.php?action=home_pins', true, false, '&token=a%26b'],
 ])(
-  'if the user is signed in, a request to %s has an Authorization header: %s, has an X-Auth-Token header: %s, and has this added to its URL: "%s"',
+  'if the user is signed in, a request to %s contains the login exactly where the service expects it, if at all',
   async (address, bearer, extra, query) => {
     await serviceClient.get(`${API_BASE}/${address}`)
     expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
@@ -115,7 +115,7 @@ test.each([
   [{}, { message: networkText }],
   [{ message: 'ECONNREFUSED' }, { message: networkText, isNetworkError: true }],
 ])(
-  'if a request fails with %j and without a reply, the error message is about the network',
+  'if no reply to a request arrives, the error message is about the network (original error: %j)',
   async (cause, failure) => {
     network.mockRejectedValue(cause)
     await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)

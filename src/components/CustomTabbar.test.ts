@@ -22,14 +22,17 @@ it.each([
   [99, '99'],
   [100, '99+'],
   [null, ''],
-])('with %s unread messages, the tab bar shows "%s"', async (count, text) => {
-  setStorage('unreadCount', '5')
-  const view = mountTabBar()
-  expect(view.text()).toContain('5')
-  emitAppEvent('globalUnreadCountUpdate', { count })
-  await flushPromises()
-  expect(view.find('.unread').exists() && view.find('.unread').text()).toBe(text || false)
-})
+])(
+  'the tab bar shows the number of unread messages, at most as "99+", and nothing if there are none or the number is unknown (here: %s)',
+  async (count, text) => {
+    setStorage('unreadCount', '5')
+    const view = mountTabBar()
+    expect(view.text()).toContain('5')
+    emitAppEvent('globalUnreadCountUpdate', { count })
+    await flushPromises()
+    expect(view.find('.unread').exists() && view.find('.unread').text()).toBe(text || false)
+  },
+)
 
 it('a tap on a tab opens its page, a tap on the current tab does nothing', async () => {
   const view = mountTabBar(2)

@@ -17,8 +17,9 @@ it.each([
   [picture('post_image&post=12&index=0&x=1'), false],
   ['/api/novel.php?action=post_image&post=12&index=0', false],
   [undefined, false],
-])('is %s accepted as the path of a picture in a post? %s', (path, isOne) =>
-  expect(isPostImagePath(path)).toBe(isOne),
+])(
+  'the path of a picture in a post must have exactly the form that the service uses: for %s, `isPostImagePath` returns %s',
+  (path, isOne) => expect(isPostImagePath(path)).toBe(isOne),
 )
 
 it('a post shows only pictures that were uploaded for posts, not those of other sites or folders', () => {
@@ -42,7 +43,7 @@ it('picture paths in a service reply become addresses that the app can load, but
   expect(prepareReplyData(reply())).toEqual(shown)
 })
 
-it('a list that the service sends as an object becomes an array, the gift catalogue stays an object, and null becomes undefined', () => {
+it('when the community reads a reply of the service, a list that arrived as an object becomes an array, but the gift catalogue stays an object', () => {
   const replies = { 0: { id: 1 }, 2: { id: 3 } }
   const gift_catalog = { 7: ['书签', 1, 1, 1, ''] }
   const reply = { replies, gift_catalog, reactions: null }

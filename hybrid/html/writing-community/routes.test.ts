@@ -74,18 +74,18 @@ it.each([
     'composer/composer',
   ],
   [
-    'a link for writing an answer closes the community if it does not say which discussion to answer',
+    'a link for writing an answer only leads back from the community to the app if it does not say which discussion to answer',
     '/writing?kind=discussion&compose=answer',
     { target: 'close' },
   ],
   [
-    'a link to the list of discussions closes the community, because the app itself shows this list',
+    'a link to the list of discussions leads back from the community to the app, which shows this list itself',
     '/writing?kind=discussion',
     { target: 'close' },
   ],
-  ['a link to the home page of the app closes the community', '/', { target: 'close' }],
+  ['a link to the home page of the app leads back from the community to the app', '/', { target: 'close' }],
   [
-    'a link to another page of the app, such as the list of likes, closes the community',
+    'a link to a page outside the community, such as the list of likes, leads back to the app without opening that page',
     '/my-likes',
     { target: 'close' },
   ],

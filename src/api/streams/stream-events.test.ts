@@ -32,7 +32,7 @@ test.each<[string, string, unknown[], StreamRules?]>([
     [{ content: '雨' }],
   ],
   [
-    'comments and other lines without an object are skipped',
+    'lines that carry no data in the usual form are skipped',
     `: hello\n\ndata:{"a":1}\n data: {"a":1}\ndata: \ndata: null\n${data(rain)}`,
     [rain],
   ],
@@ -41,7 +41,7 @@ test.each<[string, string, unknown[], StreamRules?]>([
   ['a refusal that ends with a line break becomes an error', '{"code":402,"msg":"字数不足"}\n', ['字数不足']],
   ['a refusal without a code becomes an error', '{"success":false,"msg":"本章正在审核"}', ['本章正在审核']],
   [
-    'a failed analysis does not discard the text that was written',
+    'if the analysis of a new chapter fails, the text of the chapter still arrives',
     data({ type: 'intelligence', success: false }) + data({ done: 1, success: false, ...rain }),
     [
       { type: 'intelligence', success: false },
@@ -50,13 +50,13 @@ test.each<[string, string, unknown[], StreamRules?]>([
   ],
   ['invalid JSON is skipped', `data: [DONE]\ndata: {"content":\n${data(rain)}`, [rain]],
   [
-    'with `endsAtDone`, lines after the final object are ignored',
+    'with `endsAtDone`, everything after the message that AI is done is ignored',
     data(rain) + data({ done: 1 }) + data(rain),
     [rain, { done: 1 }],
     { endsAtDone: true },
   ],
   [
-    'without `endsAtDone`, lines after the final object are returned',
+    'without `endsAtDone`, text after the message that AI is done is returned, too',
     data({ done: 1 }) + data(rain),
     [{ done: 1 }, rain],
   ],

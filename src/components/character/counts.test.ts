@@ -21,4 +21,7 @@ it.each([
   [formatGuguPoints, 12_500, '1.3w'],
   [formatGuguPoints, 9_989_999, '999w'],
   [formatGuguPoints, 9_990_000, '999w+'],
-])('the function %o formats the count %s as "%s"', (format, value, text) => expect(format(value)).toBe(text))
+])(
+  'large numbers on the pages of characters are shortened: $1 is shown as $2 (by $0)',
+  (format, value, text) => expect(format(value)).toBe(text),
+)

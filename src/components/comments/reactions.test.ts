@@ -8,18 +8,22 @@ const failed = Promise.reject({ message: 'HTTP 500' })
 failed.catch(() => {})
 
 it.each([
-  ['a successful reply with code 200 shows no alert', { code: 200, msg: '操作成功' }, undefined],
-  ['a successful reply without a code shows no alert', { data: { like_count: 3 } }, undefined],
-  ['a refused request shows an alert with the reason', { code: 403, msg: '已被禁言' }, '已被禁言'],
+  ['no alert appears if the service replies with the code 200', { code: 200, msg: '操作成功' }, undefined],
   [
-    'a refusal inside the data of a reply shows an alert with the reason',
+    'no alert appears if the service replies with data, but without a code',
+    { data: { like_count: 3 } },
+    undefined,
+  ],
+  ['an alert shows the reason if the service refuses', { code: 403, msg: '已被禁言' }, '已被禁言'],
+  [
+    'an alert shows the reason if the service refuses inside the data of its reply',
     { data: { code: 403, message: '已被禁言' } },
     '已被禁言',
   ],
-  ['a refusal without a reason asks the user to retry', { code: 0, data: {} }, '请重试'],
+  ['the app asks the user to retry if the service refuses without a reason', { code: 0, data: {} }, '请重试'],
   ['the app asks the user to retry if the service replies with a web page', '<html>', '请重试'],
-  ['an empty reply asks the user to retry', null, '请重试'],
-  ['a request that fails shows an error message', failed, '失败'],
+  ['the app asks the user to retry if the service sends an empty reply', null, '请重试'],
+  ['an error message appears if the request fails', failed, '失败'],
 ])('when the user likes or comments on something, %s', async (_, reply, alertText) => {
   alerts.mockClear()
   const fields = await serviceReplyOrAlert(Promise.resolve(reply as any), '失败', '请重试')

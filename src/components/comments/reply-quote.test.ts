@@ -11,7 +11,7 @@ it.each([
   [{ username: '小明', content: `${twenty.slice(1)}😀好` }, `回复 @小明：${twenty.slice(1)}... | 谢谢`],
   [{ username: '小明', content: `${twenty.slice(2)}😀好` }, `回复 @小明：${twenty.slice(2)}😀... | 谢谢`],
 ])(
-  'the reply 谢谢 to the comment %j starts with the name of the author of that comment and a quote from it: "%s"',
+  'a reply to a comment begins with the name of its author (墨友 instead of a phone number) and at most 20 characters of its text: 谢谢 in reply to %j becomes "%s"',
   (target, text) => expect(quoteReply({ id: 1, ...target }, '谢谢')).toBe(text),
 )
 
@@ -57,8 +57,9 @@ it.each([
 it.each([
   ['回复 @小明：好的 | 谢谢', '回复 @小明：谢谢'],
   ['谢谢 | 好的', '谢谢 | 好的'],
-])('the comment %j is shown without the text that it quotes, if there is any: %j', (text, read) =>
-  expect(withoutQuote(text)).toBe(read),
+])(
+  'a quote at the beginning of a comment is hidden, and a comment without a quote is shown in full: %j is shown as %j',
+  (text, read) => expect(withoutQuote(text)).toBe(read),
 )
 
 it.each([

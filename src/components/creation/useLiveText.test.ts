@@ -54,11 +54,11 @@ test.each([
 })
 
 test.each([
-  ['the new text counts as complete', ['全文'], { finalEvent: { done: true } }, '全文'],
+  ['the text that has arrived is kept as the new text', ['全文'], { finalEvent: { done: true } }, '全文'],
   ['the old text stays if no new text has arrived', [], { failure: '' }, '旧稿'],
   ['the old text returns if only white space has arrived', [' \n'], { failure: '' }, '旧稿'],
 ])(
-  'if the connection ends before the service has said that AI is done, %s',
+  'if a reply from AI ends normally, but without the usual message that AI is done, %s',
   async (_, pieces, outcome, left) => {
     const { text, write } = liveText('旧稿')
     const written = write('novel.php', {})

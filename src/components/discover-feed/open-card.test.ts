@@ -29,10 +29,13 @@ test.each<[Partial<DiscoverFeedItem>, string, object]>([
     { url: 'https://example.com/a' },
   ],
   [{ content_type: 'recommend_pin', link_url: 'pages/invite/invite' }, 'invite', {}],
-])('tapping the card %j of the discover feed opens the page %s', async (item, page, query) => {
-  openCard({ content_type: '', content_id: 5, ...item })
-  expect(await opened()).toEqual([page, query])
-})
+])(
+  'a tap on a card of the discover feed opens what the card shows, and articles open inside the app: %j opens the page %s',
+  async (item, page, query) => {
+    openCard({ content_type: '', content_id: 5, ...item })
+    expect(await opened()).toEqual([page, query])
+  },
+)
 
 test.each<[Partial<DiscoverFeedItem>, string, object]>([
   [{ content_type: 'article' }, 'creator-profile', { id: '9' }],

@@ -23,7 +23,7 @@ it('replies to replies appear in the thread of the first comment, each with the 
 it.each([
   ['no message appears if the user is not banned', null, ''],
   [
-    'no message appears if the service sends a ban without a reason',
+    'a ban for which the service gives no reason is ignored',
     { reason: '', expires_at: '2030-01-01 00:00:00' },
     '',
   ],

@@ -16,6 +16,7 @@ test.each([
   ['java\u0000script:alert(1)', ''],
   ['https://', ''],
   [undefined, ''],
-])('a call for submissions whose link is %j opens "%s" (empty: the link is not allowed)', (named, link) =>
-  expect(callTargetUrl(named)).toBe(link),
+])(
+  'a call for submissions only opens safe links, and unsafe ones are replaced by an empty text: %j becomes "%s"',
+  (named, link) => expect(callTargetUrl(named)).toBe(link),
 )

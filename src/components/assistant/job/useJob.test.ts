@@ -87,7 +87,7 @@ test.each<[string, typeof replies, string, boolean]>([
     false,
   ],
   [
-    'a server error that left no job is shown',
+    'after a server error, the error is shown if the service does not know the job',
     { generate: [busy], job_status: [replyWith(null, 404)], chapter: [replyWith({ history: [] })] },
     '服务器繁忙',
     false,
@@ -129,7 +129,7 @@ test.each<[string, typeof replies, string, boolean]>([
     false,
   ],
   [
-    'if the login has expired, the user is told to log in, and the job stays pending',
+    'if the login has expired, the user is told to log in, and can continue the job later',
     { generate: [replyWith(null, 401, '请先登录')] },
     '请先登录',
     true,
@@ -147,7 +147,7 @@ test.each<[string, typeof replies, string, boolean]>([
     false,
   ],
   [
-    'if the request was lost and the job never started, the user is told, and the job stays pending',
+    'if the connection breaks and the service has not begun to work, the user reads this and can continue the job later',
     { generate: [lost], job_status: [unstarted] },
     '服务端尚未开始生成',
     true,

@@ -27,13 +27,13 @@ test.each<[string, string, boolean, unknown[]]>([
     [false, '', ['']],
   ],
   [
-    'a verdict without any advice means that the passage has no problems if the service has sent the review in parts',
+    'a verdict without advice means that the passage has no problems if the service itself has separated verdict and advice',
     '# 审查结论\n很稳',
     true,
     [true, '很稳', []],
   ],
   [
-    'a verdict without any advice does not mean that the passage has no problems if the app has divided the review into parts',
+    'a verdict without advice does not prove that the passage has no problems if the app had to separate verdict and advice itself',
     '# 审查结论\n很稳',
     false,
     [false, '很稳', []],

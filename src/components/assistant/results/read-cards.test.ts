@@ -4,7 +4,11 @@ import { parseResultCards, splitTableRow } from './read-cards'
 
 test.each([
   ['a note in which AI names its source is left out', '【前文：他推开门】他走进院子', '他走进院子'],
-  ['a note is left out even if it has several lines', '风起【资料：多行\n说明】云涌', '风起云涌'],
+  [
+    'a note in which AI names its source is left out even if it has several lines',
+    '风起【资料：多行\n说明】云涌',
+    '风起云涌',
+  ],
   [
     'links are replaced by their text, and the number of a source stays in brackets',
     '见[3](https://a.example/x)与[驿站制度](http://b.example)',

@@ -6,7 +6,11 @@ test.each([
   ['listed if its address has an @ in the path', 'https://a.example/@name', true],
   ['listed if its address has an @ behind the question mark', 'https://a.example?to=b@c', true],
   ['hidden if its address begins with http instead of https', 'http://a.example', false],
-  ['hidden if its address contains a user name', 'https://user@evil.example', false],
+  [
+    'hidden if its address contains a login name in front of the website (user@…)',
+    'https://user@evil.example',
+    false,
+  ],
   ['hidden if its address contains a backslash', 'https://a.example\\@evil.example', false],
   ['hidden if its address contains a space', 'https://a.example/ x', false],
   ['hidden if its address names no website', 'https:///x', false],

@@ -34,7 +34,7 @@ test('each bone of an arm or a leg is paired with the same bone on the other sid
   expect(MIRROR_BONES.get('head')).toBeUndefined()
 })
 
-test('a setting of a garment without a Chinese label is shown with its key', () => {
+test('if the app has no Chinese label for a setting of a garment, it shows the English name from the data', () => {
   expect(attributeLabel('mouthHeight')).toBe('嘴高')
   expect(sectionLabel('sub_color')).toBe('辅色')
   expect(attributeLabel('toString')).toBe('toString')

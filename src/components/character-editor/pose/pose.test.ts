@@ -26,12 +26,12 @@ test('if 对称编辑 (symmetrical editing) is on, a slider also changes the sam
 })
 
 test.each([
-  ['on the head', 0, -150, 'head'],
-  ['beside a forearm, closer to its elbow', -64, -58, 'forearm_L'],
-  ['well beside a shoulder', -100, -112, undefined],
-  ['outside all bones, but close to one', -83, -20, 'wrist_L'],
-  ['far from the figure', 120, 60, undefined],
-])('the bone selected by a tap %s (%i, %i) is %s', (_, x, y, id) => {
+  ['on the head selects the head', 0, -150, 'head'],
+  ['beside a forearm, near the elbow, selects the forearm', -64, -58, 'forearm_L'],
+  ['well beside a shoulder selects nothing', -100, -112, undefined],
+  ['outside the figure, but close to a wrist, selects the wrist', -83, -20, 'wrist_L'],
+  ['far from the figure selects nothing', 120, 60, undefined],
+])('in the pose editor, a tap %s', (_, x, y, id) => {
   expect(boneAt(restPose.bones, restPose.params, { x, y })?.id).toBe(id)
 })
 

@@ -11,9 +11,12 @@ test.each([
   ['upper_body', -40, -15],
   ['elbow_L', 370, 10],
   ['elbow_L', -30, 330],
-])('a bone only takes allowed angles: turning %s to %i degrees results in %i', (id, wanted, angle) => {
-  expect(angles(rotateBone(rest, id, wanted), id)).toEqual([angle])
-})
+])(
+  'bones stop at the limit of their movement, and joints count their angle from 0 to 360 degrees: turning %s to %i degrees results in %i',
+  (id, wanted, angle) => {
+    expect(angles(rotateBone(rest, id, wanted), id)).toEqual([angle])
+  },
+)
 
 test('turning a shoulder moves the whole arm and nothing else', () => {
   const turned = rotateBone(rest, 'shoulder_L', 90)
@@ -55,7 +58,7 @@ test.each([
   ['upper_arm_L', 'shoulder_L'],
   ['hand_R', 'wrist_R'],
   ['calf_L', 'knee_L'],
-])('dragging the bone %s turns %s', (id, target) => {
+])('when the user drags the bone "%s", the figure turns at the bone "%s"', (id, target) => {
   expect(rotationTarget(rest, id)?.id).toBe(target)
 })
 

@@ -31,12 +31,12 @@ test.each([
     '[领型] 颜色 底色 [unknown] 颜色',
   ],
   [
-    'only the lips for lip make-up',
+    'only the settings of the lips for lip make-up',
     { template_type: 'makeup', category: 'lip', lip: { color }, eye: { color }, base_color: color },
     '[唇部] 颜色',
   ],
   [
-    'the whole face for make-up of an unknown category',
+    'the settings of the whole face for make-up of an unknown category',
     { template_type: 'makeup', category: 'toString', lip: { color }, eye: { color }, hair: { color } },
     '[眼部] 颜色 [唇部] 颜色',
   ],
@@ -59,7 +59,7 @@ test.each([
     { hem: { layer_count: 2, angle: 30 }, sizes: [1] },
     '[下摆] 复杂程度',
   ],
-  ['nothing for an item that is switched off as a whole', { style: 'none', color }, ''],
+  ['no settings if the style of the item is "none"', { style: 'none', color }, ''],
 ])('the settings dialog of a garment or make-up shows %s', (_, config, rows) => {
   expect(rowsOf(config)).toBe(rows)
 })

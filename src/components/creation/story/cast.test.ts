@@ -27,17 +27,17 @@ test.each([
     [undefined, '友船工', undefined],
   ],
   [
-    'those that AI has listed under an unknown name go to the first protagonist',
+    'relations listed under an unknown name go to the first protagonist',
     { 路人: [to('苏晴', '友')], 过客: [to('船工', '敌')] },
     ['友苏晴,敌船工', undefined, undefined],
   ],
   [
-    'those that AI has listed under an unknown name are dropped if the first protagonist has relations already',
+    'relations listed under an unknown name are dropped if AI has also listed some for the first protagonist',
     { 沈渡: [to('船工', '徒')], 路人: [to('苏晴', '友')] },
     ['徒船工', undefined, undefined],
   ],
   [
-    'those that AI has listed under an unknown name also go to the first protagonist if AI has sent an empty list for this protagonist',
+    'relations listed under an unknown name go to the first protagonist if the list for this protagonist is empty',
     { 沈渡: [], 路人: [to('苏晴', '友')] },
     ['友苏晴', undefined, undefined],
   ],

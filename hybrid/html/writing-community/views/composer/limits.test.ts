@@ -45,7 +45,7 @@ it.each([
   [5000, 5997, 6000, 5000, 1],
   [300, 100, 6000, 300, 300],
 ])(
-  'a chapter with %i characters is imported into a post that has %i and may have %i: %i fit if they replace the text, and %i if they are added after two line breaks',
+  'only as much of a chapter is imported into a post as the post has room for (chapter: %i characters, post: %i of at most %i)',
   (chapter, body, limit, replaceLength, appendLength) => {
     const lengths = importLengths('🌧'.repeat(chapter), '字'.repeat(body), limit)
     expect(lengths).toEqual({ replaceLength, appendLength })

@@ -12,14 +12,14 @@ it.each([
   ['with a bounty of 0.00 promises no reward', 'open', '0.00', 0, ''],
   ['still promises its bounty while an answer is proposed as the best one', 'proposed', '50', '9', 'reward'],
   [
-    'announces that the bounty will be paid back if no answer is proposed as the best one',
+    'announces that its author will get the bounty back if no answer is proposed as the best one',
     'proposed',
     50,
     0,
     'refund',
   ],
   [
-    'announces that the bounty will be paid back, even if the service sends the id 0 of the missing best answer as text',
+    'announces that its author will get the bounty back, even if the service sends "0" as text to say that there is no best answer',
     'proposed',
     50,
     '0',
@@ -57,7 +57,7 @@ it.each([
   [3, 5, '3'],
   [60, 100, '60+'],
 ])(
-  'a help request with %d answers among %d comments shows "%s" as the number of answers',
+  'the service sends at most 100 comments on a help request, so "+" means that there may be more answers: for %d answers among %d comments, the app shows "%s"',
   (answers, replies, count) => {
     const list = Array.from({ length: replies }, (_, id) => ({
       id,

@@ -36,7 +36,7 @@ it.each([
     [[[held, picked]]],
   ],
 ] as const)(
-  'when a user adds photos on a phone and the %s returns %j, the form says "%s"',
+  'if a photo from the %s of a phone cannot be added, the form says why, unless the user has cancelled (case %$: $2)',
   async (source, outcome, message, photos) => {
     vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
     vi.mocked(choosePictures).mockImplementation(async () => {
