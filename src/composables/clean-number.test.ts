@@ -13,7 +13,11 @@ it.each([
   ['the digits 86 in the middle of the number stay', '13886138000', '13886138000'],
   // The + stays, because 16505551234 would look like a Chinese mobile number. The + counts as one of the 11
   // characters, so the last digit is cut off.
-  ['a foreign number keeps its +, and is cut off after 11 characters', '+1 650 555 1234', '+1650555123'],
+  [
+    'a foreign number keeps its +, which counts as one of the 11 characters that the field accepts',
+    '+1 650 555 1234',
+    '+1650555123',
+  ],
 ])('when the user types or pastes a phone number, %s', (_, typed, shown) =>
   expect(cleanPhoneNumber(typed)).toBe(shown),
 )

@@ -25,16 +25,20 @@ it.each<[string, unknown, object]>([
     { hasMore: false },
   ],
   ['the text "0" in `has_more` as the end of the list', { list: rows, has_more: '0' }, { hasMore: false }],
-  ['the total if `has_more` is null', { list: rows, has_more: null, total: '41' }, { total: 41 }],
   [
-    'the total in `pagination` if the other fields are empty texts',
+    'the total number of rows even if `has_more` does not say whether there are more pages',
+    { list: rows, has_more: null, total: '41' },
+    { total: 41 },
+  ],
+  [
+    'the total number of rows from `pagination` if the field `total` beside the rows is an empty text',
     { list: rows, has_more: '', total: '', pagination: { total: 9 } },
     { total: 9 },
   ],
   ['the rows if the total beside them is 0', { list: rows, total: '0' }, {}],
   ['the rows of a successful reply with the code 0', { code: 0, msg: '获取成功', data: { list: rows } }, {}],
   [
-    'the totals in `pagination`',
+    'the total numbers of rows and pages from `pagination`',
     {
       success: true,
       data: { list: rows, pagination: { page: 1, page_size: 20, total: 30, total_pages: 2 } },
@@ -52,7 +56,7 @@ it.each<[string, unknown, object]>([
     { nextCursor: '77' },
   ],
   ['the last page, which has no next cursor', { code: 200, data: { items: rows, next_cursor: null } }, {}],
-])('`readListPage` reads %s', (_, reply, said) => {
+])('when `readListPage` gets a reply of the service, it reads %s', (_, reply, said) => {
   expect(readListPage(reply)).toMatchObject({ rows, ...missingFields, ...said })
 })
 

@@ -172,25 +172,35 @@ it.each<[string, string, Parameters<typeof coverRequest>[1], boolean]>([
     true,
   ],
   [
-    'must be confirmed by the user if the app could not tell a new result from older ones',
+    'must be confirmed by the user if the app does not know which results existed before the first request, and so cannot tell whether it has worked',
     '服务器繁忙',
     { findResult: nothing, snapshot: () => undefined },
     true,
   ],
   [
-    'starts at once if nothing was charged because there were too few credits',
+    'is sent without a question if the first request was refused because there were too few credits',
     '字数不足，请购买字包',
     {},
     false,
   ],
   [
-    'starts at once if nothing was charged because there were no credits left',
+    'is sent without a question if the first request was refused because there were no credits left',
     '字包已用完，请先充值',
     {},
     false,
   ],
-  ['starts at once if nothing was charged because the membership had expired', '会员已过期', {}, false],
-  ['starts at once if nothing was charged because the text was forbidden', '内容包含敏感信息', {}, false],
+  [
+    'is sent without a question if the first request was refused because the membership had expired',
+    '会员已过期',
+    {},
+    false,
+  ],
+  [
+    'is sent without a question if the first request was refused because the text was forbidden',
+    '内容包含敏感信息',
+    {},
+    false,
+  ],
 ])('after a server error, a retry of a paid request %s', async (_, message, how, isAsked) => {
   expect(await coverRequest(failed(message), how).submit()).toBe(message)
   expect(await needsConsent()).toBe(isAsked)

@@ -65,7 +65,11 @@ test.each([
     { message: '网络异常', isReplyLost: true },
     '请检查网络',
   ],
-  ['if the check fails with a reason, and shows this reason', { code: 503, msg: '系统维护中' }, '系统维护中'],
+  [
+    'while the check is out of service, and shows the reason that the service gives',
+    { code: 503, msg: '系统维护中' },
+    '系统维护中',
+  ],
 ])(
   'a page that insists on the check for forbidden content accepts no text %s',
   async (_, failure, message) => {

@@ -309,7 +309,7 @@ it('a refresh of a list with cursors loads page by page, and further rows contin
   expect(requests.slice(2).map(({ cursor }) => cursor)).toEqual(['', 'a', 'c'])
 })
 
-it('a reply does not undo moving or removing a row while its request was running', async () => {
+it('a row that the user moves or removes while the list is loading stays moved or removed when the reply arrives', async () => {
   const { list, requests, pending, answer, shownIds } = openList()
   void list.reload()
   await answer({ list: ids(1, 3), has_more: false })

@@ -49,12 +49,12 @@ const sync = (synced: object) => (page: Page) => {
 }
 it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([
   [
-    'the editor keeps a copy of the old text if AI has found story details in it that are not saved yet',
+    'the user can still go back to the text that this device had before if AI has found story details in it that are not saved yet',
     sync(found),
     { questions: 0, aside: [{ text: '旧文', synced: found }] },
   ],
   [
-    'the editor keeps no copy of the old text if AI has found no story details in it',
+    'the text that this device had before is not kept if AI has found no story details in it that must still be saved',
     sync({}),
     { questions: 0, aside: [] },
   ],
@@ -67,7 +67,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     { questions: 1, aside: [{ text: '新文' }] },
   ],
   [
-    'the app does not offer to restore text from this device that was saved just after the editor had closed',
+    'the app does not offer to restore the last text typed on this device if it was saved after all, just after the editor had closed',
     ({ text, close }) => {
       text.typeText('手写')
       close()

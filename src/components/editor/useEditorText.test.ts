@@ -26,7 +26,7 @@ it('the word count includes all characters except white space', () => {
 })
 
 describe('when AI writes a text', () => {
-  it('the new text is unsaved, and what AI has found about its characters is sent with one save only', () => {
+  it('the new text is unsaved, and the story details that AI has found in it are sent with the next save, but not again with later ones', () => {
     const chapter = opened()
     const run = sentRun(chapter)
     run.add('新')

@@ -11,7 +11,7 @@ test.each([
   ['掌灯的孩子', '掌灯的\n孩子'],
   ['渡口最后一位守灯人', '渡口最\n后一…'],
 ])(
-  'in the circle drawn for a character, the name %s is broken into lines and shortened if it is too long: %j',
+  'in the relationship graph, where long names are broken into lines and cut off, the character %s is labelled %j',
   (name, label) => expect(labelOf(name)).toBe(label),
 )
 
@@ -55,7 +55,7 @@ test.each([
     ],
   ],
 ])(
-  'when a relationship graph with %s is fitted to a portrait screen, the graph does not become flatter',
+  'when the relationship graph of %s is fitted to a portrait screen, it is at least as tall as before',
   (_, points) => {
     const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
     const drawn = Object.values(stretchToFit(places, 2))

@@ -10,7 +10,7 @@ const relations = (...written: string[]): Relation[] =>
 
 test.each([
   [
-    'a user without unsaved changes gets them all',
+    'a user who has changed nothing yet gets all new relations',
     ['12 师徒', '13 旧识'],
     ['12 师徒'],
     ['12 师徒'],
@@ -40,7 +40,7 @@ test.each([
     ['12 父子'],
   ],
   [
-    'a change to one of two relations between the same characters leaves the other unchanged',
+    'and the user has changed one of two relations between the same characters, the other one stays as it was',
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 父子'],

@@ -33,7 +33,7 @@ it.each([
   expect(cardSizes({ id })).toMatchObject(text)
 })
 
-it('the card of a library with a very long id has a complete design, too', () => {
+it('the card of a library is drawn with all its colours and sizes even if the library has a very long id', () => {
   const id = '99999999999999999999'
   expect(libraryCardHash(id)).toBeGreaterThanOrEqual(0)
   expect(Object.values({ ...cardStyle({ id }), ...cardSizes({ id }) })).not.toContain(undefined)
@@ -48,7 +48,7 @@ it.each([
     '⭐很受欢迎',
   ],
   ['that was used 500 times is 👍推荐', 500, '👍推荐'],
-  ['that was used 100 times is hidden', 100, undefined],
+  ['that was used only 100 times is hidden', 100, undefined],
   ['is hidden if the service does not say how often the library was used', undefined, undefined],
 ])('the popularity tag of a library %s', (_, use_count, tag) =>
   expect(popularityTag({ use_count: use_count as number })).toBe(tag),

@@ -4,14 +4,14 @@ import { parseRecommendationSentence, readRecommendation } from './title-recomme
 it.each([
   ['a name in 【】 is the speaker', '【林】强烈推荐使用《长夜》这个书名，因为它应景', '林', '它应景'],
   [
-    'the word 强烈 behind a name without 【】 is read as a part of the name',
+    '林强烈推荐 (Lin strongly recommends) is misread as a speaker named 林强烈 if there are no 【】 around the name',
     '林强烈推荐使用《长夜》，因为它应景',
     '林强烈',
     '它应景',
   ],
   ['a name without 【】 is found, and so is a reason without 因为', '林推荐使用《长夜》 够冷', '林', '够冷'],
   [
-    'a sentence in another form counts as the reason, and the speaker stays empty',
+    'a sentence without a title in 《》 counts as the reason as a whole, and the speaker stays empty',
     '林说：推荐使用长夜',
     '',
     '林说：推荐使用长夜',

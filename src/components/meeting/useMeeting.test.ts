@@ -156,7 +156,12 @@ it('if the reply to starting a meeting is lost, the app finds the meeting, even 
 })
 
 it.each([
-  ['an error reply with a new task id means that the discussion has started', '服务器繁忙', 8, 8],
+  [
+    'if the reply to the start of a discussion reports an error, but contains a new task id, the discussion has started all the same',
+    '服务器繁忙',
+    8,
+    8,
+  ],
   [
     'a discussion that is refused for missing credits has not started, even if the reply contains a new task id',
     '字包不足，请充值',
@@ -164,7 +169,7 @@ it.each([
     7,
   ],
   [
-    'an error reply with the task id of the last discussion means that no new one has started',
+    'if the reply to the start of a discussion reports an error and contains the task id of the last discussion, no new one has started',
     '服务器繁忙',
     7,
     7,
@@ -228,10 +233,26 @@ it.each<[string, DiscussionKind, object, string[], number]>([
 })
 
 it.each<[string, () => Promise<any>, string | undefined]>([
-  ['why a meeting has failed', async () => ok({ status: 3, error_msg: '角色们吵起来了' }), '角色们吵起来了'],
-  ['to retry if a meeting fails without a reason', async () => ok({ status: 3 }), '生成失败，请重试'],
-  ['to retry if a finished meeting has no result', async () => ok({ status: 2 }), '生成失败，请重试'],
-  ['to retry if a meeting has an unknown status', async () => ok({ status: 9 }), '生成失败，请重试'],
+  [
+    'why a discussion between characters has failed',
+    async () => ok({ status: 3, error_msg: '角色们吵起来了' }),
+    '角色们吵起来了',
+  ],
+  [
+    'to retry if a discussion between characters fails without a reason',
+    async () => ok({ status: 3 }),
+    '生成失败，请重试',
+  ],
+  [
+    'to retry if a finished discussion between characters has no result',
+    async () => ok({ status: 2 }),
+    '生成失败，请重试',
+  ],
+  [
+    'to retry if a discussion between characters has an unknown status',
+    async () => ok({ status: 9 }),
+    '生成失败，请重试',
+  ],
 ])('the user is told %s', async (_, loadTask, message) => {
   const { meeting, onFailed } = setUpMeeting({ loadTask })
   await meeting.begin('opening')
@@ -266,9 +287,9 @@ it('when a continued discussion is opened again, the earlier part appears at onc
 
 it.each([
   ['a new task id', 8],
-  ['the same task id as for the first part', 7],
+  ['the same task id as before', 7],
 ])(
-  'a meeting whose page was closed can be resumed, also during its second part, for which the service sends %s',
+  'a discussion between characters can be resumed after its page was closed, even if the user had continued it with an opinion and the service had replied with %s',
   async (_, task_id) => {
     const record = reactive(noMeeting())
     const first = setUpMeeting({}, undefined, record)

@@ -36,11 +36,14 @@ it.each<[string, string, () => Promise<any>]>([
     () => Promise.reject(new Error('HTTP 502')),
   ],
   ['cannot be checked in time', networkText, () => Promise.reject(new Error('Request Timeout'))],
-])('if the opinion that a user sends to a meeting %s, an alert says "%s"', async (_, text, answer) => {
-  vi.mocked(api.moderateContent).mockImplementation(answer)
-  expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
-  expect(showAlert).toHaveBeenLastCalledWith(text)
-})
+])(
+  'if the opinion that a user adds to a discussion between characters %s, an alert says "%s"',
+  async (_, text, answer) => {
+    vi.mocked(api.moderateContent).mockImplementation(answer)
+    expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
+    expect(showAlert).toHaveBeenLastCalledWith(text)
+  },
+)
 
 it('if the login has expired when the opinion of a user is checked for forbidden content, only the login page shows a message', async () => {
   vi.mocked(showAlert).mockClear()

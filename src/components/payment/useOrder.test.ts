@@ -62,7 +62,7 @@ it.each([
     false,
   ],
   [
-    'Alipay reports only in words that the user has cancelled, the order can still be paid',
+    'Alipay reports with a text instead of a status code that the user has cancelled, the order can still be paid',
     '',
     'User CANCELLED',
     '已取消支付，可继续使用当前订单',
@@ -78,7 +78,7 @@ it.each([
     true,
   ],
   [
-    'Alipay reports an error only in words, the user can pay on a web page instead',
+    'Alipay reports an error with a text instead of a status code, the user can pay on a web page instead',
     '',
     'code 4000',
     '支付宝未能处理本次支付，可从网页收银台继续当前订单',
@@ -376,7 +376,7 @@ it.each(['sheet', 'page'])(
 it.each([
   ['opened if its address begins with https', 'https://pay.example/1', '', true],
   [
-    'not opened if its address begins with http',
+    'not opened if its address is not encrypted (http instead of https)',
     'http://pay.example/1',
     '当前订单暂未提供网页收银台，请联系客服',
     false,

@@ -125,7 +125,7 @@ it('if the user closes the library picker while its lists are loading and opens 
   expect(picker.loading.value).toBe(false)
 })
 
-it('a library that the user joins from the search is selected, even if it is already in the list', async () => {
+it('when the user chooses writing material for AI, a public library joined from the search is selected at once, even if it is already in the list', async () => {
   const picker = newPicker()
   void picker.open()
   await settled()
@@ -138,7 +138,7 @@ it('a library that the user joins from the search is selected, even if it is alr
   expect(picker.activeKind.value).toBe('memes')
 })
 
-it('a library that the user joins while the lists are loading stays selected', async () => {
+it('when the user chooses writing material for AI, a public library joined while the lists are loading is still selected afterwards', async () => {
   const picker = newPicker()
   const meme = { library_id: 10, category: 'meme', name: '热梗' }
   vi.mocked(api.getMyPublicLibraries)

@@ -24,19 +24,16 @@ it.each([
 it('a long text is divided into several blocks', () => expect(createBlocks(page).length).toBeGreaterThan(1))
 
 it.each([
-  ['everything deleted', '<br>', ''],
-  ['new text after everything was deleted', '新文\n二', '新文\n二'],
-  ['a text pasted over everything', '一\n二<br>', '一\n二'],
-  ['an emptied line at the end', '<div>一\n<br></div>', '一\n'],
-  ['text outside of the blocks', '一<div>二</div>', '一\n二'],
-])(
-  'the text is read correctly from the HTML that a browser leaves after editing: %s',
-  (_when, html, text) => {
-    const root = document.createElement('div')
-    root.innerHTML = html
-    expect(textIn(root)).toBe(text)
-  },
-)
+  ['a field whose whole text was deleted is read as empty', '<br>', ''],
+  ['text typed after everything was deleted is read with its line breaks', '新文\n二', '新文\n二'],
+  ['a text pasted over everything is read without an extra line at the end', '一\n二<br>', '一\n二'],
+  ['a last line that was emptied is read as an empty line', '<div>一\n<br></div>', '一\n'],
+  ['text outside of the <div> elements is read as a line of its own', '一<div>二</div>', '一\n二'],
+])('when the browser has changed the HTML of a text field, %s', (_when, html, text) => {
+  const root = document.createElement('div')
+  root.innerHTML = html
+  expect(textIn(root)).toBe(text)
+})
 
 it.each([
   '<div>一\n二</div><div>🌧️三</div>',
@@ -65,13 +62,23 @@ it.each([
 const paragraph = (_: unknown, number: number) => String.fromCodePoint(0x4e00 + number).repeat(500)
 const chapter = Array.from({ length: 40 }, paragraph).join('\n')
 it.each([
-  ['a changed word', `${chapter.slice(0, 9000)}灯${chapter.slice(9001)}`, 9, 9001],
-  ['a new first line', `序\n${chapter}`, 10, 1],
-  ['new text at the end', `${chapter}灯`, 9, chapter.length + 1],
-  ['a deleted passage across several blocks', chapter.slice(0, 3000) + chapter.slice(9000), 6, 3000],
-  ['a deleted first block', chapter.slice(2004), 8, 0],
-  ['everything deleted', '', 0, 0],
-])('a change in a long text replaces only the blocks that differ: %s', (_what, text, kept, end) => {
+  [
+    'a changed word redraws only the part of the text that contains it',
+    `${chapter.slice(0, 9000)}灯${chapter.slice(9001)}`,
+    9,
+    9001,
+  ],
+  ['a new first line leaves all parts of the old text as they are', `序\n${chapter}`, 10, 1],
+  ['new text at the end redraws only the last part', `${chapter}灯`, 9, chapter.length + 1],
+  [
+    'deleting a passage leaves the parts before and after it as they are',
+    chapter.slice(0, 3000) + chapter.slice(9000),
+    6,
+    3000,
+  ],
+  ['deleting the beginning leaves the later parts as they are', chapter.slice(2004), 8, 0],
+  ['deleting everything removes all parts', '', 0, 0],
+])('when a long text in a text field is changed, %s', (_what, text, kept, end) => {
   const root = rootWith(...createBlocks(chapter))
   const blocks = [...root.children]
   expect(blocks).toHaveLength(10)
@@ -81,7 +88,7 @@ it.each([
   expect(offsetIn(root, changed.endContainer, changed.endOffset)).toBe(end)
 })
 
-it('a text can be changed even if the browser has rearranged its blocks', () => {
+it('the app can replace the text in a text field even if the browser has rearranged the HTML of the field', () => {
   const root = rootWith('一\n二', document.createElement('br'), ...createBlocks('三'))
   changeBlocks(root, '一\n二\n\n三，四')
   expect(textIn(root)).toBe('一\n二\n\n三，四')

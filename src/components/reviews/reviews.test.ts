@@ -74,11 +74,12 @@ test.each([
       [100, 75],
     ],
   ],
-])('the scores %j are drawn at the right points of the radar chart', (scores, points) =>
-  expect(radarPoints(scores)).toEqual(points),
+])(
+  'in a radar chart of the scores %j, scores below 0 or above 100 are drawn at the limit, and missing ones (null) are left out',
+  (scores, points) => expect(radarPoints(scores)).toEqual(points),
 )
 
-test('an AI comparison of two versions may be plain text, and leaves out the fields that AI has not filled in', () => {
+test('when AI has compared two versions of a text, its reply can be read whether it is plain text or has only some of the expected fields', () => {
   expect(readComparison('{"智选结论": {"综合评分": {"版本B": 0}}, "版本A点评": {}}')).toEqual({
     verdict: { scores: { b: 0 } },
   })

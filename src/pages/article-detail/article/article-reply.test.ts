@@ -8,15 +8,17 @@ it.each([
   ['is found in `data` if the reply reports success', { success: true, data: article }, 7],
   ['is found in `data` if the reply has the code 200', { code: 200, data: article }, 7],
   ['is found in `article` if the reply has the code 0', { code: 0, article }, 7],
-  ['is found if its fields are next to the code 200', { code: 200, ...article }, 7],
+  ['is found if its fields are on the same level as the code 200', { code: 200, ...article }, 7],
   ['is found if the reply consists only of the article', article, 7],
   [
-    'is found even in a reply with an error code, if all its fields are next to the code',
+    'is found even in a reply with an error code, if all its fields are on the same level as the code',
     { code: 500, ...article },
     7,
   ],
   ['is not found if the service says that it was removed', { success: false, msg: '文章已下架' }, undefined],
-  ['is not found in `data` if the reply has an error code', { code: 404, data: article }, undefined],
+  ['in `data` is ignored if the reply has an error code', { code: 404, data: article }, undefined],
   ['is not found if `data` is an empty list', { success: true, data: [] }, undefined],
-  ['is not found if the reply is a list', [article], undefined],
-])('when an article is loaded, it %s', (_, reply, id) => expect(articleIn(reply as ApiReply)?.id).toBe(id))
+  ['is not found if the reply is a list instead of a single article', [article], undefined],
+])('when the app looks for an article in the reply of the service, the article %s', (_, reply, id) =>
+  expect(articleIn(reply as ApiReply)?.id).toBe(id),
+)

@@ -88,7 +88,7 @@ it.each<[string, { events: StreamEvent[]; advice?: string; text: string; fails?:
   await vi.waitFor(() => expect(vi.mocked(showModal).mock.lastCall![0]!.title).toBe(title))
 })
 
-it('the request for a chapter text contains advice only if there is any, and no timelines that cannot be parsed', async () => {
+it('the request for a chapter text contains no advice if the user has chosen none, and no timelines of the story if their ids cannot be read', async () => {
   expect((await generate({ timeline_ids: '[4]' })).body).toEqual({
     chapter_id: 3,
     timeline_ids: [4],
@@ -105,7 +105,7 @@ it('advice for rewriting a chapter may have up to 12000 characters, and a rare C
   expect(showToast).toHaveBeenCalledWith('请选择不超过 12000 字的审查建议')
 })
 
-it('AI writes no chapter text if the user has left the page', async () => {
+it('if the user leaves the page before AI has begun to write a chapter text, AI is not asked to write it', async () => {
   expect((await generate({ isLeft: true })).body).toBeUndefined()
   expect(showModal).not.toHaveBeenCalled()
 })

@@ -30,7 +30,7 @@ it.each<[string, Partial<NovelChapter>, object | null]>([
   expect(parseStoredIntel({ id: 1, ...chapter })).toEqual(findings),
 )
 
-it('saving what AI has found about a chapter sends only the findings that exist', () =>
+it('when the story details that AI has found in a chapter are saved, a kind of detail for which AI has only replied 无 (none) is left out', () =>
   expect(
     pickIntel({
       done: true,

@@ -12,7 +12,7 @@ vi.mock('@/platform/dialogs', async (load) => ({
   showToast: vi.fn(),
 }))
 
-it('a confirmed save of a chapter is completed and reported even if the user leaves while the volumes load', async () => {
+it('if the user confirms that a chapter is to be saved and leaves the page at once, the chapter is saved all the same, and a message says so', async () => {
   const save = vi.spyOn(api, 'saveChapterTextInBackground').mockResolvedValue({ code: 200 })
   const text = useChapterText()
   text.typeText('手写')

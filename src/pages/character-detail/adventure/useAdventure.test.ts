@@ -92,7 +92,7 @@ it.each([
     unknown,
   ],
   [
-    'as a repetition, which is not charged again, if the first reply reports success with the word 会员, which would mean a refusal in an error message',
+    'as a repetition, which is not charged again, if the first reply reports success without naming the adventure, even if its message mentions the membership (会员)',
     async () => ({ code: 200, msg: '会员奇遇已开始' }),
     true,
     unknown,
@@ -147,7 +147,7 @@ it.each([
   expect(offerMissingPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
 })
 
-it('after a lost reply, a user who keeps trying to start an adventure and is refused sends the same request token for half an hour, then a new one', async () => {
+it('if the first try to start an adventure got no reply and the next ones are refused, all tries within half an hour count as one request, and later ones as a new one', async () => {
   api.startAdventure.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
   const tokens = () => new Set(api.startAdventure.mock.calls.map(([{ client_token }]) => client_token)).size
@@ -162,20 +162,20 @@ const weather = { key: 'weather', label: '天气', type: 'select', options: ['�
 const sent = { client_token: '1_a', portrait_id: 3, params: { weather: '大雪' } }
 it.each([
   [
-    'the default value, even if the service sends it as a number',
+    'the default value of a field, even if the service sends it as a number',
     { ...weather, type: 'input', default: 3 },
     {},
     '3',
   ],
   ['the option that the user has chosen before', weather, { params: { weather: '7' } }, '7'],
   [
-    'the default value if the option chosen before no longer exists',
+    'the default value of a field if the option chosen before is no longer offered',
     weather,
     { params: { weather: '大雪' } },
     '细雨',
   ],
   [
-    'the option chosen before, even if it no longer exists, while a request with it has no reply and may have been charged',
+    'the option chosen before, even if it is no longer offered, as long as an earlier request with this option may still be charged',
     weather,
     { params: { weather: '大雪' }, sent },
     '大雪',
@@ -190,7 +190,7 @@ it.each([
   [29, true],
   [31, false],
 ])(
-  '%i days after a lost reply, a new try to start an adventure is still sent as a repetition, with the same request token: %s',
+  'if the user tries again to start an adventure %i days after a lost reply, it is %s that the new try counts as a repetition, which is not charged again',
   async (days, isKept) => {
     api.startAdventure.mockRejectedValue(lostReply)
     const { adventure } = await begin()

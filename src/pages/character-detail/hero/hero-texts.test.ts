@@ -6,20 +6,21 @@ it.each([
   ['Maximiliana of Orange', 375, 18],
   ['沈渡', 375, 40],
   ['未命名角色', 0, 26],
-])('the name %s on a screen %i pixels wide (0: unknown) has letters of %i pixels', (name, screen, size) =>
-  expect(nameFontSize(name, screen)).toBe(size),
+])(
+  'if the name of a character is %s and the reported screen width is %i, the name has a font size of %i pixels',
+  (name, screen, size) => expect(nameFontSize(name, screen)).toBe(size),
 )
 
 it.each([
-  ['the first sentence of its personality', { personality: '冷静。但偶尔冲动' }, '冷静。'],
-  ['left out if its personality consists of a punctuation mark', { personality: '！' }, ''],
+  ['the first one of the text about its personality', { personality: '冷静。但偶尔冲动' }, '冷静。'],
+  ['left out if the text about its personality is only a punctuation mark', { personality: '！' }, ''],
   [
-    'the first line of its biography if its personality is empty',
+    'the first line of its biography if the text about its personality is empty',
     { personality: '', biography: ' 在渡口长大\n后来走了' },
     '在渡口长大。',
   ],
-  ['left out if it has neither a personality nor a biography', {}, ''],
-])('the quote on the page of a character is %s', (_, texts, quote) =>
+  ['left out if the character has neither a personality nor a biography', {}, ''],
+])('the sentence that introduces a character on its page is %s', (_, texts, quote) =>
   expect(firstSentenceAbout({ id: 1, ...texts })).toBe(quote),
 )
 

@@ -8,15 +8,18 @@ it.each([
   ['乙「甲」', ['speech 乙', 'speech 「甲」']],
   ['**', ['speech **']],
   ['<b>灯</b> & 船', ['speech <b>灯</b> & 船']],
-])('the reply %j is split into speech and actions: %j', (text, expected) => {
-  const segments = segmentReplyText(text)
-  expect(segments.map(({ type, content }) => `${type} ${content}`)).toEqual(expected)
-  expect(segments.map(({ start }) => start)).toEqual(
-    segments.map((_, index) =>
-      segments.slice(0, index).reduce((sum, { content }) => sum + content.length, 0),
-    ),
-  )
-})
+])(
+  'unmarked text in a chat reply is speech before the first 「…」 or *…*, and an action after it: %j becomes %j',
+  (text, expected) => {
+    const segments = segmentReplyText(text)
+    expect(segments.map(({ type, content }) => `${type} ${content}`)).toEqual(expected)
+    expect(segments.map(({ start }) => start)).toEqual(
+      segments.map((_, index) =>
+        segments.slice(0, index).reduce((sum, { content }) => sum + content.length, 0),
+      ),
+    )
+  },
+)
 
 it('a message is split into quoted speech and the text around it', () =>
   expect(splitQuotedSpeech('他说「走」，「快」')).toEqual([

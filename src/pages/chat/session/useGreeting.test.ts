@@ -7,8 +7,8 @@ import { useGreeting } from './useGreeting'
 vi.mock('@/api', () => ({ api: { getChatMessages: vi.fn(async () => ({ code: 200, data: { list: [] } })) } }))
 
 it.each([
-  ['the user is told, even after having written a message', 'user', 1],
-  ['the user is not told if the chat already shows another message from the character', 'character', 0],
+  ['an alert tells the user, even after the user has written a message', 'user', 1],
+  ['no alert appears, because the chat already shows another message from the character', 'character', 0],
 ])(
   'if the greeting of the character does not arrive within four minutes, %s',
   async (_, role, alertCount) => {

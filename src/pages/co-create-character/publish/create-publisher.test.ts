@@ -10,17 +10,13 @@ const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 
 test.each([
   [
-    'the character counts as published if the service did not know it before, but now lists it as private',
+    'this counts as a success if the service did not know the character before, but now lists it as private',
     { code: 404, msg: '角色不存在' },
     'published',
   ],
-  [
-    'the app cannot tell whether this has worked if the character had been listed as private before',
-    shown,
-    'unknown',
-  ],
+  ['no success is reported if the character was already listed as private before', shown, 'unknown'],
 ])(
-  'when the user publishes a character for private use and the reply is lost, %s',
+  'when the user finishes a character that nobody else can use and the reply is lost, %s',
   async (_name, draft, outcome) => {
     vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
     vi.mocked(api.publishCharacter).mockRejectedValue(lost)

@@ -32,7 +32,7 @@ it.each([
   expect(unlockProgress(adventure, 20)).toBe(progress)
 })
 
-it('if the next adventure to unlock has its own counter, the text shows the target of this counter, but the progress bar compares all points of the user with the points that the adventure takes', () => {
+it('the progress bar for the next adventure always shows the total points of the user, even if the text names a target for which only the points of this adventure count', () => {
   const goal = { unlock_gugu: 50, progress_target: 20 }
   expect([unlockPointsOf(goal), totalPointsProgress(goal, 20)]).toEqual([20, 0.4])
 })
