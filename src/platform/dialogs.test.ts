@@ -190,7 +190,7 @@ describe('toasts', () => {
       6000,
     ],
     [
-      'a title of 50 characters is shown near the top of the screen for only 3 seconds if the caller asks for that',
+      'a title of 50 characters is shown near the top of the screen for 3 seconds in place of 6 if the caller asks for 3 seconds',
       { title: '长'.repeat(50), duration: 3000 },
       'global',
       3000,
@@ -214,7 +214,7 @@ describe('toasts', () => {
       1500,
     ],
     [
-      'a title of eight characters does not fit below its icon, so it is shown near the top of the screen without the icon',
+      'a title of eight characters is too long to fit below the icon "success", so it is shown near the top of the screen without the icon',
       { title: '一二三四五六七八', icon: 'success' },
       'global',
       2200,
@@ -240,11 +240,14 @@ describe('toasts', () => {
     [null, ''],
     [0, '0'],
     ['<b>粗</b>\n细', '<b>粗</b>\n细'],
-  ])('showTextToast(%j) shows its value as plain text: %j', async (text, shown) => {
-    showTextToast(text)
-    await after(0)
-    expect(host.text()).toBe(shown)
-  })
+  ])(
+    'a toast shows a value as plain text, and nothing if the value is missing: after showTextToast(%j), the text on the screen is %j',
+    async (text, shown) => {
+      showTextToast(text)
+      await after(0)
+      expect(host.text()).toBe(shown)
+    },
+  )
 
   test('a new toast replaces the old one at once and is shown for its full time', async () => {
     showTextToast('旧', { duration: 600 })

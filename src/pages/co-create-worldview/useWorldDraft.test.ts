@@ -67,42 +67,42 @@ test.each<
   [string, 'createWorldDraft' | 'saveWorldLayout' | 'saveRuleInstances', () => Promise<any>, string, number]
 >([
   [
-    'the draft of a world was not created, even if the service gives no reason',
+    'the draft of the world cannot be created, even if the service gives no reason',
     'createWorldDraft',
     () => Promise.reject(),
     '创建草稿失败',
     2,
   ],
   [
-    'the draft of a world was not created, and why',
+    'the draft of the world cannot be created, and why',
     'createWorldDraft',
     async () => ({ code: 500, msg: '太忙' }),
     '创建草稿失败：太忙',
     2,
   ],
   [
-    'the layout of a world was not saved, even if the service gives no reason',
+    'the layout of the world cannot be saved, even if the service gives no reason',
     'saveWorldLayout',
     async () => ({ code: 500 }),
     '保存世界布局失败：请重试',
     2,
   ],
   [
-    'the layout of a world was not saved because of a network error',
+    'the layout of the world cannot be saved because of a network error',
     'saveWorldLayout',
     () => Promise.reject(new Error('HTTP 500')),
     '保存失败：网络错误',
     2,
   ],
   [
-    'the rules of a world were not saved',
+    'the rules of the world cannot be saved',
     'saveRuleInstances',
     async () => ({ code: 500 }),
     '规则保存失败，请返回上一步重试',
     3,
   ],
 ])(
-  'leaving the geography step saves the layout and the rules of the world; if this fails, the app says that %s',
+  'when the user leaves the geography step of a new world, the app tells them if %s',
   async (_name, call, answer, text, step) => {
     vi.mocked(api[call]).mockImplementation(answer)
     const { plan, leave } = openGeography()

@@ -30,7 +30,7 @@ test.each([
     ['用户尚未详细设定世界观。'],
   ],
   [
-    'contains the chosen era only as codes (war=w1) if a short version is asked for',
+    'contains the choices for the era as codes, without their Chinese names, if a short version is asked for',
     chosen,
     false,
     ['时代设定：war=w1，lost=x', '特殊力量：元素魔法、9', '等级体系：九境'],

@@ -22,27 +22,22 @@ test.each([
 })
 
 test.each([
+  ['shows the share without superfluous zeros', { commission_rate: '12.50' }, [], '12.5%'],
   [
-    'the share of their own invitation level, without superfluous zeros',
-    { commission_rate: '12.50' },
-    [],
-    '12.5%',
-  ],
-  [
-    'the share of their own invitation level, even if the first level has another one',
+    'shows the share for the level of the user, even if the share for the first level is another one',
     { commission_rate: 10 },
     [{ commission_rate: 8 }],
     '10%',
   ],
   [
-    'the share of the first invitation level if their own has none',
+    'shows the share for the first level if the service sends none for the level of the user',
     {},
     [{ commission_rate: 8 }, { commission_rate: 9 }],
     '8%',
   ],
-  ['no share if no invitation level has one', null, [{}], ''],
-  ['no share if there are no invitation levels', undefined, [], ''],
-])('of what invited friends pay, the user is promised %s', (_, level, levels, rate) => {
+  ['is hidden if the service sends no share for any level', null, [{}], ''],
+  ['is hidden if the service sends no levels', undefined, [], ''],
+])('the user earns a share of what invited friends pay: the text about this %s', (_, level, levels, rate) => {
   const text = commissionText(level, levels)
   if (rate) expect(text).toContain(`订单实付金额的 ${rate} 作为返佣`)
   else expect(text).toBe('')

@@ -7,4 +7,7 @@ test.each([
   ['is a refusal if its message contains 未验证成功', { code: 0, msg: '银行卡未验证成功' }, true],
   ['is a success if its message only says 提交成功', { code: 0, msg: '提交成功' }, false],
   ['is a success if it has no other field', { code: 0 }, false],
-])('a reply with code 0 %s', (_, reply, isRefusal) => expect(isContractRefusal(reply)).toBe(isRefusal))
+])(
+  'if the service answers a request about an author contract with code 0, the answer %s',
+  (_, reply, isRefusal) => expect(isContractRefusal(reply)).toBe(isRefusal),
+)

@@ -24,14 +24,14 @@ it.each([
     0,
   ],
   [
-    'marks three days as done and the fourth as next if the user has not checked in today',
+    'marks three days as done and the fourth as next if the user has checked in on the last three days, but not yet today',
     3,
     false,
     'done done done next open open prize',
     50,
   ],
   [
-    'marks four days as done and none as next if the user has already checked in today',
+    'marks four days as done and none as next if the user has checked in today for the fourth day in a row',
     4,
     true,
     'done done done done open open prize',
@@ -63,9 +63,11 @@ it.each([
   [0, 100],
   ['很多', 100],
   [null, 100],
-])('if the service sends %j as the daily reward, the reward is %i credits', (config_value, dailyCredits) =>
-  expect(readRewards([{ config_key: 'daily_words', config_value }, { config_key: 'other' }])).toEqual({
-    ...defaultRewards,
-    dailyCredits,
-  }),
+])(
+  'the reward for checking in is 100 credits a day unless the service sends another number above 0: for %j, it is %i credits',
+  (config_value, dailyCredits) =>
+    expect(readRewards([{ config_key: 'daily_words', config_value }, { config_key: 'other' }])).toEqual({
+      ...defaultRewards,
+      dailyCredits,
+    }),
 )

@@ -17,7 +17,7 @@ it.each([
 
 it.each([
   [
-    'that was approved is shown as published, even if it is locked',
+    'that was approved is shown as published, even if it is locked against changes',
     { audit_status: 'approved', is_locked: 1 },
     '已发布',
   ],
@@ -27,11 +27,11 @@ it.each([
     '已发布',
   ],
   [
-    'that was rejected is shown as under review while it is locked',
+    'that was rejected earlier is shown as under review if it is locked against changes again',
     { audit_status: 'rejected', is_locked: '1' },
     '审核中',
   ],
   ['that waits for its review is shown as under review', { audit_status: 'pending' }, '审核中'],
-  ['that was rejected and is not locked is shown as rejected', { audit_status: 'rejected' }, '已驳回'],
+  ['that was rejected and can be changed again is shown as rejected', { audit_status: 'rejected' }, '已驳回'],
   ['that is a draft is shown as private', { status: 'draft', is_locked: 0 }, '私密'],
 ])('a chapter %s', (_, chapter, text) => expect(chapterStatusBadge({ id: 1, ...chapter }).text).toBe(text))

@@ -33,7 +33,7 @@ test.each([
     ['刚刚停火 / 万物有灵', '特殊力量: 1种 / 等级: 九境', '古风水墨'],
   ],
   [
-    'how many special powers and limits the user has chosen, and a dash for the level of power, if the chosen options are no longer offered',
+    'a dash in place of the chosen level of power if the service no longer offers that level',
     { era: { war: 'w9' }, power_sources: [3, 4], power_level: 9, power_limits: [1], map_style: 9 },
     ['未选择', '特殊力量: 2种 / 等级: - / 消耗: 1种', '-'],
   ],

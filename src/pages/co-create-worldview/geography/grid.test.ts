@@ -50,10 +50,10 @@ const open = (grid_data: unknown[], template_name = '广袤大陆') =>
     .filter(({ element_id }) => element_id)
 
 test.each([
-  ['all of its rows', rowsWith(8, 10, 3, 2)],
-  ['rows of cells that lack the ring of sea around the continent', rowsWith(6, 8, 2, 1)],
-  ['a list of cells', [{ ...town, x: 3, y: 2 }, { ...town, x: 30, y: 2 }, null]],
-])('a town keeps its place on a continent whose map was stored as %s', (_, stored) => {
+  ['a grid that includes the sea around the continent', rowsWith(8, 10, 3, 2)],
+  ['a grid that leaves out the sea around the continent', rowsWith(6, 8, 2, 1)],
+  ['a list of single cells with their positions', [{ ...town, x: 3, y: 2 }, { ...town, x: 30, y: 2 }, null]],
+])('a town keeps its place on the map of a continent if the map was stored as %s', (_, stored) => {
   expect(open(stored)).toEqual([{ x: 3, y: 2, ...town, is_sea: false, sea_name: '' }])
 })
 

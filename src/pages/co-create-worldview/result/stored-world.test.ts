@@ -9,11 +9,19 @@ vi.mock('@/api', () => ({ api: { getWorldviewDetail: vi.fn() } }))
 const description = '潮水退去的那一天，灯先灭了。'
 
 it.each<[string, ApiReply, object | undefined]>([
-  ['is returned if the service has it', { code: 200, data: { description } }, { description }],
-  ['is also read from a reply without a data field', { code: 200, description }, { description }],
-  ['is empty if the world does not exist', { code: 404, msg: '世界不存在' }, {}],
-  ['fails to load if the service replies that it is busy', { code: 500, msg: '服务器繁忙' }, undefined],
-])('the stored text of a world %s', async (_, reply, found) => {
+  [
+    'the text is loaded from the world that the service has stored',
+    { code: 200, data: { description } },
+    { description },
+  ],
+  [
+    'the text is also found if the service sends it without a data field around it',
+    { code: 200, description },
+    { description },
+  ],
+  ['no text is found if the world no longer exists', { code: 404, msg: '世界不存在' }, {}],
+  ['looking for the text fails if the service is busy', { code: 500, msg: '服务器繁忙' }, undefined],
+])('after the reply with the generated text of a world was lost, %s', async (_, reply, found) => {
   vi.mocked(api.getWorldviewDetail).mockResolvedValue(reply)
   const stored = await loadStoredWorld(newPlan()).catch(() => undefined)
   expect(stored && { description: stored.description }).toEqual(found)

@@ -15,7 +15,7 @@ describe('the lines between the slots of a comic page', () => {
       [line(0.5, 0, 0.5, 0.5), line(0.5, 0.5, 0.5, 1), line(0, 0.5, 0.5, 0.5), line(0.5, 0.5, 1, 0.5)],
     ],
     [
-      'the lines are sorted, whatever the order of the slots',
+      'vertical lines are listed before horizontal ones, whatever the order of the slots',
       [slot(0.5, 0), slot(0, 0.5, 1), slot(0, 0)],
       [line(0.5, 0, 0.5, 0.5), line(0, 0.5, 0.5, 0.5), line(0.5, 0.5, 1, 0.5)],
     ],
@@ -88,7 +88,7 @@ describe('the preview of the frame of a comic page', () => {
   ])('draws a line with the stored width %d as %d pixels', (width, drawn) =>
     expect(draw(edges('left', { width }))[0]![2]).toBe(across(drawn)),
   )
-  it('leaves at most a quarter of the width of a picture between its edge and its frame, even if a larger distance is stored', () =>
+  it('draws the frame at most a quarter of the width of a picture inside that picture, even if a larger distance is stored', () =>
     expect(draw({ ...edges('top', { width: 2 }), inset: { ...emptyFrame().inset, left: 0.3 } })[0]![0]).toBe(
       12.5,
     ))

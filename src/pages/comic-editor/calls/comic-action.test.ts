@@ -40,7 +40,7 @@ it.each([
     null,
   ],
   [
-    'a number as the code if the service sends the code as text',
+    'the code of a refusal as a number, even if the service sends this code as text',
     { code: '500', message: '队列繁忙' },
     '队列繁忙',
     500,

@@ -119,15 +119,15 @@ describe('a paid request', () => {
   }
 
   it.each([
-    ['was refused', refused, '队列已满'],
+    ['was refused because the queue was full', refused, '队列已满'],
     [
-      'was refused because of its text',
+      'was refused because the description of the picture was invalid',
       createApiError({ message: '画面描述无效', code: 400 }),
       '画面描述无效',
     ],
     ['got no reply', lost, maybeChargedText],
   ])(
-    'can be repeated for free after it %s, even if the editor was closed meanwhile',
+    'is not charged again if the user repeats it after it %s, even if the editor was closed in between',
     async (_, failure, told) => {
       fail(failure, failure)
       const first = open()
@@ -146,7 +146,7 @@ describe('a paid request', () => {
     ['计费令牌无效', 400],
     ['计费确认已使用', 500],
   ])(
-    'asks the user to confirm the price again if the service rejects the confirmation with the message %s and code %i, or after half an hour',
+    'makes the app ask about the price again if the service rejects the earlier payment with the message %s and code %i, or if that payment is more than half an hour old',
     async (message, code) => {
       fail(lost, used(message, code), refused)
       const editor = open()

@@ -103,7 +103,7 @@ it.each([
     [['页面生成失败（错误码 504）']],
   ],
   [
-    'and the service is not making the image, a dialog warns the user if they may have been charged all the same',
+    'a dialog warns that the user may have been charged for an image that the service is not making',
     { merge_status: 0 },
     {},
     'failed',

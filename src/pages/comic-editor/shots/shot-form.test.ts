@@ -11,7 +11,7 @@ const role = (character_id: number, action = '撑船'): CharacterAction => ({
 const formWith = (...action_roles_json: CharacterAction[]) =>
   formOf({ id: 1, shot_no: 1, scene_weather: '雨', action_roles_json }, characters)
 
-test('if a character in an older comic shot hands something to others, and no portraits are stored for these, their default portraits are used', () => {
+test('if an older comic shot does not say which portraits to use for the characters that an action is aimed at, their default portraits are used', () => {
   const older = { character_id: '5', portrait_id: 0, action: '递灯', target_character_ids: [3, '5'] }
   const { action_roles_json } = formOf({ id: 1, shot_no: 1, action_roles_json: [older] }, characters)
   expect(action_roles_json).toEqual([

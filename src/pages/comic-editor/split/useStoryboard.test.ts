@@ -67,7 +67,7 @@ it('while a chapter is split into comic shots, the status is checked every 10 se
 
 it.each([
   [
-    'the editor waits if the service is still working',
+    'the editor waits while the service is still working',
     [running, { status: 'completed' }],
     [7, 8],
     '分镜完成：共 2 页，0 个镜头',
@@ -84,15 +84,20 @@ it.each([
     [1],
     '分镜失败：HTTP 504',
   ],
-  ['a missing status counts as a failure', [{}], [1], '分镜失败：HTTP 504'],
   [
-    'the user is told why the service failed',
+    'the user is told that the splitting failed if the service knows nothing about the request',
+    [{}],
+    [1],
+    '分镜失败：HTTP 504',
+  ],
+  [
+    'the user is told the reason if the service could not split the chapter',
     [{ status: 'failed', error: '章节太短' }],
     [1],
     '分镜失败：章节太短',
   ],
 ])(
-  'after the reply to splitting a chapter into comic shots was lost, %s',
+  'if the reply to the request to split a chapter into comic shots is lost, %s',
   async (_, replies, found, text) => {
     const { startStoryboardSplit, say, listAnew, stored } = open(() => Promise.reject(lost), { pages: [1] })
     checkStatus.mockResolvedValue({})
@@ -158,7 +163,7 @@ it('if the editor opens while a chapter is being split into comic shots, it sele
   expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
 
-it('the waiting screen for splitting a chapter disappears if the user is asked for the price again', async () => {
+it('the waiting screen for splitting a chapter disappears while the user is asked to agree to the price once more', async () => {
   const { startStoryboardSplit, isSplitting } = open(async (_, __, options) => {
     options!.onAgreed!()
     expect(isSplitting.value).toBe(true)

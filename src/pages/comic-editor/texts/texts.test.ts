@@ -52,7 +52,7 @@ describe('dragging a text on a comic page', () => {
     ['move', 90, -90, { left: 70, top: 0 }],
     ['resize', 90, -90, { width: 80, height: 6 }],
   ])(
-    'keeps it within the page and the allowed sizes: %s by %d and %d percent',
+    'never takes it beyond the page or the allowed sizes if the user tries to %s it by %d percent to the right and %d percent down',
     (mode, across, down, changed) =>
       expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
   )
@@ -73,16 +73,19 @@ describe('the outline of a speech bubble', () => {
   ] as const
   const shapes = Object.keys(BUBBLE_SHAPES) as (keyof typeof BUBBLE_SHAPES)[]
   const tails = Object.keys(BUBBLE_TAILS) as (keyof typeof BUBBLE_TAILS)[]
-  it.each(shapes)('with the shape %s stays within its box, at any size and with any tail', (shape) => {
-    for (const tail of tails)
-      for (const [width, height] of sizes) {
-        const path = bubbleOutline(shape, tail, width, height)
-        expect(path).not.toMatch(/NaN|undefined/)
-        const points = path.matchAll(/[ML](-?[\d.]+) (-?[\d.]+)/g)
-        for (const [, x, y] of points) {
-          expect(Math.abs(Number(x) - width / 2)).toBeLessThanOrEqual(width / 2 + 1)
-          expect(Math.abs(Number(y) - height / 2)).toBeLessThanOrEqual(height / 2 + 1)
+  it.each(shapes)(
+    'stays within its box, at any size and with any tail, if the bubble has the shape "%s"',
+    (shape) => {
+      for (const tail of tails)
+        for (const [width, height] of sizes) {
+          const path = bubbleOutline(shape, tail, width, height)
+          expect(path).not.toMatch(/NaN|undefined/)
+          const points = path.matchAll(/[ML](-?[\d.]+) (-?[\d.]+)/g)
+          for (const [, x, y] of points) {
+            expect(Math.abs(Number(x) - width / 2)).toBeLessThanOrEqual(width / 2 + 1)
+            expect(Math.abs(Number(y) - height / 2)).toBeLessThanOrEqual(height / 2 + 1)
+          }
         }
-      }
-  })
+    },
+  )
 })

@@ -15,6 +15,9 @@ test.each([
     { amount: '120.00', status_text: '审核中' },
     { title: '提现 ¥120.00（审核中）', note: '结算周期 —' },
   ],
-] as const)('a record of the type "%s" with the fields %o is shown as %o', (kind, record, texts) => {
-  expect(recordTexts(kind, record)).toMatchObject(texts)
-})
+] as const)(
+  'the creator center lists changes of experience, points and money: a record of the type "%s" with the data %o gets texts that include %o',
+  (kind, record, texts) => {
+    expect(recordTexts(kind, record)).toMatchObject(texts)
+  },
+)

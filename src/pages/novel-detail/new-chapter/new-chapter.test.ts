@@ -12,7 +12,7 @@ test.each([
   ['第3章', ''],
   ['**无人应答的门**\n沈渡推门。', '无人应答的门'],
   ['  ', ''],
-])('the outline %j contains the chapter title %j (empty: none)', (outline, title) => {
+])('when the app looks for the title of a chapter in the outline %j, the result is %j', (outline, title) => {
   expect(extractChapterTitle(outline)).toBe(title)
 })
 

@@ -4,10 +4,10 @@ import { remainingText } from './goods-texts'
 const goods = { id: 1, name: '', points_cost: 1 }
 
 test.each([
-  ['is shown as unlimited if the goods are missing', undefined, '不限'],
+  ['is shown as unlimited if the app has no data about the goods', undefined, '不限'],
   ['is 0 for physical goods that are out of stock', { ...goods, goods_type: 'physical', stock: 0 }, '0 件'],
   [
-    'is the stock for physical goods, even if their total supply is smaller',
+    'is the number in stock for physical goods, whatever total supply the service sends',
     { ...goods, goods_type: 'physical', stock: 12, total_supply: 5 },
     '12 件',
   ],
@@ -22,7 +22,7 @@ test.each([
     '0 份',
   ],
   [
-    'is the total supply for virtual goods that no user has received yet',
+    'is the whole supply as long as no user has received any of these virtual goods',
     { ...goods, goods_type: 'virtual_style', total_supply: 100 },
     '100 份',
   ],

@@ -16,8 +16,9 @@ it.each([
   ['/static/x.html', undefined],
   ['https://', undefined],
   [undefined, undefined],
-])('the address to open for the link %s is %s (undefined: the link is refused)', (url, shown) =>
-  expect(urlWithAppMarker(url)?.href).toBe(shown),
+])(
+  'the app adds h5id=app to links to web pages, so that these recognise the app, and refuses all other links: for %s, the result is %s',
+  (url, shown) => expect(urlWithAppMarker(url)?.href).toBe(shown),
 )
 
 describe('messages from a web page in an iframe', () => {
@@ -61,6 +62,6 @@ it.each([
   ['#12345', undefined],
   [undefined, undefined],
 ])(
-  'if a web page asks for the header colour "%s", it is read as %o, where undefined means that the colour is invalid',
+  'a web page can choose the colour of the header above it, but an invalid colour is ignored: for "%s", the result is %o',
   (color, strip) => expect(parseHeaderColor(color)).toEqual(strip),
 )

@@ -34,7 +34,7 @@ it.each<[string, CharacterMemory, string | undefined]>([
   expect(record.character_new_memories![0]).toEqual({ ...memory, portrait_url: portrait })
 })
 
-it('a changed relationship gets the portraits of both characters, even if the service sends a text in place of the list of new memories', () => {
+it('if a chapter changes the relationship between two characters, the portraits of both are shown next to the change', () => {
   const change = { from_character_id: 99, from_name: '苏锦', to_character_id: 15 }
   const record = { relationship_changes: [change], character_new_memories: '无' as never }
   expect(fillIntelPortraits(record, cast)).toEqual({

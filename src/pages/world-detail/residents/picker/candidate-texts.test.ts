@@ -32,13 +32,13 @@ test.each([
     '',
   ],
   [
-    'a character of another era cannot be added, and the message calls the era of the world by the name that the world gives it',
+    'a character of another era cannot be added, and the message calls the era of the world by its special name if the world has one for it',
     { era: 'modern' },
     { era_type: 'ancient', era_text: '王朝鼎盛' },
     ofOtherEra('现代角色', '王朝鼎盛'),
   ],
   [
-    'a character of another era cannot be added, and the message calls the era of the world by its usual name if the world gives it no other',
+    'a character of another era cannot be added, and the message calls the era of the world by its usual name if the world has no special one',
     { era: 'ancient' },
     { era_type: 'modern' },
     ofOtherEra('古代角色', '现代角色'),
@@ -57,6 +57,9 @@ test.each([
   [{ gender: 'female', age: 24, occupation: 'healer', era: 'ancient' }, '女 · 24岁 · 医者/药师 · 古代角色'],
   [{ gender: '鲛人', age: 0, occupation: 'constructor' }, '鲛人 · constructor'],
   [{}, '暂无信息'],
-])('a character with the data %o is described as "%s"', (known, line) => {
-  expect(profileLine({ id: 1, ...known })).toBe(line)
-})
+])(
+  'a character is described by what is known about it, and values without a Chinese name stay as they are: %o becomes "%s"',
+  (known, line) => {
+    expect(profileLine({ id: 1, ...known })).toBe(line)
+  },
+)
