@@ -114,7 +114,7 @@ test('a like, reply or comment whose response was lost is neither undone nor sen
   expect([await sent(creator, 'add_comment'), await sent(creator, 'submit_reply')]).toEqual([1, 1])
 })
 
-test('a comment needs a phone number and a username; after its review it appears in the list', async ({
+test('only users with a phone number and a username of their own can comment on an article, and the comment appears after its review', async ({
   page,
   service,
 }) => {

@@ -136,7 +136,7 @@ test('the user creates a chapter: the characters discuss it in a meeting, then A
   expect(await service.requests(worldview, 'create_chapter')).toMatchObject([{ body: { title: '第八盏灯' } }])
 })
 
-test('a meeting of characters about a new chapter is still there after going back, and after a restart of the app', async ({
+test('the AI discussion in which characters plan a new chapter is still there after going back, and after a restart of the app', async ({
   page,
   service,
 }) => {
@@ -330,7 +330,7 @@ test('a chapter goal that was paid for appears even if the reply was lost, and a
   expect(await service.requests(write.file, write.action)).toHaveLength(2)
 })
 
-test('a chapter goal that AI finishes only after a restart of the app is shown, and is charged once', async ({
+test('a goal for a new chapter (任务目标) that AI finishes writing only after a restart of the app is shown, and is charged once', async ({
   page,
   service,
 }) => {

@@ -53,7 +53,7 @@ async function chooseMaterials(page: Page) {
   await tap(page, '确定选择', '确定')
 }
 
-test('a user who wants AI to rewrite a chapter can still cancel at the materials or at the price, and the text stays', async ({
+test('a user who wants AI to rewrite a chapter can still cancel while choosing what AI should use, or when the price is shown, and the text stays', async ({
   page,
   service,
 }) => {
@@ -152,7 +152,7 @@ test('the findings of an AI analysis are saved only with the version of the chap
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
-test('findings of an AI analysis are restored if saving them fails after the user has left, but not if it succeeds', async ({
+test('if saving the findings of an AI analysis fails after the user has left the chapter, they are there again as unsaved changes when the chapter is opened', async ({
   page,
   service,
 }) => {

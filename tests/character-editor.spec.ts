@@ -102,7 +102,9 @@ test('swiping over a slider scrolls the page without moving the slider, and a ta
   await expect(bone(page, '撤销')).toBeDisabled()
 })
 
-test('changing the face zooms in on the head until another bone is selected', async ({ page }) => {
+test('when the user changes the face, the view zooms in on the head until another part of the body is selected', async ({
+  page,
+}) => {
   const { x, y, width, height } = (await page.getByRole('img', { name: '骨骼姿态' }).boundingBox())!
   const middle = { x: x + width / 2, y: y + height / 2 }
   await tap(page, await pointOf(page, 'head'))
@@ -198,7 +200,7 @@ test('late results of an earlier search for clothes do not appear in a new searc
   await expect(picker(page).getByText('衬衫')).toHaveCount(0)
 })
 
-test('the exported figure contains both the changed colour of a piece of clothing and the original one', async ({
+test('if the user has changed the colour of a piece of clothing, the exported data contains the new colour, and the original one in the description of the piece', async ({
   page,
 }) => {
   await openWardrobe(page)
@@ -220,7 +222,7 @@ test('the exported figure contains both the changed colour of a piece of clothin
   expect(styles[0].style_config.base_color).toBe('#d6ecf0')
 })
 
-test('clothes stay visible if more of them fail to load, and a piece without a name can be worn', async ({
+test('the list of clothes stays visible if loading its next part fails, and a piece without a name can be put on the character', async ({
   page,
   service,
 }) => {

@@ -119,7 +119,7 @@ test('a user without credits for an AI title is sent to the shop, and finds the 
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
-test('after buying credits for a template, the user finds the idea again and can generate the template', async ({
+test('a user who interrupts the creation of a novel to buy credits finds the typed idea again, and can generate the template from it', async ({
   page,
   service,
 }) => {

@@ -118,7 +118,7 @@ test('a user whose login has expired can leave the creator centre without loggin
   await expect(page.getByRole('navigation', { name: '主导航' }).first()).toBeVisible()
 })
 
-test('the creator centre lists tables and columns that are missing in the database of the service', async ({
+test('if the database of the service is incomplete, a warning in the creator centre names the missing tables and columns', async ({
   page,
   service,
 }) => {

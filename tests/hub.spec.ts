@@ -215,7 +215,7 @@ test('after a long press a chat can be pinned or deleted, and a chat that the se
   await expect(page).toHaveURL(/chat\?id=2&session_id=2$/)
 })
 
-test('more chats load after the only visible one was deleted, and a chat without a character does not open the previous character', async ({
+test('when the only chat in the list is deleted, more chats are loaded, and a chat whose character is unknown does not open with the character of an earlier chat', async ({
   page,
   service,
 }) => {

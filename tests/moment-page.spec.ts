@@ -77,7 +77,7 @@ test('a moment leads to the chat and the page of its character, even if the serv
   await expect(page).toHaveURL(/character-detail\?id=4$/)
 })
 
-test('a page that cannot show its moment says why, and offers a retry if the connection was lost', async ({
+test('if a post (动态) cannot be shown, its page says why, and offers a retry if the connection was lost', async ({
   page,
   service,
 }) => {

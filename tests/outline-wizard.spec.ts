@@ -204,7 +204,7 @@ async function fillPlotAndHighlights(page: Page) {
   await field(page, '亮点&简介').fill('一条船')
 }
 
-test('if the reply to a saved outline was lost, the outline is shown and a later edit does not overwrite it', async ({
+test('if a new outline was saved but the reply was lost, the outline is shown, and editing one part of it leaves the other parts unchanged', async ({
   page,
   service,
 }) => {
@@ -267,7 +267,7 @@ test('if the login expires while an outline is saved, the login page opens witho
   await expect(notice(page)).toBeHidden()
 })
 
-test('a new outline replaces the old one only after a confirmation, and a character that is in both keeps the details that the user left empty in the new one', async ({
+test('a new outline replaces the old one only after a confirmation, and a character that is in both keeps the old details where the new ones are empty', async ({
   page,
   service,
 }) => {

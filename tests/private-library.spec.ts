@@ -63,7 +63,7 @@ test('changes to an entry are kept until they are saved, even if its sheet is cl
   await expect(content).toHaveValue('火光里有一道旧疤。')
 })
 
-test('an entry can consist of several words, and a word that is typed twice is added once', async ({
+test('a named collection of words (特色词汇) can contain several words, and a word that is typed twice is added to it only once', async ({
   page,
   service,
 }) => {

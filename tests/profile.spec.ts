@@ -131,7 +131,7 @@ async function openAccount(page: Page, service: Service, row: RegExp) {
   await page.getByRole('button', { name: row }).click()
 }
 
-test('a username is never changed twice or at another price than the user has seen', async ({
+test('if the reply to a change of the username was lost, the change is not sent again, and if the price has changed, the user sees the new one before paying', async ({
   page,
   service,
 }) => {

@@ -28,7 +28,7 @@ test('the seventh sign-in in a row brings VIP days and begins a new week', async
   expect(await service.requests(file, 'do_sign_in')).toHaveLength(1)
 })
 
-test('a sign-in adds one day to the streak if the reply does not contain its length', async ({
+test('if the reply to the daily check-in (签到) does not say how many days in a row the user has checked in, the app adds one day itself', async ({
   page,
   service,
 }) => {

@@ -98,7 +98,7 @@ test('an AI meeting of characters that was still starting when the user left is 
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
 })
 
-test('a chosen character stays in the cast if it moves to another page while the list is loading', async ({
+test('a character chosen for a story stays chosen if it moves to another page of the character list while this list is loading', async ({
   page,
   service,
 }) => {

@@ -49,7 +49,7 @@ test('an AI meeting of characters goes on while its drawer is closed, and is pai
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
 
-test('an AI meeting of characters takes place if the service has started it but reports an error', async ({
+test('if the service reports an error although it has started the AI discussion between the characters, the user still sees the discussion', async ({
   page,
   service,
 }) => {
@@ -98,7 +98,7 @@ test('if the reply to starting a second AI meeting of characters was lost, the a
   expect(await service.requests(start.file, start.action)).toHaveLength(2)
 })
 
-test('characters that are added to a new story after its meeting stay selected, and those deleted from the world are removed from its cast', async ({
+test('after the characters of a new story have discussed it, those deleted from the world are removed from the story, and those that the user adds are still selected after a restart', async ({
   page,
   service,
 }) => {

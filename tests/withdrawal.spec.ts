@@ -95,7 +95,7 @@ test('a withdrawal whose reply was lost is not sent again if the service has cre
   expect(await countWithdrawals(service)).toBe(2)
 })
 
-test('a withdrawal that was created before a server error is shown as successful', async ({
+test('if the service reports an error although it has created the withdrawal, the app tells the user that the withdrawal was requested', async ({
   page,
   service,
 }) => {

@@ -122,7 +122,7 @@ test('a retry after a lost reply creates no second volume, and deleting a volume
   await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
 })
 
-test('if the reply to a deletion was lost, the deleted volume, event or character still disappears, but for a memory of a character the app only warns the user not to delete twice', async ({
+test('if the reply to a deletion was lost, a deleted volume, event or character disappears, but for the latest memory of a character the user is only told that it may be deleted already', async ({
   page,
   service,
 }) => {

@@ -94,7 +94,7 @@ test('the map and the description of a world are found after a lost reply, witho
   expect(await service.get('users.1.word_count')).toBe(before - 22_000)
 })
 
-test('a description by AI that is found late replaces the text of the user only if they agree', async ({
+test('if AI has written the description of a world but the reply was lost, the description later replaces the text of the user only if they agree', async ({
   page,
   service,
 }) => {
@@ -216,7 +216,7 @@ test('the description of a world is kept after failed generations, a reload and 
   await expect(page.getByLabel('世界名称').getByText('听潮洲', { exact: true })).toBeVisible()
 })
 
-test('sharing a world requires agreeing to the terms, and an error reported after its creation does not create it twice', async ({
+test('a world can only be shared after agreeing to the terms, and is created only once if the service reports an error although it has created the world', async ({
   page,
   service,
 }) => {

@@ -146,7 +146,7 @@ test('a private story shows another message than one that failed to load', async
   await expect(page).not.toHaveURL(/story-detail/)
 })
 
-test('the list for choosing supporting characters shows one source at a time, and closing it keeps the choice', async ({
+test('the list for choosing supporting characters shows only those of the selected tab, and closing the list keeps the choice', async ({
   page,
   service,
 }) => {

@@ -129,7 +129,7 @@ test('a comment survives a tap outside, is limited to 500 characters, and appear
   await expect(text).toBeHidden()
 })
 
-test('an unfinished comment is still there after a reload, and is only deleted if the user closes the comments while its text is visible', async ({
+test('an unfinished comment is still there after a reload, and closing the comments deletes it only if the field for writing it is open', async ({
   page,
   service,
 }) => {

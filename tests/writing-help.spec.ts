@@ -33,7 +33,7 @@ test('a user can object if the bounty of a request for help is going to be retur
   await expect(button(page, '提交异议')).toBeHidden()
 })
 
-test('an unfinished answer survives a tap outside, Back and a restart, and appears once even if the reply was lost', async ({
+test('an unfinished answer is still there after a tap outside, Back and a restart, and when it is sent, it appears only once, even if the reply of the service was lost', async ({
   page,
   service,
 }) => {
@@ -108,7 +108,10 @@ test('a user who is not allowed to post sees why, and can still reply to an answ
   await expect(notice).toBeHidden()
 })
 
-test('the filtered requests are still there after one of them was opened', async ({ page, service }) => {
+test('a user who shows only the free requests for help, opens one and goes back still sees only the free ones', async ({
+  page,
+  service,
+}) => {
   await open(page, service, '/writing/help')
   const rows = community(page).getByRole('list', { name: '求助列表' }).getByRole('listitem')
   await rows.first().waitFor()

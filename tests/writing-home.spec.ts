@@ -76,7 +76,7 @@ test('posts of a section that arrive late do not appear in the section that the 
   await expect(page).toHaveURL('about:blank')
 })
 
-test('pinned rows are at the top of the feed, and hidden or closed ones do not appear', async ({
+test('pinned entries are at the top of the feed, and hidden entries and calls for submissions that have ended do not appear', async ({
   page,
   service,
 }) => {

@@ -108,7 +108,7 @@ describe('navigation', () => {
     ['going back two pages leads to the home page', () => navigateBack(2), ['home']],
     ['going back further than there are pages leads to the home page', () => navigateBack(9), ['home']],
     [
-      'calling `navigateBack` with a click event in place of a number of pages closes only the chapter',
+      'a button that uses `navigateBack` itself as its click handler closes only the chapter',
       () => navigateBack(new Event('click') as never),
       ['home', 'novel'],
     ],
@@ -120,7 +120,7 @@ describe('navigation', () => {
       () => navigateTo('chapter'),
       ['home', 'novel', 'chapter', 'chapter'],
     ],
-  ])('from a chapter opened from a novel, %s', async (_, go, left) => {
+  ])('while the home page, a novel and its chapter are open, %s', async (_, go, left) => {
     await navigateTo('novel')
     await navigateTo('chapter')
     await go()

@@ -118,7 +118,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   },
 )
 
-it('an installer for the whole app is opened whatever its checksum, since the service sends only that of the web files', async () => {
+it('an installer for the whole app is opened without comparing checksums, because the service sends a checksum only for updates of the web files', async () => {
   AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
   await AppUpdater.installUpdate()
   expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))

@@ -11,7 +11,7 @@ beforeEach(() => void modal.mockReset().mockResolvedValue({ confirm: true, cance
 describe('the alert about the result of a request', () => {
   it.each([
     [
-      'shows the usual text for a success, whatever the reply says',
+      'shows the usual text after a success, even if the reply contains a text of its own',
       { code: 200, msg: '已存' },
       true,
       '操作成功',

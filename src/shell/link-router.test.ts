@@ -65,7 +65,11 @@ describe('a link to the community', () => {
       '/writing',
     ],
     ['is ignored if the community has no such page', '#/writing/other', ''],
-    ['is ignored if it leads out of the community again', '/writing/help/../vip', ''],
+    [
+      'is ignored if it contains “..” and so leads to a page outside of the community',
+      '/writing/help/../vip',
+      '',
+    ],
     ['is ignored if it belongs to another website', 'https://evil.example/#/writing', ''],
     ['is ignored if it is a number instead of a text', 7, ''],
   ])('%s', (_, link, route) => expect(communityRouteOf(link)).toBe(route))
@@ -98,7 +102,7 @@ describe('a web link without a page of its own in the app', () => {
     ['#/writing/other', `${site}/writing/other`],
     ['/novel/12abc', `${site}/novel/12abc`],
     ['//evil.example/x', `${site}//evil.example/x`],
-  ])('%s opens as a web page inside the app', (link, url) => {
+  ])('%s opens inside the app as the web page %s', (link, url) => {
     expect(openLink(link, { title: '榜单' })).toBe(false)
     expect(opened()).toEqual(['webview', { url, title: '榜单', requireAuth: '1' }])
   })
@@ -159,7 +163,7 @@ it.each([
   [{ user_id: 'x&tab=1' }, false, [home, {}]],
   [undefined, false, [home, {}]],
 ])(
-  'a tap on an author opens the profile if the data has a valid user ID: %j (opened: %s)',
+  'a tap on an author opens the profile only if the data contains a valid user ID (data: %j, profile opened: %s)',
   (item, found, page) => {
     expect(openUserProfile(item, { tab: 'community' })).toBe(found)
     expect(opened()).toEqual(page)
@@ -173,7 +177,7 @@ it.each([
   ['//cdn.example/a.png', '//cdn.example/a.png'],
   ['blob:x', 'blob:x'],
   [5, ''],
-])('a picture that the service sends as %j gets the address "%s" (empty: no picture)', (path, address) =>
+])('if the service sends %j as the address of a picture, the app uses the address "%s"', (path, address) =>
   expect(resolveAssetUrl(path)).toBe(address),
 )
 

@@ -16,17 +16,27 @@ afterEach(() => {
 })
 
 it.each([
-  ['recent data is not loaded again', 0, {}, 'old'],
-  ['data is used until it is five minutes old', CACHE_TTL.MEDIUM - 1, {}, 'old'],
-  ['data that is five minutes old is loaded again', CACHE_TTL.MEDIUM, {}, 'new'],
-  ['data is loaded again if its stored time lies in the future', -1, {}, 'new'],
+  ['a page that has just loaded its data uses the stored copy the next time', 0, {}, 'old'],
   [
-    'a page can choose to keep its data for longer than five minutes',
+    'a page uses the stored copy of its data as long as this is less than five minutes old',
+    CACHE_TTL.MEDIUM - 1,
+    {},
+    'old',
+  ],
+  ['a page loads its data again if the stored copy is five minutes old', CACHE_TTL.MEDIUM, {}, 'new'],
+  ['a page loads its data again if the stored copy has a time in the future', -1, {}, 'new'],
+  [
+    'a page can choose to use the stored copy of its data for longer than five minutes',
     CACHE_TTL.MEDIUM,
     { ttl: CACHE_TTL.LONG },
     'old',
   ],
-  ['a forced reload replaces recent data', 0, { forceRefresh: true }, 'new'],
+  [
+    'a page that asks for a reload gets new data, even if it has just loaded the old data',
+    0,
+    { forceRefresh: true },
+    'new',
+  ],
 ])('%s', async (_, age, options, expected) => {
   vi.setSystemTime(Date.now() + age)
   const onSuccess = vi.fn()

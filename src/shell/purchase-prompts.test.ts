@@ -34,7 +34,7 @@ it.each([
     /^· 您当前未开通会员[^·]*\n\n是否前往会员中心？$/,
   ],
   [
-    'a user without a membership, whose number of credits cannot be read, is advised to buy both',
+    'a user without a membership, whose number of credits is invalid and so counts as 0, is advised to buy a membership and credits',
     { is_vip: '0', word_count: 'x' },
     '建议先开通会员',
     /^· 您当前未开通会员.*\n· 当前字包余额 0，/,
@@ -58,7 +58,11 @@ it.each([
     () => user.mockResolvedValue({ data: { is_vip: 1, word_count: 10_000 } }),
     10_000,
   ],
-  ['a user whose balance is unknown', () => user.mockResolvedValue({ data: { is_vip: 0 } }), null],
+  [
+    'a user whose data contains no number of credits',
+    () => user.mockResolvedValue({ data: { is_vip: 0 } }),
+    null,
+  ],
   ['a user whose data failed to load', () => user.mockRejectedValue(new Error('down')), null],
 ])('%s is not advised to buy anything', async (_, prepare, credits) => {
   prepare()

@@ -42,7 +42,7 @@ test.each([
   ],
   ['a user who has left the page sees no message', '模型繁忙', loginIsValid, false, 'left'],
   [
-    'a user who has cancelled it is told so, even if the login has expired',
+    'a user who has cancelled the writing sees a message about this instead of the login page, even if the login has expired',
     '已取消生成',
     loginHasExpired,
     true,

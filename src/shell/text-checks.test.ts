@@ -14,7 +14,11 @@ it.each([
     '第215岁的老妖喝酒',
     true,
   ],
-  ['a text that forbids people under eighteen to drink is refused too', '未满十八岁禁止饮酒', true],
+  [
+    'even a text that forbids people under eighteen to drink is refused, because the check only looks for certain words',
+    '未满十八岁禁止饮酒',
+    true,
+  ],
   [
     'a text that mentions people under 16 and drinking on different lines is refused',
     '不到 16 岁\n禁止饮酒',
@@ -23,7 +27,7 @@ it.each([
   ['a text about students who fight is refused', '学生们打架了', true],
   ['a text that mentions students and a fight on different lines is accepted', '学生们\n打架了', false],
   [
-    'a text that mentions a fight before the students is accepted, because only the opposite order counts',
+    'a text in which the word for fighting comes before the word for students is accepted, because only the opposite order counts',
     '打架的是学生',
     false,
   ],

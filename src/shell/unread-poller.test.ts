@@ -102,7 +102,7 @@ it('the app polls for unread messages only while a user is logged in', async () 
   expect(await pollsWithin(60_000)).toBe(0)
 })
 
-it('a user who logs in after another one sees the number of unread messages, even if both have the same', async () => {
+it('when another user logs in, the number of unread messages is shown again, even if both users have the same number', async () => {
   ask.mockResolvedValue(answer(3))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)

@@ -42,7 +42,7 @@ it.each([
   ['a missing name is replaced by a word such as 作者', '', '作者'],
 ])('in comments and in the feed, %s', (_, name, shown) => expect(publicName(name, '作者')).toBe(shown))
 
-it('a user whose name is unknown is treated like one with a generated name, but a user with a chosen name is not', () => {
+it('a user whose name is unknown has to choose a name, like a user with a generated one, but a user who has chosen a name does not', () => {
   expect(hasDefaultUsername()).toBe(true)
   setStorage('user', JSON.stringify({ nickname: '青山' }))
   expect(hasDefaultUsername()).toBe(false)
@@ -56,20 +56,23 @@ describe('the dialog that asks for a new user name', () => {
   })
 
   it.each([
-    ['创作中心 if the caller names no page', undefined, 'pages/novels/novels'],
-    ['the tab that the caller has named', '/pages/discover/discover', 'pages/discover/discover'],
+    ['创作中心 by default', undefined, 'pages/novels/novels'],
+    ['a tab that was chosen for this case', '/pages/discover/discover', 'pages/discover/discover'],
     [
-      'the page that the caller has named',
+      'a page outside of the tabs that was chosen for this case',
       '/pages/world-detail/world-detail?id=3',
       'pages/world-detail/world-detail',
     ],
-  ])('takes users who keep their name to %s', async (_, pageAfterRefusal, path) => {
-    expect(blockDefaultUsername({ action: '创建角色', pageAfterRefusal })).toBe(true)
-    expect(usernameGateState).toMatchObject({ visible: true, action: '创建角色' })
-    leaveUsernameGate()
-    await vi.waitFor(() => expect(topPage()?.entry.path).toBe(path))
-    expect(usernameGateState.visible).toBe(false)
-  })
+  ])(
+    'closes if the user declines to change the name, and then opens %s',
+    async (_, pageAfterRefusal, path) => {
+      expect(blockDefaultUsername({ action: '创建角色', pageAfterRefusal })).toBe(true)
+      expect(usernameGateState).toMatchObject({ visible: true, action: '创建角色' })
+      leaveUsernameGate()
+      await vi.waitFor(() => expect(topPage()?.entry.path).toBe(path))
+      expect(usernameGateState.visible).toBe(false)
+    },
+  )
 
   it('opens the profile editor, and does not appear again once the name was changed', async () => {
     blockDefaultUsername()

@@ -66,7 +66,7 @@ describe('rest hours', () => {
     ['22:00', '22:00', { '21:59': false, '22:00': false, '22:01': false }],
     ['22', '', { '21:59': false, '22:00': true, '23:59': true, '00:00': false }],
   ])(
-    'set from "%s" to "%s" apply (true) or do not apply (false) at these times: %j',
+    'set from "%s" to "%s", where an empty time means midnight, apply (true) or do not apply (false) at these times: %j',
     (start, end, expected) => {
       const blocks = (time: string) => at(`2025-12-23T${time}:00`) && isNowBetween(start, end)
       const times = Object.keys(expected)
@@ -322,7 +322,7 @@ it('logging out turns youth mode off, even if the service replies to an earlier 
   expect(getStorage('minor_mode_v1')).toBe('')
 })
 
-it('in youth mode, the support article can be read for ten minutes, even if the clock is changed', async () => {
+it('in youth mode, the article about contacting customer service can be read for only ten minutes, and setting the clock back gives no more time', async () => {
   const mode = await start()
   mode.allowSupportArticle()
   await pass(9.9)

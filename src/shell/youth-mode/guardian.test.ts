@@ -91,7 +91,7 @@ it('youth mode cannot be turned off by signing in with another account while the
   expect(mode.state).toMatchObject({ on: true, isOwnerLoggedIn: false })
 })
 
-it('the device checks the guardian password if the service says that youth mode is off', async () => {
+it('if youth mode is on only on this device, and off in the account, the guardian password is checked on the device', async () => {
   const { guardian, state } = await restricted()
   setStorage('token', 'secret')
   expect(await guardian.verifyPassword('654321')).toMatchObject({ code: 400, msg: '未开启未成年人模式' })

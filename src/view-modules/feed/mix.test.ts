@@ -90,7 +90,7 @@ test.each([
   expect(keysOf(mixWritingRecommendation([], queues, shown.slice(0, 5), 2, context()))).toEqual(shown)
 })
 
-test('when the feed loads more entries, those already shown stay in place, and a feed without articles and posts shows only one character, world or story', () => {
+test('when the feed loads more entries, those already shown stay in place, and without articles or posts to put between them, only a single character, world or story is shown', () => {
   const own = works('character:1', 'world:2', 'story:3')
   const pins = others('post-99')
   expect(keysOf(mixWritingRecommendation(pins, [[], [], own, [], []], [], 2, context()))).toHaveLength(2)

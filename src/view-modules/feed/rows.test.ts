@@ -24,7 +24,7 @@ test.each([
   ['长期有效', undefined],
   [undefined, undefined],
 ])(
-  'the deadline %j of a call for submissions is read as %s, where undefined means that it is no valid date',
+  'a call for submissions has a closing time only if its deadline is a valid date written with hyphens (deadline: %j, closing time: %s)',
   (value, closes) => {
     expect(readCallDeadline(value)?.timestamp).toBe(closes && Date.parse(closes))
   },
