@@ -46,8 +46,8 @@ function linkedPages(page: string) {
   for (const file of files) {
     const text = readFileSync(file, 'utf8')
     for (const name of pagesNamedIn(text)) names.add(name)
-    // The app loads the pages that are found here before the user opens them. On the home tab (`index`), loading many
-    // pages would delay the reaction to the first tap, so only the files in the tab's own folder are searched.
+    // The app loads all linked pages ahead. On the home tab (`index`), loading many pages would delay the reaction to
+    // the first tap. So only links in the tab's own folder count, and imported files are not searched.
     if (page === 'index') continue
     importsOf(file, text)
       .filter(isFollowed)

@@ -59,8 +59,8 @@ export const findBrowser = () =>
   [slimBrowser, 'chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean)
 
 /**
- * Returns the path of a Chromium for the browser tests, and installs one if there is none. `apt-get` also installs
- * Chinese fonts.
+ * Returns the path of a Chromium for the browser tests. If there is none, installs one: with `apt-get`, together with
+ * Chinese fonts, or else with Playwright.
  */
 export async function ensureBrowser() {
   const found = findBrowser()

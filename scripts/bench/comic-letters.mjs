@@ -13,8 +13,8 @@ const layers = Array.from({ length: 20 }, (_, at) => ({
 }))
 
 /**
- * Returns the longest frame, in milliseconds, while one of twenty speech bubbles is dragged across a page of ten
- * pictures.
+ * Returns the longest time between two screen updates, in milliseconds, while one of twenty speech bubbles is dragged
+ * across a page of ten pictures.
  */
 export async function measureBubbleDrag(bench) {
   const page = await openFullPage(bench, layers)
@@ -36,8 +36,8 @@ export async function measureBubbleDrag(bench) {
 }
 
 /**
- * Returns the longest frame, in milliseconds, while the lines around the ten pictures of a page are made thicker and
- * thinner.
+ * Returns the longest time between two screen updates, in milliseconds, while the user changes the thickness of the
+ * lines around the ten pictures of a page.
  */
 export async function measureLineThickness(bench) {
   const page = await openFullPage(bench, layers)

@@ -36,9 +36,9 @@ async function measureWith(bench, volumes) {
 }
 
 /**
- * Returns how many times longer a novel of 2,000 chapters takes to open than a novel of 20 chapters, and the longest
- * frame while the 2,000 chapters scroll. Measures both without volumes and with four volumes, and returns the worse
- * results.
+ * Returns how many times longer a novel of 2,000 chapters takes to open than a novel of 20 chapters (`times`), and
+ * the longest time between two screen updates while the long novel scrolls (`frame`). Novels without volumes and
+ * novels with four volumes are measured, and the worse results count.
  */
 export async function measureLongNovel(bench) {
   const [list, volumes] = [await measureWith(bench, 0), await measureWith(bench, 4)]

@@ -29,8 +29,8 @@ export function characterTables() {
     /** How often AI has written a name or text for a character. Selects the next sample text. */
     profileTurn: 0,
     /**
-     * How often page 1 of the public moments (short posts by characters) was requested. Each of these requests starts
-     * the list at another moment, so that the user sees new ones after a refresh.
+     * Counts the requests for page 1 of the public moments (short posts by characters). Each time, the list starts at
+     * a different post, so that the user sees new ones after a refresh.
      */
     momentTurn: 0,
     /** The moments (short posts by characters) that users like. The keys have the form `user:moment`. */

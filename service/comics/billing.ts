@@ -41,10 +41,10 @@ export function confirmBilling(call: Call) {
 }
 
 /**
- * Handles a request that costs credits. Without a billing token the reply contains only the price. With a token the
- * work starts, and the token cannot be used again.
+ * Handles a request for work that costs credits. Without a billing token, the reply only contains the price. Users
+ * who accept the price get a token from `confirmBilling`. The same request with this token starts the work.
  *
- * `prepare` refuses requests that cannot be fulfilled, so that users are not asked to pay for them. It returns the
+ * `prepare` refuses requests that cannot be fulfilled, before users are asked to pay for them. It returns the
  * function that starts the work.
  */
 export function withBilling(call: Call, action: BilledAction, prepare: () => (words: number) => unknown) {

@@ -16,8 +16,8 @@ export interface ComicProjectRow {
 }
 
 /**
- * Deleted pages, shots, texts and scenes stay in their table with `project_id` 0, because other rows may still refer
- * to them.
+ * Deleted pages, pictures, texts and scenes stay in their table with `project_id` 0, because other rows may still
+ * refer to them.
  */
 interface Part {
   id: number
@@ -30,13 +30,14 @@ export interface ComicPageRow extends Part {
   frame_json: Frame | null
   frame_png: string
   /**
-   * The whole page merged into one image. Empty until the page is merged, and again after each change of the page.
+   * A single image of the whole page, with all its pictures and texts. Empty until the service has made it ("merged"
+   * the page), and again after each change of the page.
    */
   image_url: string
-  /** 0: not merged, 1: merging, 2: merged, 3: failed. */
+  /** The state of the page's single image. 0: not made, 1: being made, 2: ready, 3: failed. */
   merge_status: 0 | 1 | 2 | 3
   merge_error: string
-  /** The page is merged after the app has asked for its state this many more times. */
+  /** How many more status requests it takes until the image of the whole page is ready. */
   merge_polls: number
 }
 
@@ -51,8 +52,8 @@ export interface ComicShotRow extends Part {
   page_id: number
   shot_no: number
   /**
-   * Each page is divided into slots, the areas for pictures. This is the slot that the shot fills, counted from 0 in
-   * reading order.
+   * Each page is divided into slots, the areas for pictures. This is the slot that the picture fills, counted from 0
+   * in reading order.
    */
   slot_index: number
   shot_type: string
@@ -66,7 +67,7 @@ export interface ComicShotRow extends Part {
   action_roles_json: ActionRoleRow[]
   crop: { zoom: number; panX: number; panY: number }
   shot_image_url: string
-  /** The addresses of all images that were drawn for the shot, the oldest first. */
+  /** The addresses of all images that were drawn for this comic picture, the oldest first. */
   drawn: string[]
   /** 0: no image, 1: being drawn, 2: drawn, 3: failed. */
   shot_status: 0 | 1 | 2 | 3
@@ -101,12 +102,12 @@ export interface ComicLayerRow extends Part {
   bubble_png: string
 }
 
-/** A request to draw or to change the image of a shot. */
+/** A request to draw a comic picture, or to change a part of it. */
 export interface ComicRenderRow extends Part {
   shot_id: number
   /** 1: draw the whole image, 3: change a part of it. */
   task_type: 1 | 3
-  /** The image is ready after the app has asked for its state this many more times. */
+  /** How many more status requests it takes until the image is ready. */
   polls: number
   status: 'waiting' | 'generating' | 'success' | 'failed'
   error_msg: string
@@ -116,7 +117,7 @@ export interface ComicRenderRow extends Part {
 /** The last request to divide a chapter into comic pages and shots (single pictures). */
 export interface ComicSplitRow {
   status: 'running' | 'completed' | 'failed'
-  /** How many more status requests will be told that the chapter is still being divided. */
+  /** How many more status requests are answered with "still running". This simulates the time that AI needs. */
   polls: number
   words: number
   error: string

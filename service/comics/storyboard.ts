@@ -17,7 +17,9 @@ export interface Plan {
   pageCount: number
   /** The number of pages on which all pictures are drawn, counted from the first page. */
   drawnPageCount?: number
-  /** If set, each page gets a speech bubble and white lines between its pictures. */
+  /**
+   * Whether the comic should look finished. Its pages then have a speech bubble and white lines between the pictures.
+   */
   isFinished?: true
   /** The ids of the characters that appear in the comic. */
   cast: number[]
@@ -149,7 +151,7 @@ export function addStoryboard(
       })
       if (number > drawnPageCount) continue
       shot.selected_scene_id = pick(scenes, shotIndex).id
-      // The first shot of each page also gets an older image, so that it has a history.
+      // The first picture of each page also gets an older image, so that it has a history.
       for (let version = slot ? 1 : 0; version < 2; version++) addShotImage(shot, page, number, project.title)
     }
   }

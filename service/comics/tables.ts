@@ -9,10 +9,7 @@ export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
    * are ids of comic projects.
    */
   comicSplits: {} as Record<string, ComicSplitRow>,
-  /**
-   * How many status requests are told that a chapter is still being divided into comic pictures. The next one
-   * finishes it.
-   */
+  /** How many status requests are answered with "still running" while AI divides a chapter into comic pictures. */
   comicSplitPolls: 3,
   /** If set, dividing a chapter into comic pictures fails with this message. */
   comicSplitFailure: '',
@@ -39,6 +36,6 @@ export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
     string,
     { split: number; shot: number }
   >,
-  /** Comics that readers have paid for. Keys have the form `user:chapter`. */
+  /** Chapters whose comic a reader has paid for. Keys have the form `user:chapter`. */
   unlockedComics: {} as Record<string, boolean>,
 })

@@ -102,7 +102,6 @@ export const commentActions = (kind: string) => ({
   },
 })
 
-/** Returns the actions of `commentActions` under names that contain the kind, such as `get_story_comments`. */
 export function namedCommentActions(kind: string) {
   const actions = commentActions(kind)
   return {

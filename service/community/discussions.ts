@@ -19,7 +19,6 @@ function topicOf(call: OpenCall, post: PostRow) {
   }
 }
 
-/** Returns the answers to a topic, the most liked first, or the newest first if the reader sorts them by time. */
 function answersTo({ store, query }: OpenCall, post: PostRow) {
   const answers = newestFirst(repliesTo(store, post).filter(({ parent_id }) => !parent_id))
   return query.sort === 'new' ? answers : answers.sort((one, other) => other.like_count - one.like_count)
@@ -47,10 +46,7 @@ export function topicPage(call: OpenCall, post: PostRow) {
   }
 }
 
-/**
- * Returns an answer with the comments on it. If the request names a comment, this is the answer to which the comment
- * belongs.
- */
+/** Returns an answer with the comments on it. The request names either the answer or one of these comments. */
 export function answerPage(call: OpenCall, post: PostRow) {
   const { store, query } = call
   const requestedReply = store.postReplies[query.answer ?? query.reply]

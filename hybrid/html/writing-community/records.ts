@@ -24,7 +24,10 @@ export interface PostComment {
   created_at?: string
 }
 
-/** How many users have voted on, liked or saved a post, and whether the signed-in user has done so (`mine`). */
+/**
+ * How many users have voted on a post, liked it or added it to their favourites. `mine`: whether the signed-in user
+ * has.
+ */
 export interface ReactionCount {
   reaction: 'vote' | 'favorite' | 'like'
   /** 1 is a vote for a manuscript, -1 a vote against it. Likes and favourites have 0. */
@@ -36,7 +39,7 @@ export interface ReactionCount {
 export interface WritingPost extends ListedPost {
   layout?: PostPresentation
   manuscript_excerpt?: string
-  /** What an editor has written about the manuscript. The author can add this text when submitting the manuscript. */
+  /** An editor's opinion of the manuscript. The author can paste it into the form when submitting the manuscript. */
   editor_note?: string
   vote_count?: number
   my_vote_side?: 1 | -1

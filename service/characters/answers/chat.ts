@@ -12,8 +12,8 @@ import { newChat } from '../seed/chats.ts'
 import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
 /**
- * Before a character replies, the service reserves `replyDeposit` credits. If the user's message costs more than
- * `coveredCredits`, the whole price of the message is reserved as well.
+ * Before a character replies, the service reserves `replyDeposit` credits. They also cover a user's message that
+ * costs up to `coveredCredits`. For a more expensive message, its whole price is reserved in addition.
  */
 const coveredCredits = 1000
 const replyDeposit = 1000

@@ -1,7 +1,4 @@
-/**
- * A change of a user's 咕咕值 with a character. These points are collected with each character separately, and unlock
- * adventures.
- */
+/** One change of a user's 咕咕值 (points that the user collects with a character). */
 export interface GuguLogRow {
   id: number
   user_id: number
@@ -12,7 +9,9 @@ export interface GuguLogRow {
   created_at: string
 }
 
-/** A kind of adventure: a story that AI writes about a character. */
+/**
+ * A template for adventures (stories that AI writes about a character). The user chooses one to start an adventure.
+ */
 export interface PlayRow {
   id: number
   name: string
@@ -25,7 +24,7 @@ export interface PlayRow {
   param_config: object[]
 }
 
-/** An adventure on which a character was sent. Replies call its id `log_id`. */
+/** An adventure: a story that AI writes about a character. The service's replies call its id `log_id`. */
 export interface AdventureRow {
   id: number
   /** 0 for adventures of the seed data. */

@@ -92,10 +92,7 @@ const deeds = [
   { kind: 'adventure', action_text: '咕咕奇遇', delta: 5 },
 ]
 
-/**
- * Changes of the 咕咕值 (points that the user collects with a character) that user 1 has with character 1: one a day for
- * 40 days.
- */
+/** Creates 40 changes of a user's 咕咕值 (points that the user collects with a character), one for each day. */
 export const seedGuguLogs = () =>
   tableOf(
     Array.from({ length: 40 }, (_, index): GuguLogRow => ({

@@ -36,8 +36,8 @@ interface PostActionsOptions {
    */
   isDone?: (action: string, body: Fields) => boolean
   /**
-   * Used if the service's reply to a new comment was lost: loads the comments again, to find out whether the new one
-   * was saved. By default, loads the comments on the post.
+   * Loads the comments again if the service's reply to a new comment was lost, to find out whether the comment was
+   * saved. Set this for comments on an answer. By default, the comments on the post itself are loaded.
    */
   loadReplies?: (body: NewReply) => Promise<PostComment[] | undefined>
 }

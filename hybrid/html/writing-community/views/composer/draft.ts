@@ -21,7 +21,10 @@ export type DraftFields = typeof emptyFields
 interface StoredDraft {
   /** The texts and other fields of the draft. Keep the name `words`: drafts on users' devices already use it. */
   words: DraftFields
-  /** A copy of the fields in `words`, as JSON text. It is made each time the draft is sent to the service. */
+  /**
+   * The fields as they were last sent, as JSON text. If the service's reply is lost, they help to find the created
+   * post.
+   */
   sent: string
   /** The last request to publish the draft, if its reply was lost. The post may have been created all the same. */
   unanswered: PendingCreation | null
@@ -84,8 +87,8 @@ function createDraft(stored: Partial<StoredDraft> | null) {
 export type Draft = ReturnType<typeof createDraft>
 
 /**
- * Opens the draft of a post; `key` is the kind of post, or the topic of an answer. Until it is published, its texts
- * are stored on the device, and its photos are kept while the community is open.
+ * Opens the draft of a post. `key` is the kind of post; for an answer, it also contains the topic's id. The texts are
+ * stored on the device until the post is published. Photos are only kept while the community is open.
  */
 export function useDraft(key: string): Draft {
   const { wizard, open } = usePersistentWizard<StoredDraft, Draft>('writing_draft', key, createDraft)

@@ -18,12 +18,9 @@ const successTexts: Record<string, string> = { reply: '评论已发送', report:
 /** What the actions are about: a topic, or one of its answers. */
 interface Subject {
   topic: () => { id: Id } | undefined
-  /** The topic or answer that the user can like, save and comment on. */
+  /** The topic or answer that the user can like, add to the favourites and comment on. */
   target: () => { reactions?: ReactionCount[]; replies?: PostComment[] } | undefined
-  /**
-   * The name of the service's action that likes or saves the target. `answer_id` is only set if the target is an
-   * answer.
-   */
+  /** The service's action that likes the target or adds it to the favourites. `answer_id` is only set for answers. */
   reactionRequest: () => { action: string; answer_id?: Id }
   reload: () => Promise<unknown>
   loadReplies?: () => Promise<PostComment[] | undefined>
@@ -83,7 +80,7 @@ function createDiscussionActions({ topic, target, reactionRequest, reload, loadR
 
 const key: InjectionKey<ReturnType<typeof createDiscussionActions>> = Symbol('discussion')
 
-/** Lets the components of the page like, save, report and comment on a topic or on one of its answers. */
+/** Lets the components of the page like, report and comment on a topic or an answer, or add it to the favourites. */
 export function provideDiscussionActions(subject: Subject) {
   const actions = createDiscussionActions(subject)
   provide(key, actions)

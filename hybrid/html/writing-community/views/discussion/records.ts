@@ -17,11 +17,11 @@ export interface DiscussionAnswer {
   /** The number of comments on the answer. */
   reply_count?: number
 
-  /** The next two fields are only sent with the list of answers. */
+  /** The service sends the next two fields only in the list of answers. */
   excerpt?: string
   image_url?: string
 
-  /** The fields from here on are only sent with an opened answer. */
+  /** The service sends the fields from here on only when the user opens the answer. */
   body?: string
   reactions?: ReactionCount[]
   replies?: PostComment[]

@@ -15,7 +15,7 @@ const successText = (action: string, { parent_id }: { parent_id?: unknown }) =>
     choose: '已提交拟选结果',
   })[action]
 
-/** The state that all components of an opened request for help share. */
+/** The state of the page that shows a request for help. All components of the page share it. */
 function createHelpPage(id: string | undefined) {
   /** The result of the last action, as a text for the user. */
   const message = ref('')

@@ -30,7 +30,9 @@ export interface HelpPost extends WritingPost {
   replies?: HelpReply[]
 }
 
-/** A request for help with all its details. The field `help` is missing if the request comes from a list. */
+/**
+ * A request for help that the user has opened. Requests in lists have the type `HelpPost`, without the field `help`.
+ */
 export type HelpPostDetail = HelpPost & { help: HelpTerms }
 
 export const helpFilters = [

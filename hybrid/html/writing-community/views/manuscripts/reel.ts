@@ -41,7 +41,7 @@ function createReel(scroller: Readonly<Ref<HTMLElement | null>>) {
 
   async function loadDetail() {
     const isLoaded = await detail.loadReelDetail(shownRow.value)
-    // An open sheet shows the error itself.
+    // An open sheet already shows why loading has failed. The message is only needed if no sheet is open.
     if (!isLoaded && !drawers.currentDrawer.value && detail.loadFailure.value)
       showMessage(detail.loadFailure.value)
   }

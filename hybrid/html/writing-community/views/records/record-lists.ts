@@ -6,8 +6,8 @@ interface RecordList {
   title: string
   /**
    * The request parameters for the list. `kind` is `manuscript` for manuscripts only, or `all`. `mine` says what the
-   * user has done, such as `vote`. For `qa` (questions and answers), `scope` selects discussions (`circle`) or
-   * requests for help (`help`).
+   * user has done, such as `vote`. If `mine` is `qa` (questions and answers), `scope` selects discussions (`circle`)
+   * or requests for help (`help`).
    */
   params: { kind: string; mine: string; scope?: string }
   toCard: (row: WritingPost) => RecordCard

@@ -43,8 +43,8 @@ export const seenManuscriptIds = () => updateSeenIds()
 export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
 
 /**
- * Stores `newId`, if it is given, and returns the stored id: that of the manuscript that came first when
- * recommendations were last loaded.
+ * The "lead" is the manuscript that came first when recommendations were last loaded. Stores `newId` as its id, if
+ * `newId` is given, and returns the stored id.
  */
 const updateLeadId = (newId?: number) =>
   tryStorage((reader) => {

@@ -51,7 +51,7 @@ export function useManuscriptDetail() {
     return currentRequest.result
   }
 
-  /** Sets details that were loaded elsewhere. */
+  /** Stores details that the caller has already loaded, so that they are not requested again. */
   const setManuscript = (post: Manuscript | undefined) => void (manuscript.value = post)
 
   return { manuscript, loading, loadFailure, loadReelDetail, setManuscript }

@@ -13,9 +13,9 @@ export type Direction = 1 | -1
 type ReelKind =
   /** Manuscripts that the service has chosen for this reader. */
   | 'recommended'
-  /** All manuscripts. The one that was opened from a link is shown first. */
+  /** All manuscripts. The page's address names the one to show first. */
   | 'opened'
-  /** The user's own manuscripts. The one that the link names is shown first. */
+  /** The user's own manuscripts. The page's address names the one to show first. */
   | 'own'
   /** A single manuscript, opened from the list of the user's votes, comments or favourites. */
   | 'single'
@@ -54,7 +54,7 @@ export function useReelRows(query: PageQuery) {
 
   /**
    * Loads the first page of the list and returns the index of the card to show first. `postRequest` loads the
-   * manuscript that the user has opened from a link. It is undefined if the link names no manuscript.
+   * manuscript that the page's address names. It is undefined if the address names none.
    */
   async function loadFirst(postRequest: Promise<Manuscript> | undefined): Promise<number> {
     const [page, post] = await Promise.all([
