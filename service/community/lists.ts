@@ -43,9 +43,9 @@ export const rankedPage = (
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // A post can appear several times in this list, for example once for each comment of the reader. So the key of a
-    // row is the id of the post and that of the comment. In the list of the reader's own posts, both are the id of
-    // the post. Only this list can start at a certain post, the `anchor`.
+    // A post can appear several times in a list, for example once for each comment of the reader. So each row is
+    // found by two ids: that of the post and that of the comment. The page can start at one of the reader's own
+    // posts, the `anchor`. The row of such a post has the id of the post twice.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }
@@ -64,7 +64,7 @@ const isRecommendation = ({ refresh, before }: Record<string, string>) => refres
 
 /**
  * Returns a page of manuscripts, beginning with those that the reader has not seen yet. `previous_lead` is the
- * manuscript at the top of the last recommendations. It counts as seen, so that another one is at the top now.
+ * manuscript at the top of the last recommendations. It counts as seen, so that another manuscript is at the top now.
  */
 function recommendedPage({ store, user, query }: OpenCall, posts: PostRow[]) {
   const isSeen = ({ id }: PostRow) => store.seenManuscripts[`${user?.id}:${id}`]

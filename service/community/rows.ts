@@ -27,8 +27,9 @@ export interface HelpTerms {
   /** The bounty in 啾币 (coins for gifts and bounties). The coins are frozen until they are paid or returned. */
   gross: number
   fee_bps: number
-  /** When the time for answers ends, in Beijing time. `challenge_deadline` is the end of the time for objections. */
+  /** When the time for answers ends, in Beijing time. */
   response_deadline: string
+  /** Until when objections to the choice of the best answer are accepted, in Beijing time. */
   challenge_deadline: string
   decision_note: string
   /** The answer that was chosen as the best one; 0 if there is none. */

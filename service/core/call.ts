@@ -49,7 +49,6 @@ export class Refusal extends Error {
   }
 }
 
-/** Returns the text of a required field. Refuses the request with `message` if the text is blank. */
 export function required(value: unknown, message: string) {
   const text = String(value ?? '')
   if (!text.trim()) throw new Refusal(message)
@@ -87,8 +86,8 @@ export function cursorPageOf<Row>(rows: Row[], { before }: Record<string, string
 }
 
 /**
- * Returns one page of a list that starts with new rows after each refresh: rows that the user has already seen come
- * last. The cursor also contains the ids of the seen rows, so that the next pages keep this order.
+ * Returns one page of a list in which the rows that the user has already seen come last. The cursor, which the app
+ * sends as `before`, contains the ids of these rows, so that all pages keep the same order.
  */
 export function freshPageOf<Row>(
   rows: Row[],

@@ -2,7 +2,10 @@ import { fontAt } from '../comics/fonts.ts'
 import type { Store } from './call.ts'
 import { drawPicture } from './pictures.ts'
 
-/** Returns the file at this path: a picture that is drawn now, a font, or a file that a user has uploaded. */
+/**
+ * Returns the file at this path: a picture that is drawn for this request, a font, or a file that a user has
+ * uploaded.
+ */
 export function fileAt({ uploads }: Store, path: string): Response | undefined {
   const drawn = drawPicture(path)
   if (drawn)

@@ -10,8 +10,8 @@ interface Price {
   /** The quote is an estimate: the actual price is only known when the work is done. */
   isEstimate?: boolean
   /**
-   * Returns whether the app has to load the price (a quote) before it sends this request. If the function is missing,
-   * it always has to.
+   * Returns whether the app has to load the price (a quote) before it sends this request. Without this function, a
+   * quote is always necessary.
    */
   needsQuote?: (body: Record<string, any>) => boolean
 }
@@ -55,8 +55,8 @@ const prices: Record<string, Price> = {
   'novel.php generate_characters': fixed('生成角色', 500),
   'novel.php generate_plot': fixed('生成故事情节', 1500),
   'novel.php generate_highlights': fixed('生成亮点与简介', 500),
-  // The app loads a quote (the price) before it generates the outline of a new chapter. These requests contain
-  // `max_words`. Requests without this field need no quote.
+  // A request with `max_words` generates the outline of a new chapter. The app loads a quote (the price) before it
+  // sends such a request. Requests without this field need no quote.
   'chapter.php generate_chapter_stream': fixed('生成章节大纲', 500, {
     needsQuote: (body) => 'max_words' in body,
   }),
@@ -109,8 +109,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // The app loads a quote (the price) only if the request has the action in its body, and not in the URL. So the
-  // service cannot demand a quote for other requests. It also demands none for the cover of an existing novel.
+  // The app loads a quote (the price) only if `action` is in the body of the request. If it is in the URL, the
+  // service demands no quote. The cover of an existing novel needs no quote either.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),

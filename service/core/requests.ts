@@ -51,8 +51,8 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
     return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
-  // The app sends some paid requests as JSON although their content type is that of a form. Their body has to be the
-  // same text for which the app has loaded the price, and that text is JSON.
+  // The app sends some paid requests as JSON although their content type is that of a form. The price was quoted for
+  // exactly this JSON text, so the app must not turn it into form fields.
   if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
   return { text, body: Object.fromEntries(new URLSearchParams(text)) }
 }

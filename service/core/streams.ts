@@ -7,8 +7,8 @@ export type StreamPiece = Record<string, unknown> | string | number
 const encoder = new TextEncoder()
 
 /**
- * Sends the pieces as a stream. If the connection breaks, `pieces` still runs to its end: it also stores the result,
- * which the user has paid for.
+ * Sends the pieces as a stream. `pieces` is often a generator that also stores the finished text. So it runs to its
+ * end even if the connection breaks: the user has paid for the text.
  */
 export function streamReply(
   { store, charge, cutAfter = Infinity }: Pick<OpenCall, 'store' | 'charge' | 'cutAfter'>,
@@ -59,8 +59,8 @@ export function streamReply(
 export const thinkingPause = ({ store }: Pick<OpenCall, 'store'>) => store.stream.pause * 30
 
 /**
- * Returns true for the event that contains the result. The user is charged before it is sent, so that the app can
- * read the new balance right afterwards.
+ * Returns true for the event that contains the result. The user is charged before this event is sent, so that the app
+ * can read the new balance right afterwards.
  */
 const isResult = (piece: StreamPiece) =>
   typeof piece === 'object' && (Boolean(piece.done) || piece.status === 'completed' || piece.type === 'done')

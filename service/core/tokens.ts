@@ -2,9 +2,8 @@ import type { UserRow } from '../users/rows.ts'
 import type { Store } from './call.ts'
 
 /**
- * Creates a login token that contains the user's id, so that users stay signed in when the service restarts. It has
- * no dots, because `/__service/set`, which changes the service's data, splits paths such as `novels.1.title` at the
- * dots.
+ * Creates a login token. It contains the user's id, so that users stay signed in when the service restarts. It
+ * contains no dots, because tests end a login by setting `endedTokens.TOKEN`, and such paths are split at dots.
  */
 export function makeToken(user: UserRow) {
   const claims = btoa(JSON.stringify({ user_id: user.id })).replace(/=+$/, '')

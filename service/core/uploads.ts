@@ -8,7 +8,6 @@ export async function pictureIn(field: unknown) {
   return { type: (field as File).type, bytes }
 }
 
-/** Stores a picture and returns the path under which it can be loaded. */
 export function keepPicture(store: Store, type: string, bytes: Uint8Array<ArrayBuffer>) {
   const ending = type.replace(/^image\//, '').replace(/\+.*$/, '')
   const path = `/uploads/covers/${crypto.randomUUID()}.${ending}`

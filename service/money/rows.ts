@@ -60,13 +60,15 @@ export interface CouponRow extends UserCoupon {
 
 export interface RedeemCode {
   type: 'vip' | 'word' | 'chirp'
-  /** Days of membership, credits or 啾币 (coins for gifts), depending on the type. */
+  /** What the user gets for the code: a number of credits, of 啾币 (coins for gifts), or of days of membership. */
   amount: number
   used?: boolean
 }
 
 export interface CheckIn {
-  /** The number of days in a row on which the user has signed in, up to `last`. */
+  /**
+   * How many days in a row the user has checked in for the daily reward. `last` is the time of the latest check-in.
+   */
   streak: number
   last: string
 }

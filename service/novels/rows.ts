@@ -104,11 +104,9 @@ export interface GenerationRow {
    * chapters of novels.
    */
   chapter_intel?: ChapterIntel
-  /**
-   * This field and the next one are only set for chapters of stories in a world: what AI has found in the text, and
-   * how many credits the text has cost.
-   */
+  /** What AI has found in the text. Only set for chapters of stories in a world. */
   intelligence?: WorldChapterIntel
+  /** The credits that the text has cost. Only set for chapters of stories in a world. */
   final_word_cost?: number
 }
 

@@ -38,7 +38,6 @@ export function editableChapterOf(call: Call, id: unknown) {
 
 export const scopeOf = ({ id }: WorldChapterRow) => `world:${id}` as const
 
-/** Returns the characters of the chapter's story, the main characters first. */
 export function castOf({ store }: Call, { story_id }: WorldChapterRow) {
   const { main_character_ids, supporting_character_ids } = store.worldStories[story_id]
   return [...main_character_ids, ...supporting_character_ids].flatMap((id) => store.ocCharacters[id] ?? [])

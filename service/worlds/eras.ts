@@ -1,8 +1,8 @@
 import type { WorldRow } from './rows.ts'
 
 /**
- * The eras of worlds. The keys are the drawing styles of their maps. Worlds with another style, such as 童话绘本, have no
- * era.
+ * The service derives the era of a world from the drawing style of its map. The keys are these styles. Worlds with
+ * another style, such as 童话绘本, have no era.
  */
 const eras: Record<string, { era_type: string; era_text: string }> = {
   古风水墨: { era_type: 'ancient', era_text: '王朝鼎盛' },

@@ -132,18 +132,20 @@ export interface MeetingRow {
   id: number
   user_id: number
   worldview_id: number
-  /** The story whose next chapter is discussed. Missing if the meeting is about a new story. */
+  /** The story whose next chapter is discussed. Missing if the characters discuss a new story. */
   story_id?: number
   /**
-   * 1 for a new discussion of the characters. If the user lets them continue it, this is stored as a new meeting with
-   * the next number.
+   * 1 for a new discussion of the characters. If the user lets them continue, the continuation is stored as a
+   * separate `MeetingRow` with the next number.
    */
   turn: number
   created_at: string
   payload: Record<string, unknown> & { user_opinion: string }
-  /** How many more times the app is told that the meeting is still running. This simulates the time that AI needs. */
+  /**
+   * How many more times the app is told that the discussion is still running. This simulates the time that AI needs.
+   */
   polls: number
-  /** 1 while the meeting is running, 2 when it has ended, 3 if it has failed. */
+  /** 1 while the characters' discussion is running, 2 when it has ended, 3 if it has failed. */
   status: 1 | 2 | 3
   error_msg: string
   /**

@@ -56,15 +56,15 @@ test('a request is rejected while another one with the same key is running, for 
   finish()
   await first
 
-  // A request blocks others with the same `dedupeKey` for 300 seconds at most. The first request has ended, so its
-  // limit no longer counts. Otherwise the key would be free 100 seconds after the second request was sent.
+  // A running request locks its `dedupeKey` for 300 seconds at most. The second request starts 200 seconds after the
+  // first. Its lock must last for 300 seconds from its own start, not from the start of the first request.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)
   await expect(run()).rejects.toThrow('请勿重复提交')
 
-  // After 300 seconds, the second request no longer blocks the key, so a third request is sent. Then the second
-  // request ends. This must not unblock the key, because the third request is still running.
+  // After 300 seconds, the lock of the second request ends, and a third request locks the key. When the second
+  // request finishes, it must not remove the lock of the third.
   const finishSecond = finish
   await vi.advanceTimersByTimeAsync(1)
   void run()

@@ -2,7 +2,7 @@ import { get, post, fieldsOf } from './call-builders'
 import type { Comment } from './records/comment'
 import type { Id, PageLimitQuery, ListPage, ToggleReply } from './records/reply'
 
-/** The world, story, moment or character that a comment is about. Only one of the ids is set. */
+/** The world, story, moment (a character's post) or character that a comment is about. Only one of the ids is set. */
 type Subject = Partial<Record<'worldview_id' | 'story_id' | 'moment_id' | 'character_id', Id>>
 
 interface NewComment extends Subject {
@@ -12,8 +12,8 @@ interface NewComment extends Subject {
 }
 
 /**
- * Builds the calls for comments. Worlds, stories, characters and moments (short posts by characters) have the same
- * calls, each with its own file and action.
+ * Builds the calls for comments. Comments on worlds, stories, characters and moments (posts by characters) work the
+ * same way, but the service has a separate endpoint (`file` and `action`) for each of them.
  */
 export const commentCalls = {
   list: (file: string, action: string) =>

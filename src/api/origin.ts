@@ -1,11 +1,11 @@
 /**
- * The address of the service. A test build can send its calls to another one (`SERVICE_ORIGIN`), but some pictures,
- * the legal documents and the update check always come from this address.
+ * The address of the service. A test build can send its calls to another address (`SERVICE_ORIGIN`), but some
+ * pictures, the legal documents and the update check always come from this one.
  */
 export const LIVE_SERVICE_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || location.origin
 /**
- * The website to which invitation links lead, and the article links that users create for a daily task. Other shared
- * links begin with `WEBSITE_ORIGIN`.
+ * Invitation links begin with this address, and so do links to articles that users share for a daily task. Other
+ * shared links begin with `WEBSITE_ORIGIN`.
  */
 export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || LIVE_SERVICE_ORIGIN
 

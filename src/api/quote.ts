@@ -68,8 +68,8 @@ export interface IsWanted {
  */
 export type RequestTracker = IsWanted & { markSent(): void }
 /**
- * For calls that usually cost credits, such as drawing a cover, when they are free. These calls use `markSent` to
- * store that the user may have been charged. Here, `markSent` does nothing.
+ * Some calls, such as drawing a cover, cost credits in one case and are free in another. This tracker is for the free
+ * case: `markSent` does nothing, so the device does not remember a possible charge.
  */
 export const asFreeRequest = (isWanted: IsWanted): RequestTracker =>
   Object.assign(() => isWanted(), { markSent() {} })

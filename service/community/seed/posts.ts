@@ -78,8 +78,8 @@ const lines = posts
   .map((line) => line.trim().split('|'))
 
 /**
- * The last paragraph of each post. Most posts begin with their text from `lines`. If that text begins with `*`, it is
- * an answer to the post (see `featuredAnswers`), and the post itself has only this last paragraph.
+ * The last paragraph of each post. It follows the text from `lines`. If that text begins with `*`, it is an answer to
+ * the post, and the post consists of this paragraph only.
  */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
@@ -103,8 +103,8 @@ function authorAt(index: number, isAnswered: boolean) {
 }
 
 /**
- * What the platform tells the author of a request for help about the choice of the best answer. The keys are the
- * states of the request for help.
+ * What the platform tells a user who has asked for help, for example why it has chosen an answer as the best one. The
+ * keys are the states of the request for help.
  */
 const decisionNotes: Partial<Record<HelpState, string>> = {
   proposed: '回答具体，也照顾到了原稿的语气，拟选为最佳。',

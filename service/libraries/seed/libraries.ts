@@ -91,7 +91,7 @@ export const seedPublicLibraries = () =>
         use_count: Math.round(15_600 / (index + 1)) - 40,
         creator_id: 3 + (index % 2),
         creator_name,
-        // Only one of the two creators has an avatar.
+        // The creator 南柯一页 has no avatar.
         creator_avatar: index % 2 ? '' : picture(200, 200, creator_name, 'portrait'),
       }
     }),

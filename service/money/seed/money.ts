@@ -94,8 +94,8 @@ const expenses: [name: string, credits: number, remark?: string][] = [
 
 export const wordLogAt = (index: number, balance_after: number, user_id = 1): Omit<WordLogRow, 'id'> => {
   const [name, credits, remark = ''] = expenses[index % expenses.length]
-  // Entries are created from the latest to the oldest. Most are expenses, so older entries have higher balances. If a
-  // balance is above 205,000 credits, the entry becomes a purchase, because the balance before a purchase is lower.
+  // The latest entry is created first. An expense means that the balance was higher before, so the balance rises from
+  // entry to entry. Above 205,000 credits, a purchase is inserted: before it, the balance was lower.
   const isBought = balance_after > 205_000
   const delta = isBought ? 200_000 : -credits
   return {

@@ -26,8 +26,8 @@ const addLog = (mode: YouthMode, action: string, detail = '') =>
 const limitOf = (mode: YouthMode) => (mode.daily_limit > 0 ? mode.daily_limit + mode.extra_minutes : 0)
 
 /**
- * Returns the state of youth mode. `blocked` only means that the time limit is used up. The app itself checks for
- * rest hours, because tests can set the clock of the device, but not that of the service.
+ * Returns the state of youth mode. `blocked` only means that the time limit is used up. The app checks the rest hours
+ * itself, with the clock of the device. Tests can set that clock, but not the clock of the service.
  */
 function statusOf(call: Call) {
   const mode = modeOf(call)

@@ -29,7 +29,7 @@ const events: Message[] = [
 
 /**
  * Selects the comments on articles for the messages to user 1: comments of other users, and their replies to user 1.
- * The comments must exist, because a tap on a message opens its comment in the article.
+ * The messages need stored comments instead of invented texts, because a tap on a message opens its comment.
  */
 function commentsForMessages(comments: Table<ArticleCommentRow>) {
   const rows = rowsOf(comments).filter((row) => row.user_id !== 1 && row.status)

@@ -90,8 +90,8 @@ export const chapterPage: Endpoint = {
   pre_deduct_chapter_words: (call) => {
     const { store, user, body } = call
     const { id, target_word_count } = editableChapterOf(call, body.chapter_id)
-    // The reply to an earlier reservation may have been lost. The app then asks again, and the credits must not be
-    // reserved twice.
+    // If the reply to this request is lost, the app sends the request again. The credits for the chapter are already
+    // reserved in that case, and must not be reserved twice.
     const unusedRun = rowsOf(store.chapterRuns).find((run) => run.chapter_id === id && !run.isBegun)
     if (unusedRun) return ok({ task_id: String(unusedRun.id) })
     const libraries = (body.public_library_ids ?? []) as unknown[]

@@ -77,8 +77,8 @@ export const worldDrafts: Endpoint = {
   },
 
   /**
-   * Replaces the stored list of continents. The app saves the `grid` of each continent separately, with
-   * `save_continent_grid`, so a stored `grid` is kept here.
+   * Replaces the stored list of continents, but keeps the `grid` (the map cells) of each continent. The app saves the
+   * `grid` separately, with `save_continent_grid`.
    */
   save_world_layout: (call) => {
     const { body, store } = call

@@ -25,7 +25,6 @@ const coasts = [
   '山脉像一道合不上的门，风从门缝里吹了一千年。',
 ]
 
-/** Writes the description of a world from the settings and continents that its author has chosen. */
 function composeDescription(
   { continents }: WorldDraftRow,
   name: string,

@@ -120,8 +120,8 @@ export const writingWorkbench: Endpoint = {
   },
 
   /**
-   * Starts a job whose price the app has loaded with `quote`. If the app sends the same key again, it gets the result
-   * of this job and pays nothing.
+   * Starts the job that `quote` has created. The `key` identifies this job: if the app sends the same `key` again,
+   * the user does not pay again.
    */
   generate: (call) => {
     const { store, user, body } = call

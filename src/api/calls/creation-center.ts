@@ -14,10 +14,7 @@ interface Visit {
   target_id: Id
 }
 
-/**
- * A page of the co-creation hub, where users find their characters, worlds and stories. Works that are favourites get
- * a mark on their card.
- */
+/** One page of a list of characters, worlds or stories in the co-creation hub. The cards of favourites get a mark. */
 type WorkPage<Work> = ListPage<Work & { is_favorite?: boolean | number | string }>
 
 const pagedGet = <Page>(action: string) => get<Page>('creation_center.php', action)(fieldsOf<PageSizeQuery>())

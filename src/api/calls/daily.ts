@@ -5,7 +5,7 @@ import type { Id } from '../records/reply'
 export const dailyCalls = {
   getSignInConfig: get<SignInSetting[]>('index.php', 'get_sign_in_config')(),
   getSignInStatus: get<Partial<SignInStatus>>('index.php', 'get_sign_in_status')(),
-  /** The reply contains the dates on which the user has signed in, such as `2026-11-03`. */
+  /** The reply contains the days on which the user has checked in for the daily reward, such as `2026-11-03`. */
   getMonthSignIns: get<{ records?: string[] }>(
     'index.php',
     'get_month_sign_in_records',

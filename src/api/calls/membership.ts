@@ -31,8 +31,8 @@ interface ResumedOrder {
 interface CouponQuery {
   order_type: OrderType
   /**
-   * The price of the order in yuan. Coupons that require a higher price are left out of the reply, unless the price
-   * is 0.
+   * The price of the order in yuan. The reply leaves out coupons that are only valid for more expensive orders. 0
+   * means that the price is not known: then the reply contains these coupons, too.
    */
   amount: number | string
 }

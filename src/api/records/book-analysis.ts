@@ -1,7 +1,8 @@
 import type { Id } from './reply'
 
 /**
- * "scene" for the analysis of a scene, "full" for that of a whole book. The history shows any other value unchanged.
+ * "scene" for the analysis of a scene, "full" for that of a whole book. The history has names for these two kinds.
+ * For any other kind, it shows this value itself.
  */
 export type AnalysisKind = string
 
@@ -19,7 +20,7 @@ export interface BookAnalysisRow {
 export interface BookIdea {
   /** The text of the idea. */
   imitation_thinking?: string
-  /** The number of ideas that the service has written for this analysis so far. */
+  /** How many ideas for new stories AI has written for this analysis so far. */
   generate_count?: number
 }
 

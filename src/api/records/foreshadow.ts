@@ -9,9 +9,9 @@ export interface Foreshadow {
   progress?: string
   /** "ongoing", "appeared" or "resolved", shown as 进行中, 已出现 and 已解决. */
   status: string
-  /** The number of the chapter that contains this hint at later events. 0 or missing if no chapter does. */
+  /** The number of the chapter that contains this hint. 0 or missing if no chapter does. */
   appeared_chapter?: number
-  /** The number of the last chapter that has taken up this hint at later events. 0 or missing if no chapter has. */
+  /** The number of the last chapter that refers to this hint again. 0 or missing if no chapter does. */
   latest_progress_chapter?: number
   chapter_ids?: Id[]
 }

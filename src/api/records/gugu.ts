@@ -81,8 +81,8 @@ export interface GuguAdventure {
   is_limited?: boolean | number
   is_unlocked?: boolean | number
   /**
-   * The price in credits. If it is missing, the dialog that starts the adventure uses `DEFAULT_ADVENTURE_PRICE`. The
-   * preview in the list uses the price of the first adventure on the page.
+   * The price in credits. If it is missing, the dialog that starts the adventure shows `DEFAULT_ADVENTURE_PRICE`, and
+   * the preview in the list shows the price of the first adventure on the page.
    */
   cost_words?: number | string | null
   /** The 咕咕值 (points that the user collects with a character) that are needed to unlock this adventure. */
@@ -93,7 +93,7 @@ export interface GuguAdventure {
   param_config?: AdventureParam[] | string
 }
 
-/** A field that the user fills in before an adventure starts, such as the weather. */
+/** A field that the user fills in before sending a character on an adventure (奇遇), such as the weather. */
 export interface AdventureParam {
   key: string
   label: string
