@@ -48,8 +48,8 @@ export const replyText = (reply: ApiReply | undefined | null, fallback: string) 
   String(reply?.msg || reply?.message || fallback)
 
 /**
- * Returns the message of a reply or an error if it is in Chinese. Otherwise it is technical and not meant for users,
- * so an empty string is returned.
+ * Returns the message of a failed request if it can be shown to users, otherwise an empty string. Messages that are
+ * not in Chinese are technical, and not meant for users.
  */
 export function readableReason(failure: any): string {
   const text = failure?.msg || failure?.message

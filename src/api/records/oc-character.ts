@@ -108,7 +108,10 @@ export interface CharacterDetail {
   gugu?: GuguPoints
 }
 
-/** An image of a character, from the character editor or from an adventure. */
+/**
+ * An image of a character. It comes from the character editor, or from an adventure (奇遇) on which the user has sent
+ * the character.
+ */
 export interface Portrait {
   id: Id
   /** The address of the image. Depending on the reply, it is in this field or in one of the next two. */

@@ -21,7 +21,7 @@ export interface FoundUser extends FollowListEntry {
   bio?: string
 }
 
-/** An article or a public library of a creator. */
+/** A work on the page of its creator: an article, or a public library (material that AI can use when it writes). */
 export interface CreatorWork {
   id: Id
   cover_image?: string

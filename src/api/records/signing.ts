@@ -55,7 +55,10 @@ export interface SignContract {
   contract_no?: string
   created_at_text?: string
   can_view?: boolean | number
-  /** Whether the contract exists at the e-signature provider. Only then can the user refresh its status (同步状态). */
+  /**
+   * Whether the contract exists at the e-signature provider, although the name of the field suggests something else.
+   * Only then can the user refresh the status of the contract (同步状态).
+   */
   has_words?: boolean | number
 }
 

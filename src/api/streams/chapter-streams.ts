@@ -105,8 +105,8 @@ export const chapterStreams = {
     } catch (failure: any) {
       const text = chapterFailureText(failure, hasText)
       onError?.(text)
-      // The user sees `text`. `msg` keeps the original message, in which `mayBeCharged` looks for keywords that rule
-      // out a charge.
+      // The user sees `text`. But keep the original message in `msg`: it may say that the user was not charged for
+      // the failed chapter, and `mayBeCharged` looks for such words.
       const { message: msg } = failure
       throw failure instanceof StreamFailure ? failure : createApiError({ ...failure, msg, message: text })
     }

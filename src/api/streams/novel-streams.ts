@@ -53,8 +53,8 @@ const textStream = (address: string) => async (body: object, onContent?: TextCal
 }
 
 /**
- * The texts that AI writes for a novel, such as its title and outline. The callbacks get them piece by piece, but
- * only after the whole reply has arrived.
+ * The texts that AI writes for a novel, such as its title and outline. The service sends a text in pieces, but the
+ * callbacks get the pieces only after all of them have arrived.
  *
  * Each method resolves when its stream ends, even if the event with `done` is missing. So callers have to check
  * whether the result is complete.

@@ -6,10 +6,7 @@ import { parseRecord, readableReason } from '../replies'
 export interface StreamEvent {
   /** The next piece of the text. */
   content?: string
-  /**
-   * Set in the event that ends the text, usually the last one. It may also contain the complete result, such as
-   * `full_outline`.
-   */
+  /** Set when the text is complete. The same event may also contain the complete result, such as `full_outline`. */
   done?: unknown
   [field: string]: any
 }

@@ -55,8 +55,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   }
 
   /**
-   * Called when the sheet opens. With a `taskKey`, the form of that task is shown. Without one, the user sees the
-   * start view, or the last view again if a tap outside had closed the sheet and the text has not changed since.
+   * Called when the sheet opens. With a `taskKey`, the sheet shows the form of that task, otherwise the start view.
+   * If a tap outside had closed the sheet, it may show the last view again: see `textWhenClosed`.
    */
   function open(taskKey: string) {
     if (busy.value) return

@@ -54,7 +54,10 @@ export interface ProfileField {
   value: string
 }
 
-/** Returns the non-empty fields of a character in the order of `keys`. A code without a label is shown as it is. */
+/**
+ * Returns the non-empty fields of a character in the order of `keys`. Some fields, such as `occupation`, contain a
+ * code: it is replaced by its label, or shown as it is if there is no label.
+ */
 export function buildProfileFields(
   character: Partial<OcCharacter> | null | undefined,
   keys: readonly string[],

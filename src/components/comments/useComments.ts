@@ -20,7 +20,7 @@ import type { CommentDraft } from './useCommentDraft'
 /** What the comments are about, such as a moment (a character's post), and the API calls for these comments. */
 export interface CommentSubject {
   id: Id
-  /** The comment that the user has tapped to open the sheet. The input field then starts with a reply to it. */
+  /** The comment that the user has tapped in order to reply to it. The tap has opened the sheet with the comments. */
   answeredComment?: Comment
   getComments: (page: number) => Promise<ApiReply>
   getReplies: (comment: Id, page: number, limit: number) => Promise<ApiReply>
@@ -60,8 +60,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     comments.rows.find(({ replies }) => replies?.some(isSameComment(reply)))
 
   /**
-   * The list contains only the first replies to each comment. If the user has already loaded more, those are kept,
-   * unless replies are hidden at first (`foldsReplies`).
+   * The service sends only the first replies to each comment. If the user has already loaded more replies, this
+   * function keeps them. With `foldsReplies` they are not kept, but loaded again when they are needed.
    */
   function keepLoadedReplies(comment: Comment): Comment {
     const firstReplies = listOrEmpty<Comment>(comment.replies)

@@ -68,7 +68,10 @@ export function resizeBox(
   })
 }
 
-/** Like `resizeBox`, but the opposite corner stays in place, and only the horizontal movement counts. */
+/**
+ * Returns the box after the user has dragged a corner. The opposite corner stays in place. Only the horizontal
+ * movement counts, because the height follows from the width (3:4).
+ */
 export function resizeAnchoredBox(
   startBox: Box,
   corner: Corner,

@@ -89,8 +89,8 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
   }
 
   /**
-   * Removes the plain cover if the title or the author has changed since it was drawn, because both are written on
-   * it.
+   * Removes the plain cover (the one that is made without AI) if the title or the author has changed since, because
+   * both are written on this cover.
    */
   function removeOutdatedCover(request: CoverRequest) {
     const { default: plain, ...others } = covers.value

@@ -53,8 +53,8 @@ export function useDrawnCover({
   const aiCoverRequest = usePaidRequest(isWanted)
 
   /**
-   * Opens the result step while the service draws a cover, and returns to the choice if that fails. The previous
-   * cover is kept until the new one is there.
+   * Opens the result step while the service draws a cover. If that fails, the user returns to the step in which they
+   * choose the kind of cover. The previous cover is kept until the new one has arrived.
    */
   async function draw(
     coverMode: CoverMode,

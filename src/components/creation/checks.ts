@@ -4,7 +4,6 @@ import type { CreationForm } from './creation-form'
 
 export type Check = [isWrong: boolean, text: string]
 
-/** Shows the message of the first check that fails. Returns true if none of them fails. */
 export function checkOrToast(checks: Check[]) {
   const failedCheck = checks.find(([isWrong]) => isWrong)
   if (failedCheck) showToast(failedCheck[1])

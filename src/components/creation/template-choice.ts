@@ -13,8 +13,8 @@ export interface TemplatePiece {
 }
 
 /**
- * AI sends a template piece by piece. Adds a piece to those that have arrived. If the field values in the piece
- * cannot be read, all field values are cleared.
+ * AI sends a template piece by piece. Returns the template with the next piece added. If the field values in this
+ * piece cannot be read, the values from earlier pieces are removed as well.
  */
 export function mergeTemplatePiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
   const values = readTemplateData(piece.template_data ?? piece.template?.template_data)

@@ -93,12 +93,12 @@ export function useLiveText(
   async function write(address: string, body: object) {
     const thisRun = ++newestRun
     /**
-     * Keeps the version in `previousText` when the current text overwrites it below, so that it can return if AI
+     * What `previousText` contained before this call, if the current text replaces it below. It may be put back if AI
      * fails.
      */
     let olderVersion = { text: '', isWrittenByAi: false }
-    // Keep the current text in `previousText`, so that it can return if AI fails. But do not keep a text that AI has
-    // left unfinished: `previousText` then still contains the complete text from before.
+    // If AI fails, the text in `previousText` is shown again. So store the current text there, unless AI has left it
+    // unfinished: then keep the complete text that `previousText` already contains.
     if (!previousText.value.trim() || text.value !== unfinishedText) {
       olderVersion = { text: previousText.value, isWrittenByAi: isPreviousByAi }
       previousText.value = text.value
@@ -156,8 +156,8 @@ export function useLiveText(
       } else if (target) isPreviousByAi = true
       return result
     }
-    // AI has failed, so show the previous version again. But keep the unfinished text if the user could already edit
-    // it, because AI had sent nothing for a long time (`wasWriting` is false).
+    // AI has failed, so show the previous version again. But if AI had sent nothing for a long time, the user was
+    // already allowed to edit the unfinished text (`wasWriting` is false). In this case, keep the unfinished text.
     if (
       isMainText(target) &&
       receivedText &&
@@ -167,8 +167,8 @@ export function useLiveText(
       text.value = previousText.value
       isWrittenByAi.value = isPreviousByAi
     }
-    // If both versions are the same after the failure, the user has nothing to switch to. So `previousText` gets back
-    // the version that it contained before this call.
+    // If `text` and `previousText` are now the same, the user has no other version to switch to. So put back what
+    // `previousText` contained before this call.
     if (previousText.value === text.value)
       [previousText.value, isPreviousByAi] = [olderVersion.text, olderVersion.isWrittenByAi]
     return wasWriting ? result : undefined

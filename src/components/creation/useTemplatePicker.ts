@@ -29,8 +29,8 @@ export interface TemplatePickerOptions {
 }
 
 /**
- * State of the sheet in which the user chooses a template. It opens with the source and category that were selected
- * last.
+ * State of the sheet in which the user chooses a template. When the sheet opens again, it shows the same category as
+ * before, and still either the templates of the app (系统模板) or those of the user (自定义模板).
  */
 export function useTemplatePicker(options: TemplatePickerOptions = {}) {
   const isOpen = ref(false)

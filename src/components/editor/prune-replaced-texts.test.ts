@@ -15,7 +15,7 @@ beforeEach(() => {
 it('texts that were replaced in the editor are deleted after a hundred other works were opened, unsaved texts are kept', () => {
   const held = { text: '旧文', intel: null }
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
-  // `discard` stores the given draft in place of the one before.
+  // `discard` deletes the stored draft of a work, and stores the given draft instead.
   draft('replaced').discard({ current: null, setAside: [held] })
   draft('unsaved').discard({ current: held, setAside: [held] })
   // While AI writes a new text, the user's own text is moved to `setAside`, the list of replaced texts. If the page

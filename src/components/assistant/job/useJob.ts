@@ -147,8 +147,8 @@ export function useJob(
     }
 
     for (let isLast = false; !isLast;) {
-      // Set `isLast` before the pause at the end of this loop, not after it. If the phone sleeps during the pause,
-      // the deadline may be over when it wakes up. The app must still ask once more, because the result may be ready.
+      // `isLast` means that the app asks for the result for the last time. Do not check the deadline after the pause
+      // below instead: if the phone sleeps during the pause, the app still has to ask once more when it wakes up.
       isLast = Date.now() + pollPauseMs > deadline
       const status = await loadStatus().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (isTemporaryFailure(failure) && (sendOutcome || !isLast))) return

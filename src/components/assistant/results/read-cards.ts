@@ -13,7 +13,8 @@ export interface AssistantCard {
 interface Heading {
   title: string
   /**
-   * The number of # signs in front of the heading. Without them, a line in bold has level 7, and a direction level 1.
+   * The number of # signs in front of the heading. A heading without # signs has level 1 if it names a direction (see
+   * `isDirection`), and level 7 if it is a line in bold.
    */
   level: number
   /** Whether the heading names one of several ways to continue the story, such as 方向一. */

@@ -21,7 +21,10 @@ export const earlierVersionTool = 'snapshot'
 export interface ShownResult extends AssistantResult {
   text: string
   tool: string
-  /** Missing for earlier drafts, for old results of a tool that no longer exists, and after `markApplied`. */
+  /**
+   * The task for which AI has written the text. Missing if the text is an earlier draft by the user, or if the app no
+   * longer offers the task. `markApplied` removes it.
+   */
   taskKey?: TaskKey
   anchor: EditorSelection | null
   fromHistory: boolean
@@ -117,8 +120,8 @@ export function useResult(subject: Subject) {
   }
 
   /**
-   * Removes `anchor` (the place in the text for the result) and `taskKey`, so that the user cannot put the result
-   * into the text a second time.
+   * Called when the result was put into the text. Without `anchor` and `taskKey`, `applyMode` is undefined, and the
+   * button that puts the result into the text disappears. So the user cannot insert the result twice.
    */
   const markApplied = () => (shownResult.value = { ...shownResult.value, anchor: null, taskKey: undefined })
 

@@ -187,8 +187,8 @@ function drawMouth(pen: Pen, face: BoneShape, { hw, hh }: HalfSize, nose: Nose) 
 }
 
 /**
- * Draws the upper or the lower lip as two curves: from the left corner of the mouth to its middle, and on to the
- * right corner. `bendX` and `bendY` are the control points of the curves.
+ * Draws the upper or the lower lip as two curves that meet in the middle of the mouth. The control point of the right
+ * curve is at `bendX`, `bendY`. The left curve is its mirror image.
  */
 function drawLip(
   { context, fill, stroke }: Pen,

@@ -6,8 +6,8 @@ export interface SliderItem {
   min: number
   max: number
   /**
-   * The initial value; null stands for `min`. For lengths and widths, `defaultSliderValues` uses the size of the bone
-   * instead.
+   * The value before the user moves the slider; null stands for `min`. Sliders for lengths and widths begin with the
+   * size of the bone, and not with `initial`: see `defaultSliderValues`.
    */
   initial: number | null
 }

@@ -73,8 +73,8 @@ export function rotateBone(bones: Bones, id: string, wantedAngle: number, isSymm
 }
 
 /**
- * Returns the bone that turns when the user drags the bone `id`: this bone or its nearest ancestor that can be turned
- * and has another bone attached to it. The hand, for example, turns the wrist, and the head turns the neck.
+ * Returns the bone that turns when the user drags the bone `id`. This is the dragged bone itself if it can be turned
+ * and has another bone attached to it. Otherwise it is the nearest such bone above it: the hand turns the wrist.
  */
 export function rotationTarget(bones: Bones, id: string) {
   const visitedIds = new Set<string>()

@@ -36,8 +36,8 @@ export const withoutRelations = (cast: PlannedCast): PlannedCast =>
   })
 
 /**
- * Replaces a character, or removes it if `newCharacter` is missing. Other characters may have relations to this one.
- * These relations get its new name, or are removed as well, unless another character has the old name.
+ * Replaces a character, or removes it if `newCharacter` is missing. Relations of other characters refer to this one
+ * by name, so they get the new name or are removed. They stay as they are if another character has the same name.
  */
 export function replaceOrRemove(
   cast: PlannedCast,

@@ -13,8 +13,8 @@ export interface NextAction {
   /** Text of the dialog in which the user agrees to the price. Missing if `run` costs nothing. */
   priceQuestion?: string
   /**
-   * Identifies the content that `run` generates. If an earlier paid request for the same content has had no reply
-   * yet, the user is warned before they pay again.
+   * Returns a new paid request for the content that `run` generates. With it, the app finds an earlier request for
+   * the same content that has had no reply yet, and warns the user before they pay again.
    */
   newPaidRequest?: () => PaidRequest
   run: () => unknown

@@ -27,7 +27,10 @@ interface Creation {
 
 /** What differs between the two wizards that create a short story. */
 export interface StoryRules {
-  /** The length for which the background is generated if the length field is empty. The plot does not use it. */
+  /**
+   * The length of the story if the user has not entered one. Used when AI writes the background, but not for the
+   * plot.
+   */
   defaultLength?: number
   lengthProblem: string
   /** For each step, the text of the dialog in which the user agrees to the price of generating the next step. */
