@@ -21,8 +21,8 @@ export function failureText(error: any, fallback: string, offlineText = interrup
 }
 
 /**
- * Returns to the login page. If the app was started on the current page, there is no page to return to, so the login
- * page is opened.
+ * Goes back to the login page. Call this on a page that was opened from there, such as the registration. If the app
+ * was started on the current page, there is no page to go back to, so the login page is opened.
  */
 export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redirectTo('/pages/login/login'))
 

@@ -42,7 +42,7 @@ const dayMs = 24 * 60 * minuteMs
  * because they may be charged twice.
  */
 const maxWorkTimeMs = 30 * minuteMs
-/** Pending requests that are older than this are deleted from the device the next time that one is stored. */
+/** Whenever a request is stored, pending requests that are older than this are deleted from the device. */
 const storageTimeMs = 30 * dayMs
 
 const usualRetryQuestion = {
@@ -79,12 +79,11 @@ function createPendingStore(kindAndSubject: string) {
 }
 
 /**
- * Stores a paid request on the device until the service replies. If the reply is lost, the app can then look for the
- * result instead of charging the user again.
+ * Remembers a paid request on the device until the service replies. If the reply is lost, the app can then look for
+ * the result instead of charging the user again.
  *
- * The returned function tells whether the result is still wanted, and has methods such as `markSent`. Pass it to the
- * API call as the parameter `isWanted`: the call runs `markSent` right before it sends the request. If you send the
- * request in another way, call `markSent` yourself.
+ * Pass the returned value to the API call in place of `isWanted`. The call then runs `markSent` right before it sends
+ * the request. If you send the request in another way, call `markSent` yourself.
  */
 export function createPaidRequest({
   kind,

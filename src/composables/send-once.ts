@@ -7,21 +7,24 @@ import type { findOrConfirmRetry } from './find-or-confirm-retry'
 export interface PendingCreation {
   /** The part of the request's body by which a retry is recognized, as JSON. See `retryKey`. */
   body: string
-  /** The ids of the rows that existed before the request; null if they could not be loaded. */
+  /** The ids of the rows, such as comments, that existed before the request; null if they could not be loaded. */
   known: string[] | null
 }
 
 interface OnceSenderOptions<Body, Row, Data> {
   send: (body: Body) => Promise<ApiReply<Data>>
   /**
-   * The rows, such as comments, that exist before the request is sent. A row that is not among them later is
-   * recognized as new. Null if the rows are not loaded.
+   * The rows, such as comments, that exist before the request is sent. If the list later contains another row, this
+   * row is new. Null if the rows are not loaded.
    */
   existingRows: () => Row[] | null
-  /** Loads the rows again, to look for the one that a request without a reply may have created. */
+  /** Loads the rows again, to look for the row that a request without a reply may have created. */
   loadRows: (body: Body) => Promise<ApiReply>
   isCreatedFrom: (row: Row, body: Body) => boolean
-  /** Whether the reply confirms that the row was created. By default it has to contain the new id. */
+  /**
+   * Whether the reply confirms that the request has created a row, such as a comment. By default, the reply has to
+   * contain the id of the new row.
+   */
   confirmsCreation?: (reply: ApiReply) => boolean
   /**
    * Returns the part of the body by which a retry of the same request is recognized. By default this is the whole

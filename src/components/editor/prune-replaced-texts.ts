@@ -22,7 +22,7 @@ export function pruneReplacedTexts(kind: string, id: string) {
   try {
     setStorage(openedTextsKey, keys)
   } catch {
-    // The device is too full to store the list of opened works, so this work is missing from it. A missing work
-    // counts as opened longest ago: if space is needed later, its old texts are deleted first.
+    // The device is too full to store the list, so this work may be missing from it. When space is needed later, the
+    // replaced texts of works that are not in the list are deleted first.
   }
 }

@@ -17,8 +17,8 @@ export interface Draft<Intel> {
    */
   wasWriting: boolean
   /**
-   * True if the service has already saved the text. `current` then only keeps unsaved story details that AI has found
-   * in it, so the user is not asked whether to restore the text.
+   * True if the service has already saved the text. `current` is then only stored because AI has found story details
+   * that are not saved yet, so the user is not asked whether to restore the text.
    */
   wasStored?: boolean
 }

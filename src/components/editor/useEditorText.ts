@@ -74,7 +74,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     () => intelFromWriting.value !== null || editorText.value !== savedText.value,
   )
   /**
-   * Whether there are unsaved story details from a "sync", in which the user pays AI to look for them in the text.
+   * Whether a "sync" has found story details that are not saved yet. In a sync, the user pays AI to analyse the text.
    */
   const hasUnsavedSync = computed(() => intelFromSync.value !== null && hasIntel(intelFromSync.value))
   const wordCount = computed(() => countWords(editorText.value))
@@ -98,8 +98,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     editorText.value = withLineFeeds(text)
     replacementCount.value++
     intelFromWriting.value = intel
-    // The user may have paid AI to find story details, such as new characters, in this text. If they are not saved
-    // yet, only the device has them: take them from the same text in `replacedTexts`.
+    // The editor may have shown this text before, for example if it comes from the history. `replacedTexts` may then
+    // hold unsaved story details for it. The user has paid AI to find them, so use them again.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
     intelFromSync.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
@@ -155,9 +155,10 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   }
 
   /**
-   * Call this before the service restores a version from the history. The version overwrites the text that the
-   * service has saved, so the text in the editor counts as unsaved. If the service refuses, call the returned
-   * function to undo this.
+   * Call this before the service restores a version from the history. The version replaces the text that the service
+   * has saved. The text in the editor may then exist only on the device, so it counts as unsaved.
+   *
+   * If the service refuses to restore the version, call the returned function: it resets `savedText`.
    */
   function treatAsUnsaved() {
     const stored = savedText.value

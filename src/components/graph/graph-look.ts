@@ -24,8 +24,8 @@ const roles = {
 }
 
 /**
- * A circle with the name inside. The graph library would draw a smaller circle for a shorter name. The minimum width
- * gives all names a circle of the same size, and main characters a larger one.
+ * A circle with the name inside. Without a minimum width, the graph library would draw a smaller circle for a shorter
+ * name.
  */
 export const circleNodeOptions = (name: string, isMain: boolean): Partial<GraphNode> => ({
   label: labelOf(name),

@@ -149,8 +149,8 @@ it('if the reply to starting a meeting is lost, the app finds the meeting, even 
   other.calls.findLatest.mockResolvedValue(latest(8))
   const takeUp = vi.fn(async () => true)
   expect(await other.meeting.resumeOrConfirmRetry(takeUp)).toBe(false)
-  // The reply to the start of task 8 was lost. The first `resumeOrConfirmRetry` has found this task and resumed it. The
-  // second `resumeOrConfirmRetry` must not resume it again, but allow the user to start a new discussion.
+  // The first call has found and resumed the discussion whose start reply was lost. So no request is pending any
+  // more, and the second call allows the user to start a new discussion.
   expect(await other.meeting.resumeOrConfirmRetry(takeUp)).toBe(true)
   expect(takeUp).toHaveBeenCalledTimes(1)
 })

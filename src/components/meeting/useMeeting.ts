@@ -79,7 +79,6 @@ export interface MeetingOptions {
    */
   record?: MeetingRecord
   isWanted: IsWanted
-  /** The text in the user's opinion field. */
   opinion: Ref<string>
   waitingMessages: () => WaitingMessage[]
   onResult?: (result: MeetingResult) => void
@@ -115,13 +114,14 @@ export function useMeeting(options: MeetingOptions) {
   const taskStarter = useTaskStarter({ ...options.paidRequestOptions, isWanted }, calls.findLatest)
   if (!options.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /**
-   * When an earlier discussion is loaded, this is the opinion that the user sent with it. It stays in the input field
-   * until the characters have replied, so that the user can send it again if the discussion fails.
+   * The opinion that the user sent with the discussion that `loadDiscussion` has loaded. If this discussion is still
+   * running, the opinion stays in the input field until the characters have replied, so that the user can send it
+   * again if the discussion fails.
    */
   let restoredOpinion = ''
   /**
-   * Whether the app has last requested a new discussion or a continuation. `loadDiscussion` empties the chat before
-   * it shows a new discussion. The messages of a continuation are added to the chat.
+   * Whether the latest request was for a new discussion or for a continuation. `loadDiscussion` empties the chat
+   * before it shows a new discussion. The messages of a continuation are added to the chat.
    */
   let lastKind: DiscussionKind = 'opening'
 
@@ -186,8 +186,8 @@ export function useMeeting(options: MeetingOptions) {
     // The user may have closed the page meanwhile. When they return, `waitIfRunning` needs the id to find the
     // discussion.
     Object.assign(record, { task_id, subject })
-    // A continued discussion may keep its id. `held`, the id of the last finished discussion, is then the same, and
-    // `waitIfRunning` would think that the continued discussion has finished, too. So clear `held`.
+    // The service may use the id of the last finished discussion (`held`) again for its continuation. `waitIfRunning`
+    // would then think that the continuation has finished, too. So clear `held`.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
     if (isWanted()) void taskWatcher.watchTask(task_id)

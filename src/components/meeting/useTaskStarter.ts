@@ -16,9 +16,10 @@ import { dataIfFound } from './useTaskWatcher'
 export type MeetingStartReply = ApiReply<{ task_id?: Id; taskId?: Id }>
 
 /**
- * The service runs each meeting (a discussion between AI characters) as a task. If an error reply contains the id of
- * a new task, the meeting has started all the same, so the reply is turned into a success. This does not apply to
- * refusals, for example because of missing credits.
+ * An error reply may contain the id of a new task: the meeting (a discussion between AI characters) has started in
+ * spite of the error. Such a reply is turned into a success.
+ *
+ * Exception: if the error rules out a charge, for example because credits are missing, the meeting has not started.
  */
 export function successIfStarted(
   outcome: MeetingStartReply,
@@ -99,8 +100,8 @@ export function useTaskStarter(
   /**
    * Starts a meeting (a discussion between AI characters). Resolves with the reply, or with the error.
    *
-   * `shownTaskId` is the id of the meeting that the user sees now. If an error reply contains the id of another
-   * meeting, the new meeting has started in spite of the error.
+   * `shownTaskId` is the id of the meeting that the user sees now. If an error reply contains this id, no new meeting
+   * has started. If it contains a new id, the meeting has started in spite of the error.
    */
   async function startMeeting(
     start: (paidRequest: PaidRequest) => Promise<MeetingStartReply>,

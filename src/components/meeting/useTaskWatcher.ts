@@ -19,8 +19,8 @@ export interface TaskCalls {
 export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
   /**
-   * If a discussion has not ended after ten minutes, the app stops waiting and shows this text. Without this text,
-   * the service decides: its reply to `markTimeout` says that the discussion has failed, or contains the result.
+   * If this text is set, the app stops waiting for a discussion after ten minutes and shows the text. Otherwise the
+   * app calls `markTimeout`, and the service replies whether the discussion has failed.
    */
   timeoutText?: string
   /** Waits for the reply to one status request before the next is sent. */

@@ -7,8 +7,8 @@ import { secureUrl } from '@/shell/secure-url'
 import { orderIn, orderApiFor } from './order-api'
 
 /**
- * The result of checking whether an order for 啾币 (coins for gifts) can still be paid. No field is set if the status
- * of the order is neither "pending" nor "paid", or if it is "pending" but the user has closed the sheet.
+ * The result of checking whether an order for 啾币 (coins for gifts) can still be paid. No field is set if there is
+ * nothing to pay or to report, for example because the user has closed the sheet.
  */
 interface UnpaidOrderCheck {
   /** The order with its newest payment data, if it can be paid. */

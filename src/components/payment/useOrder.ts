@@ -161,7 +161,8 @@ export function useOrder(events: OrderEvents) {
   const orderWatch = useOrderWatch({
     onPaid: finish,
     onTimeout() {
-      // The sheet stays open if the user can already try to pay again, or while Alipay is still open.
+      // `awaitingResult` is false if the user can try to pay again, for example because Alipay has failed. The sheet
+      // then stays open. It also stays open while the user is still in Alipay.
       if (!awaitingResult.value || orderInAlipay) return
       void showAlert(orderApi.value.unconfirmedText)
       close()

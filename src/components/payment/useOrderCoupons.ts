@@ -57,8 +57,8 @@ export function useOrderCoupons(item: () => OrderItem, isOpen: () => boolean) {
   }
 
   /**
-   * Call this right before the payment. If the chosen coupon has expired while the sheet was open, chooses another
-   * one, if there is any, and returns true: the price has changed, so the user has to see it before paying.
+   * Call this right before the payment. If the chosen coupon has expired, replaces it by the best remaining coupon,
+   * or by none. Then returns true, because the user has to see the new price before paying.
    */
   function replaceExpiredChoice() {
     const isChosenExpired = chosen.value !== undefined && isExpired(chosen.value)

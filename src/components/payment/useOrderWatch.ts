@@ -7,8 +7,8 @@ const pollIntervalMs = 3000
 const maxPolls = 20
 
 /**
- * Asks the service every three seconds whether an order is paid, for one minute. It does not wait for one reply
- * before the next request. A late reply still counts, unless the watch has ended or was started again by then.
+ * Watches an order for one minute: asks the service every three seconds whether the order is paid, even if earlier
+ * replies have not arrived yet. A late reply still counts, unless the watch has ended or was started again by then.
  */
 export function useOrderWatch(events: {
   onPaid: (order: PaymentOrder, paidOrder: PaymentOrder) => void

@@ -51,7 +51,7 @@ export function useLibraryPicker() {
   let resolveChoice: ResolveChoice | undefined
   /**
    * The lists that are still loading or could not be loaded. `own` stands for the user's own entries, `joined` for
-   * the public libraries (such as shared writing styles) that the user has joined.
+   * public libraries (such as shared writing styles) that the user has added to their material.
    */
   let missingLists = { own: true, joined: true }
   /**
@@ -166,8 +166,8 @@ export function useLibraryPicker() {
   }
 
   /**
-   * Selects a public library that the user has just joined. If it is not listed yet, it is added at the top of its
-   * tab.
+   * Selects a public library (such as a shared writing style) that the user has just added to their material. If it
+   * is not listed yet, it is added at the top of its tab.
    */
   function addJoined(kind: LibraryKind, entry: LibraryEntry) {
     const existingEntry = entries[kind].find((other) =>

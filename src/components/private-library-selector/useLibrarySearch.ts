@@ -13,8 +13,8 @@ import { kindOf, publicEntry } from '../libraries/library-entries'
 const alreadyJoinedKeywords = ['已加入', '已存在', 'already']
 
 /**
- * Searches the public libraries, such as shared writing styles, that AI can use for a text. When the user joins a
- * library, `onJoined` is called and the sheet closes.
+ * State of the sheet in which the user searches the public libraries, such as shared writing styles. When the user
+ * joins a library (adds it to their own material for AI), `onJoined` is called and the sheet closes.
  */
 export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEntry) => void) {
   const visible = ref(false)

@@ -27,7 +27,7 @@ export interface VersionedTextRules {
   restoredMessage: string
   /** Explains to the user what a comparison is good for. */
   comparisonIntro?: string
-  /** The label of the button that adopts the version which the user has selected after a comparison. */
+  /** The label of the button below a comparison of two versions. It adopts the version that the user has selected. */
   adoptLabel: string
   /**
    * The end of the error message if the service's reply contains no readable result. For example, 失败 (failed) is

@@ -5,7 +5,7 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 interface PendingRequest<Body> {
   body: Body
   /**
-   * The ids of the records, such as orders, that existed before the request. If there is another record later, the
+   * The ids of the records, such as orders, that existed before the request. If a record with another id appears, the
    * service has carried out the request. Null if the records could not be loaded.
    */
   known: string[] | null
@@ -49,8 +49,8 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
      * Call this before a new request is sent, in case the reply to the last one was lost. Resolves with true if the
      * service has carried out the last request, and with false if the new one can be sent.
      *
-     * If the app cannot find out whether the last request was carried out, it asks the user whether to send the new
-     * one. Rejects if the user declines, or if the service cannot be reached.
+     * If the service replies, but the app still cannot tell whether the last request was carried out, the user is
+     * asked whether to send the new one. Rejects if the user declines, or if there is no connection to the service.
      */
     wasCarriedOutOrAskUser: async (isWanted: IsWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),

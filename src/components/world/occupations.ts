@@ -13,8 +13,8 @@ export const occupationLabels: Record<string, string> = {
 }
 
 /**
- * Returns the label of a code. Anything without a label, such as a text that an author has written, is returned
- * unchanged.
+ * Returns the label of a code, for example 平民 for the occupation `commoner`. Some characters have a text by their
+ * author in place of a code. Such a text is returned unchanged.
  */
 export function labelFor(labels: Record<string, string>, code?: string | null) {
   const key = code?.toLowerCase() ?? ''

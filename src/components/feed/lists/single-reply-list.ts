@@ -4,7 +4,6 @@ import type { ApiReply } from '@/api/records/reply'
 import { parseList } from '@/api/replies'
 import type { FeedList } from './useFeed'
 
-/** Returns the data of a reply. Throws if the service has refused the request, or has sent no data. */
 export function dataOrThrow(reply: ApiReply) {
   if (!hasRequestedData(reply) || !reply.data) throw new Error()
   return reply.data

@@ -17,9 +17,9 @@ import { singleReplyList } from './single-reply-list'
 export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banners: Ref<Banner[]>) {
   const supplementContext = shallowRef(writingSupplementContext())
   /**
-   * A context contains, for example, the works that the user has seen, so that the feed can show others. A refresh
-   * creates this new context. It replaces `supplementContext` when the new rows are shown, because the rows on the
-   * screen must not change before.
+   * The context for the rows that are being loaded. It contains, for example, the works that the user has already
+   * seen. It replaces `supplementContext` only when the new rows are shown, so that the old rows do not change
+   * before.
    */
   let nextSupplementContext = supplementContext.value
   /** Keys of the rows that the user may have read. They stay in place when more rows arrive. */

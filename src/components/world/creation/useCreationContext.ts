@@ -18,7 +18,6 @@ export type CreationContext = ReturnType<typeof useCreationContext>
 /** The user's credits and avatar and the name of the world, for the drawers that create stories and chapters. */
 export function useCreationContext(worldId: Id) {
   const context = reactive({
-    /** The user's balance, or undefined while it is unknown. */
     credits: undefined as number | undefined,
     worldName: '',
     userAvatar: '',
