@@ -20,8 +20,8 @@ const loaderOf = (path: string): PageLoader =>
     : async () => (await import('./page-files')).loadPageFile(path)
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
-// Keep this code in a function. While the developer tools are open, the browser parses each function that sends a
-// request a second time. At the top level, it would parse the whole entry file again, which takes longer.
+// Keep this code in a function. While the developer tools are open, the browser parses a function again when it sends
+// a request. Outside of a function, the browser would parse this whole file again, which takes longer.
 async function start() {
   await Promise.all([startPlatform(), restoreStorage()])
   await openStartAddress(normalizeStartAddress())

@@ -7,8 +7,8 @@ import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './
 
 interface ConfirmedSendOptions<Data> {
   /**
-   * Sends the request. Pass `paidRequest` to the API call as the parameter `isWanted`. The call then stores the
-   * request on the device before sending it, so that the app can look for the result if the reply is lost.
+   * Sends the request. Pass `paidRequest` to the API call as `isWanted`: it tells whether the user still wants the
+   * result, and also stores the request on the device. So the app can look for the result if the reply is lost.
    */
   send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
   /**

@@ -20,10 +20,10 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
   /** The ids of the items, such as comments, for which it is unknown whether the service has saved the last tap. */
   const uncertainIds = new Set<string>()
   /**
-   * The ids of the items, such as comments, whose state was loaded since the user last left this page. All other
-   * items may have been liked on another page, so their state is loaded before a tap on them is sent.
+   * The ids of the items, such as comments, whose state was checked since the user last left this page. On another
+   * page the user may have liked an item, so its state is checked before the next tap on it is sent.
    *
-   * Undefined until the user leaves the page for the first time.
+   * Undefined until the user first leaves the page: no such check is needed before that.
    */
   let loadedIds: Set<string> | undefined
   if (changesElsewhere) onHide(() => (loadedIds = new Set()))
@@ -38,9 +38,8 @@ export function createToggleSender({ changesElsewhere = true } = {}) {
     }
     const success = { code: 200, success: true }
     if (uncertainIds.has(key) && (await isAlreadySwitched())) return success
-    // The user may have switched the state on another page, for example by a like. So the state is loaded first, and
-    // nothing is sent if it is already the one that the user wants. If the state cannot be loaded, the request is
-    // sent.
+    // The user may have liked the item on another page. So check its state first, and send nothing if it is already
+    // the one that the user wants. If the check fails, send the request anyway.
     if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
     const request = send()
     if (!isOutcomeUnknown(await outcomeOf(request))) return request

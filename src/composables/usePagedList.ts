@@ -188,7 +188,6 @@ export function usePagedList<T = any>(
     if (pageCount > refreshedCount && hasMore.value) appendUnrefreshed(rowsBefore, end)
   }
 
-  /** Refreshes the list, and resolves with true if the row is no longer in it. */
   async function isGoneAfterRefresh(row: T) {
     await refresh()
     return !rows.value.some((other) => isSameId(keyOf(other), keyOf(row)))

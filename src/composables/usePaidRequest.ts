@@ -10,8 +10,8 @@ export interface PriceQuestion {
   text: string
   confirmText?: string
   /**
-   * Pass the object that `createPaidRequest` has returned, if you use that function. If an earlier request for the
-   * same result may still be running, the user is first asked whether to send another one, and then about the price.
+   * The object that `createPaidRequest` has returned, if you use that function. With this object, `confirmAndRun` can
+   * tell that an earlier request for the same result may still be running, and first asks whether to pay again.
    */
   paidRequest?: PaidRequest
 }

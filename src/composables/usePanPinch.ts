@@ -60,7 +60,8 @@ const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y
  * Lets the user move an element (the layer) within another element (the area) with one finger or the mouse, and zoom
  * it with two fingers or the wheel. No click is sent at the end of a drag.
  *
- * The area needs the style `touch-action: none`, the layer `transform-origin: 0 0` and the returned `transform`.
+ * Give the area the style `touch-action: none`. Give the layer the style `transform-origin: 0 0`, and bind its
+ * `transform` to the one that this function returns.
  */
 export function usePanPinch(
   area: MaybeElementRef<HTMLElement | null | undefined>,
@@ -87,8 +88,8 @@ export function usePanPinch(
   const moving = ref(false)
 
   /**
-   * Changes the scale, and moves the layer (the element that the user zooms) so that its part at `from` is then at
-   * `to`.
+   * Changes the scale of the layer (the element that the user zooms). `from` and `to` are points of the area around
+   * it: the part of the layer that was at `from` is at `to` afterwards.
    */
   function zoom(wantedScale: number, from: Point, to = from) {
     const { scale: oldScale, x, y } = view.value

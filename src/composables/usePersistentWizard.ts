@@ -12,7 +12,8 @@ interface Wizard<Draft> {
   /** Called each time a page opens the wizard. */
   open(isPageOpen: IsWanted): void
   /**
-   * Called when a page opens the wizard again, if another window has changed the stored draft or deleted it (null).
+   * Called before `open` if the wizard's draft on the device was changed in another browser tab. `draft` is null if
+   * it was deleted there.
    */
   onChangedElsewhere?(draft: Draft | null): void
 }

@@ -82,8 +82,9 @@ export function usePoll<Reply, Args extends unknown[]>(
       if (!canOverlap) await sent
       if (thisRun.signal.aborted) break
       const pauseMs = toValue(intervalMs)
-      // Check the time limit before the pause, not after it. If the phone sleeps during the pause, the limit may be
-      // over when it wakes up. The result may be ready by then, so one more request has to be sent.
+      // Check the time limit before the pause. If the phone sleeps during the pause, the time may be over when it
+      // wakes up, although the result is ready. A check after the pause would end the polling without loading this
+      // result.
       const isLimitReached = count >= maxRequests || Date.now() + pauseMs >= deadline
       await sleep(pauseMs, thisRun)
       if (isLimitReached && !thisRun.signal.aborted) {

@@ -17,8 +17,8 @@ export function useRowsOnScroll<T>(rows: MaybeRefOrGetter<T[]>, endRef: string) 
     ([entry]) => {
       if (!entry?.isIntersecting || renderedCount.value >= toValue(rows).length) return
       renderedCount.value += rowsPerStep
-      // The observer reports only once that `end`, the element below the rows, has come near the screen. If `end` is
-      // still near after rows were added, more rows are needed. Starting the observer again makes it report this.
+      // The observer calls this function once when `end`, the element below the rows, comes near the screen. It does
+      // not call again while `end` stays near. Restarting the observer makes it check whether more rows are needed.
       pause()
       resume()
     },

@@ -5,8 +5,8 @@ import { draftStore, type DraftStore } from './draft-store'
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /**
- * Merges the user's changes into the newest stored values. `opened` contains the values from when the sheet was
- * opened. If a field is the same in `typed`, the user has not changed it, so it is taken from `stored`.
+ * Applies the user's changes to the newest saved values (`stored`). A field that is equal in `opened` (the values
+ * when the sheet was opened) and `typed` (the values now) was not changed by the user, so it is taken from `stored`.
  */
 function mergeTyped<T>(stored: T, opened: T, typed: T): T {
   if (!isRecord(stored) || !isRecord(opened) || !isRecord(typed))
@@ -108,17 +108,17 @@ export function useSheetDraft<T>({
     if (keepsDraft) storeDraft()
     else drafts.delete(openSubject.value)
     onClose?.()
-    // `onClose` hides the sheet, and then the watcher above reads `keepsDraft`. The watcher runs after this function
-    // has returned, so `keepsDraft` must not be reset earlier.
+    // When `onClose` has hidden the sheet, the watcher above reads `keepsDraft`. Vue runs this watcher only after the
+    // present function has ended, so `keepsDraft` is reset with a timeout.
     setTimeout(() => (keepsDraft = false))
   }
 
   /**
-   * Sends the draft with `request`. If `request` resolves with true, deletes the draft, and closes the sheet unless
-   * the user has opened it for something else meanwhile. Resolves with the result of `request`.
+   * Sends the draft with `request` and returns the result. After a success, the draft is deleted and its sheet is
+   * closed.
    *
-   * The stored values may have changed since the sheet was opened. So `request` can load them again and then call
-   * `mergeWithStored`, which returns them with the user's changes.
+   * The saved values may have changed since the sheet was opened. `request` can load them again, so that
+   * `savedValues` returns the newest ones. Then `mergeWithStored` returns these with the user's changes.
    */
   async function send<Result>(request: (typed: T, mergeWithStored: () => T) => Promise<Result>) {
     if (sending.value) return undefined

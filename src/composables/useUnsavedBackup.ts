@@ -46,14 +46,14 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
   const key = unsavedBackupKey(kind, id)
   let isStarted = false
   const nothing = JSON.stringify('')
-  /** The backup as this page has last read or written it. Another window may have changed it since. */
+  /** The backup as this page has last read or written it. Another browser tab may have changed it since. */
   let lastStored = nothing
 
   function write(unsaved: T | null) {
     const text = JSON.stringify(unsaved ?? '')
-    // Do not write an unchanged text again. Another window may have deleted the backup, and this would bring it back.
+    // Do not write an unchanged text again: if another browser tab has deleted the backup, it must stay deleted.
     if (text === lastStored) return
-    // If another window has stored its own unsaved work in the backup, a save in this window must not delete it.
+    // If another browser tab has stored its own unsaved work in the backup, a save in this tab must not delete it.
     if (unsaved === null && isChangedElsewhere()) return
     try {
       if (unsaved === null) removeStorage(key)
@@ -63,7 +63,7 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
     }
   }
 
-  /** Whether another page or window has changed or deleted the backup. */
+  /** Whether another page or browser tab has changed or deleted the backup. */
   const isChangedElsewhere = () => JSON.stringify(getStorage(key)) !== lastStored
 
   function store() {
@@ -89,7 +89,10 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
     },
     isChangedElsewhere,
     start: () => void (isStarted = true),
-    /** Stops storing changes, and deletes the backup. If `rest` is given, the backup is replaced with it instead. */
+    /**
+     * Stops storing changes and deletes the backup. To keep a part of it, such as older texts, pass this part as
+     * `rest`.
+     */
     discard(rest: T | null = null) {
       isStarted = false
       write(rest)

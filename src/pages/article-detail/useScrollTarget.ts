@@ -22,8 +22,8 @@ export function useScrollTarget(contentRef: string) {
     if (!element || !root.value) return
     const screenHeight = root.value.clientHeight
     const distancePx = element.getBoundingClientRect().top
-    // Scrolling smoothly over a long distance would take long, and load every picture on the way. So jump to one
-    // screen before the target first.
+    // Smooth scrolling over a long distance would take long, and load every picture on the way. So jump close to the
+    // target, and scroll smoothly only over the last screen.
     if (Math.abs(distancePx) > 2 * screenHeight)
       root.value.scrollTop += distancePx - Math.sign(distancePx) * screenHeight
     element.scrollIntoView({ behavior: 'smooth' })

@@ -14,8 +14,8 @@ export function useChapterCreation(
   let existingChapters: NovelChapter[] | null = null
   const loadRows = () => api.getChapters(novel_id!)
   /**
-   * Call this when the user saves, not when the page opens. `pendingCreation`, an earlier request that may already
-   * have created the chapter, is only known after the user has restored the unsaved form.
+   * Call this when the user saves, not when the page opens. It reads `pendingCreation`, an earlier request that may
+   * already have created the chapter. This request is only known after the user has restored the unsaved form.
    */
   const createSender = () =>
     createOnceSender<ChapterFields, NovelChapter>({

@@ -22,7 +22,8 @@ export function useDraft(
    * The request that creates the chapter, while its result is unknown. If the user saves again with the same title,
    * this counts as a retry, so that the chapter is not created twice.
    *
-   * Only restored together with the draft. Users who begin anew instead may want another chapter with the same title.
+   * If the user declines to restore the unsaved form, this request is not restored either: the user may want another
+   * chapter with the same title.
    */
   const pendingCreation = shallowRef<PendingCreation | null>(null)
   const formDraft = useFormDraft<StoredForm>('chapter_form', id, {

@@ -154,7 +154,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
       parent.replies = parent.replies?.filter((row) => !isRemoved(row))
       parent.reply_total = Math.max(0, (parent.reply_total ?? 0) - 1)
       // The button that opens all replies is only shown below a visible reply. If the last visible reply was deleted,
-      // load the comments again to get the next one.
+      // but the comment has more, load the comments again to show another reply.
       if (parent.reply_total && !parent.replies?.length) void comments.refresh()
     }
     const reply = replies.rows.find(isRemoved)

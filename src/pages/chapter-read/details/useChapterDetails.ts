@@ -13,7 +13,7 @@ const positiveNumber = (value: unknown) => Math.max(Number.parseInt(String(value
 /** Changes the title, outline and target length of a chapter, or deletes the chapter. */
 export function useChapterDetails({ chapter, chapterOutline }: ChapterState, saving: Ref<boolean>) {
   const shownSheet = ref<'title' | 'outline' | 'removal'>()
-  /** Closes the sheet of a change that was saved, unless the user has opened another sheet in the meantime. */
+  /** Called when a change was saved. Closes the sheet in which the user made it, but no other sheet opened since. */
   function close(edited: 'title' | 'removal') {
     if (shownSheet.value === edited) shownSheet.value = undefined
   }

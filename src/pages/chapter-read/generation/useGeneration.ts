@@ -97,7 +97,7 @@ export function useGeneration(
       run.add,
       { paidRequest },
     )
-    // Users who have left the page were told while leaving that they will find the new text in the history.
+    // Show nothing if the user has left the page. A message told them then that the new text will be in the history.
     if (!isWanted()) return
     const newText = 'finalEvent' in outcome ? finalText(outcome.finalEvent, chapterText.editorText.value) : ''
     if ('finalEvent' in outcome && newText.trim()) {

@@ -66,8 +66,8 @@ export async function startAdventure(request: AdventureRequest, draft: Draft): P
   draft.store()
   const reply = await outcomeOf(api.startAdventure({ ...request, params, client_token }))
   const submission = readSubmission(reply)
-  // After a refused retry, keep the token until `maxRunTimeMs` have passed since the first attempt. That attempt may
-  // still be running, and a request with a new token would be charged again.
+  // The service does not charge again for a request with the same `client_token`. So keep this token after a refused
+  // retry: the first attempt may still be running, until `maxRunTimeMs` have passed.
   const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
   const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')
   if (canForgetToken && draft.sent?.client_token === client_token) {

@@ -19,7 +19,10 @@ interface StoredDraft {
   sent: SentRequest | null
 }
 export interface Draft extends StoredDraft {
-  /** The `params` that the service has last accepted, as JSON. Until the user changes them, they need no backup. */
+  /**
+   * The user's entries (`params`) for the last adventure that the service has accepted, as JSON. They were used, so
+   * they need no backup.
+   */
   acceptedParams: string
   store: () => void
 }

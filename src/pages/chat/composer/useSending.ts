@@ -184,20 +184,19 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
   }
 
   /**
-   * Looks for an earlier attempt to send the same message, which got no response. If the service has stored that
-   * message anyway, the app waits for the character's reply, and this function returns true: do not send the message
-   * again.
+   * The user may have sent the same message before, without getting a response. If the service has stored that
+   * message, this function waits for the character's reply to it and returns true. If it returns false, the message
+   * has to be sent.
    */
   async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
     const attempt = findEarlierAttempt(message, paidRequest)
-    // If the chat already shows the character's reply to the earlier attempt, the user means a new message with the
-    // same text. Returning false sends it.
+    // If the character has already replied to the earlier message, the user wants to send the same text once more.
     if (!attempt || clearPendingIfAnswered(message, paidRequest)) return false
     const wasInList = findInList(attempt) !== undefined
     messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
     const stored = findInList(attempt)
-    // Returning false sends the message. Do this if the service has not stored the earlier attempt. Also do it if the
-    // user could already see that attempt in the chat, without a reply: then they repeat the message on purpose.
+    // If the service has not stored the earlier message, send it again. If the user could already see it in the chat,
+    // without a reply, they repeat it on purpose: send it too.
     if (!stored || (wasInList && !messages.hasReply(stored))) return false
     draft.clearSent(message)
     void resumeSending(attempt)

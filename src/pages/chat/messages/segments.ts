@@ -19,7 +19,7 @@ const createSegment = (type: ReplySegment['type'], text: string) => {
  * for each line. Any other text is an action.
  */
 export function segmentReplyText(text: string): ReplySegment[] {
-  // Splitting by a pattern with a group puts the marked pieces at the odd indexes.
+  // The pattern has a capturing group, so `split` also returns the marked pieces (*…* and 「…」), at the odd indexes.
   const segments = text.split(markedTextPattern).flatMap((piece, index) => {
     if (index % 2)
       return piece.startsWith('*')

@@ -51,8 +51,8 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
   }
 
   /**
-   * Returns true if the service has deleted all messages that the app still shows. Its list need not be empty: the
-   * character may already have written a new greeting.
+   * Returns true if the service has deleted all messages that the app still shows. The service may already have a new
+   * message, the character's greeting, so do not check whether the chat is empty.
    */
   const checkCleared = () =>
     fetchMessages(chatSession.value.id!).then(

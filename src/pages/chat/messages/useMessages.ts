@@ -53,8 +53,8 @@ export function useMessages() {
    */
   function mergeLatest(received: readonly ChatMessage[]) {
     for (const pending of list.value.filter(isPending)) {
-      // If the service has stored this pending message, a received message has the same text. Older messages may have
-      // the same text too, so skip all up to the one that precedes the pending message in the chat.
+      // Look for the pending message among the received ones by its text. The user may have sent the same text
+      // before, so only search the messages that are new in the chat.
       const confirmedBefore = list.value
         .slice(0, indexOf(pending.id))
         .filter((message) => !isPending(message))

@@ -91,9 +91,8 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
       else if (outcome.message !== cancelledText)
         showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
-    // If there is a new text although nothing was sent this time (`isSent` is false), it is the result of an earlier
-    // request, whose response was lost. What the user has typed now (`idea`) was not used. So return false, and the
-    // dialog keeps it.
+    // If `isSent` is false, a new text comes from an earlier request, whose response was lost. The user's present
+    // `idea` was not used for it. Returning false keeps this idea in the dialog.
     return isDeleted || (isSent && newText !== '')
   }
 

@@ -54,9 +54,9 @@ export function useExistingCharacter(plan: CharacterPlan, { mode, characterId, p
     try {
       const [detail, look] = await Promise.all([
         dataOrThrow(api.getCharacterDetail({ character_id: characterId })),
-        // If there is no saved look (pose, face and clothes), the editor starts with the default one. After a timeout
-        // or a server error, there may be a saved look: then loading fails, so that the user does not edit the wrong
-        // one. For an additional portrait, the default look is good enough, so every failure is ignored.
+        // Without a saved look (pose, face and clothes), the editor starts with the default look. If it is unclear
+        // whether a look was saved, show an error, so that the user does not edit the wrong one. An additional
+        // portrait can always start with the default look.
         dataOrThrow(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayHaveSavedLook(failure)) throw failure
           return {}

@@ -23,9 +23,10 @@ async function loadPublishType({ character_id }: Pick<Publication, 'character_id
 }
 
 /**
- * Returns a function that publishes a character, but not twice if the reply is lost. After a lost reply, the app
- * checks whether `publish_type` has changed. So call `createPublisher` while the character is still a draft: it loads
- * the value from before the change.
+ * Returns a function that publishes a character. If the reply is lost, that function checks whether the character's
+ * `publish_type` has changed, so that the character is not published twice.
+ *
+ * Call `createPublisher` before the user publishes: it loads the old `publish_type` for this comparison.
  */
 export function createPublisher(character_id: Id) {
   let initialRows: { id: string }[] | null = null

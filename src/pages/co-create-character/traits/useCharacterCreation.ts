@@ -27,8 +27,8 @@ export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage 
     traitGroups.every(({ field }) => plan.traits[field])
 
   /**
-   * Creates a new character each time, unless the present one has a portrait or a portrait of it was requested.
-   * Resolves with false if the character could not be created, after telling the user why.
+   * Creates a character from the chosen traits. If the wizard already has a character, it is replaced, unless a
+   * portrait of it exists or was requested. Resolves with false after a failure, and tells the user why.
    */
   async function ensureCharacter() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true

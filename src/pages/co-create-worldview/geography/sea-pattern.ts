@@ -71,8 +71,8 @@ const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][]
 ]
 
 /**
- * Decides by the `name` of a continent whether a cell of its map is sea, and what that sea is called. `x` and `y` are
- * 0 for the first cell inside the border of the map, which is always sea.
+ * Tells whether a cell of a continent's map is sea, and what that sea is called. This depends on keywords in the
+ * continent's `name`, such as 群岛 (islands). `x` and `y` do not count the border of the map, which is all sea.
  */
 export function seaAt(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2

@@ -53,8 +53,8 @@ export function useWorldRequest<Data>(
   const requestKey = () => Object.values(kindAndSubject(kind, plan)).join(':')
 
   /**
-   * Looks for the text or map of an earlier request whose reply was lost. If it may not replace the current text or
-   * map, throws an error. This stops the new request before the user pays for it.
+   * Looks on the service for the text or map of an earlier request whose reply was lost. If `mayReplace` forbids to
+   * replace the current text or map with it, throws an error, so that no new request is sent and paid for.
    */
   const findResultIf = (mayReplace: MayReplace) => async () => {
     const found = await findResult()

@@ -50,8 +50,8 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
   }
 
   /**
-   * Selects a rule. Returns true if the rule has a sheet, in which the user describes it: the sheet then opens. A tap
-   * on a selected rule deselects it, but only if it has no sheet.
+   * Selects the tapped rule. If it is already selected, deselects it, unless it has a sheet in which the user
+   * describes it. Returns true if the rule has such a sheet, which the caller then opens.
    */
   function tapRule(kind: RuleKind, option: RuleOption) {
     const hasSheet = isConfigurable(option) && option.name !== noneOptionNames[kind]

@@ -116,9 +116,8 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
   })
   function confirmAndWrite(confirm: () => Promise<boolean>) {
     /**
-     * The text when this request was sent. The user has agreed to replace it, so if the reply is lost and the new
-     * text is found on the service, the app does not ask again. It does ask if it finds the text of an earlier
-     * request.
+     * The world's text when the request was sent. The user has agreed to replace this text. So if the reply is lost
+     * and the new text is found on the service, the app only asks again if the user has edited the old text since.
      */
     let previousText: string | undefined
     return applyReply(
@@ -134,8 +133,8 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
   }
 
   /**
-   * Called when the page opens. If AI was still writing when the user left, waits for the text. If the reply was
-   * lost, looks for the text on the service, but only uses it if the world has no description yet.
+   * Called when the page opens. If AI is still writing the world's text, waits for it. If the reply was lost, looks
+   * for the text on the service, and uses it if the text on the page is empty.
    */
   async function resume() {
     const pendingReply = waitForEarlierReply()
