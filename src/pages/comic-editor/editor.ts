@@ -26,15 +26,17 @@ import { useTexts } from './texts/useTexts'
 import { useTutorialPictures } from './tutorial/useTutorialPictures'
 
 /**
- * The state of the comic editor, with one member for each subject. The components read it through `useComicEditor`.
+ * The state of the comic editor, with one member for each subject. The components read it through `useComicEditor`. A
+ * "shot" is one picture of the comic, with its description.
  *
  * - Requests go through `callComicAction`, or through `billing.callBilledComicAction` if they cost credits.
- * - `reloadAfterChange` sends a change, and finds out whether it was saved if the reply was lost. If a page or shot
- *   was deleted on another device, `pages.rethrowAndReloadIfGone` removes it from the screen.
+ * - `reloadAfterChange` waits for a change and reloads the data. If the reply was lost, the reloaded data shows
+ *   whether the change was saved.
+ * - If a page or shot was deleted on another device, `pages.rethrowAndReloadIfGone` removes it from the screen.
  * - Changes appear on the screen before they are saved. `pendingSaves` sends them before another page opens, and
  *   `recentChanges` keeps late replies from undoing them.
- * - `shotImages` requests the pictures of shots. `queue` waits until they are drawn, and puts them into their shots.
- *   `pageImages` merges each page into a single image for the preview and for publishing.
+ * - `shotImages` asks AI to draw a picture. `queue` waits until the picture is drawn, and shows it on the page.
+ * - `pageImages` merges each page into a single image for the preview and for publishing.
  */
 function createEditor() {
   const { chapter_id = '', source = 'novel' } = usePage().query

@@ -88,8 +88,8 @@ export function useComic() {
   }
 
   /**
-   * Opens the comic, or shows the price if the chapter is locked. If the access cannot be checked, the comic is
-   * loaded anyway, because its reply also says whether the chapter is locked.
+   * Opens the comic, or shows the price if the chapter is locked. If this check fails, the comic is loaded anyway,
+   * because `load` also notices a locked chapter.
    */
   async function open(chapterId = chapter_id) {
     chapter_id = chapterId

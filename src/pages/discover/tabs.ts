@@ -9,7 +9,6 @@ interface Tab {
   label: string
   content: Component
   props?: Record<string, unknown>
-  /** Whether the home page shows this tab as well. */
   isOnHomePage?: true
 }
 

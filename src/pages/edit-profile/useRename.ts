@@ -64,8 +64,9 @@ export function useRename(currentName: () => string, onEarlierChange: (username:
   }
 
   /**
-   * Resolves with the reply of the service, or with a title and a text for the user if the change was not made or its
-   * result is unknown. Resolves with undefined if the user decides not to repeat a change whose reply was lost.
+   * Resolves with the reply of the service, or with a notice for the user, for example if the price has changed.
+   * After a lost reply, the next attempt first asks whether to send the change again. Resolves with undefined if the
+   * user declines.
    */
   async function rename(name: string): Promise<RenameReply | undefined> {
     const request = sendPaidRequest({

@@ -11,8 +11,8 @@ import { reportOutcome } from '@/shell/report-outcome'
 const maxRelated = 4
 
 /**
- * Loads a public library (material for AI that users share) with some similar ones, and lets the user join, use and
- * rate it.
+ * Loads a public library (material for AI that users share) with some similar ones. The user can join the library
+ * (add it to their own material), write with it and rate it.
  */
 export function useLibrary(id: string) {
   const relatedLibraries = shallowRef<PublicLibrary[]>([])

@@ -32,8 +32,8 @@ export const withLineStyle = (frame: PageFrame, lineStyle: FrameLine, gutterCoun
     : { ...frame, edges: onAllSides(() => ({ ...lineStyle })), gutters: copiesOf(lineStyle, gutterCount) }
 
 /**
- * Returns a frame in which each picture has a border on all four sides (`edges`). The separate lines in the gaps
- * between the pictures (`gutters`) are removed.
+ * Removes the lines in the gaps between the pictures (`gutters`), and draws a border around each picture instead
+ * (`edges`).
  */
 export const withOuterLines = (frame: PageFrame, lineStyle: FrameLine, gutterCount: number): PageFrame => ({
   ...frame,

@@ -57,7 +57,9 @@ type StoredLine = Partial<FrameLine> | null | undefined
 const normalizeLine = (stored: StoredLine) =>
   stored ? ({ ...stored, style: replaceLegacyStyle(stored.style) } as FrameLine) : null
 
-/** Returns a copy of a stored frame in which no field is missing. Older frames have a single style for all edges. */
+/**
+ * Fills in the missing fields of a stored frame. Older frames have a single style, which is copied to all four edges.
+ */
 export function normalizePageFrame(frame: unknown): PageFrame | null {
   const stored: StoredPageFrame | undefined = parseRecord(frame)
   if (!stored) return null

@@ -46,8 +46,8 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
     slotFramePngs.value = {}
     areFramesOutdated.value = false
   })
-  // Loads the images of the lines when a page has opened, and after each reload of the page, because its pictures may
-  // have changed.
+  // Loads the lines around the pictures when a page has opened. Loads them again after each reload of the page,
+  // because they have to fit its pictures, which may have changed.
   watch([openPageId, layout, pages.isPageLoading], ([id, , isLoading]) => {
     if (id !== undefined && !isLoading) refreshSlotFrames(id)
   })

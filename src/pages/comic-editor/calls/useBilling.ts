@@ -17,8 +17,8 @@ interface BilledOptions {
   quantity?: number
   billedKind?: BilledKind
   /**
-   * Called right before the paid request is sent. The user has agreed to the price by then, now or before a failed
-   * attempt.
+   * Called right before the paid request is sent, when the user has agreed to the price. A retry after a failed
+   * attempt does not ask the user again.
    */
   onAgreed?: () => void
   /**

@@ -22,9 +22,7 @@ export interface ImageRequest {
   action: 'generate_shot_image' | 'edit_shot_image'
   shot: ComicShot
   fields: object
-  /**
-   * The `task_type` that the picture gets in the queue: 3 if only a part of an existing picture is redrawn (局部编辑).
-   */
+  /** Set to 3 if only a part of an existing picture is redrawn (局部编辑). Missing if the whole picture is drawn. */
   task_type?: number
 }
 export interface ImageReply {
@@ -78,7 +76,10 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
     return reply
   }
 
-  /** Resolves when the picture is in the queue or finished, and with undefined if nothing was requested. */
+  /**
+   * Resolves when the picture is in the queue or finished. Resolves with undefined if the picture was already
+   * requested, or if its scene (the place that it shows) could not be saved.
+   */
   return async function requestImage(request: ImageRequest): Promise<ImageReply | undefined> {
     const key = `${request.shot.id}`
     if (queue.requestedShotIds.has(key)) return undefined

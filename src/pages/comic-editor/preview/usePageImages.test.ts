@@ -22,8 +22,8 @@ type Options = Parameters<Billing['callBilledComicAction']>[2] & object
 type SendReply = (options: Options) => Promise<unknown>
 
 /**
- * Opens a comic with three pages. `answer` replies to the requests for their images. The returned function `list` sets
- * what the service sends when the pages are reloaded: these fields for each page, or an error for `undefined`.
+ * Opens a comic with three pages. `answer` replies to the requests for their images. After `list(fields)`, each
+ * reload of the pages returns these fields for every page. After `list(undefined)`, each reload fails.
  */
 function open(answer: SendReply) {
   const pages = ref<ComicPage[]>([1, 2, 3].map((id) => ({ id, page_no: id, merge_status: 0 })))

@@ -19,8 +19,8 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
 
   async function reloadPictures() {
     isOutdated = true
-    // If a page is just opening, its pictures are being loaded already. Wait for them: if that older reply arrived
-    // last, it would replace the new pictures that are loaded below.
+    // If the page is still opening, wait until its pictures are loaded. They may be older than the pictures that are
+    // loaded below, and would replace them if they arrived last.
     await until(pages.isPageLoading).toBe(false)
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([

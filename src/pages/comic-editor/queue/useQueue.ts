@@ -19,8 +19,8 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * The finished picture or its error, from the newest reply with the whole queue. Null if the queue no longer
-   * contains the picture, and its result is not known yet. Undefined while AI is drawing it.
+   * What the last loaded queue says about this picture: finished (with its image) or failed. Null if that queue does
+   * not contain the picture. Missing while the picture is still being drawn.
    */
   listResult?: ImageResult | null
 }
@@ -143,7 +143,8 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     const polledResult = ({ render_id }: Row) => results[`${render_id}`]
     const resultOf = (row: Row) =>
       [polledResult(row), row.listResult].find((result) => result && isFinished(result))
-    // If neither poll knows a picture any more, it was removed from the queue, so it counts as ended, too.
+    // If neither the loaded queue nor the check for finished pictures contains a picture, it was removed from the
+    // queue. Nothing more will arrive for it, so stop waiting.
     const hasEnded = (row: Row) => Boolean(resultOf(row)) || (row.listResult === null && !polledResult(row))
     const endedRows = list.value.filter((row) => isRendering(row) && hasEnded(row))
     if (!endedRows.length) return

@@ -63,7 +63,10 @@ export interface ParentChoice {
   text: string
 }
 
-/** Returns the scenes that a new scene can be part of, top-level scenes first. */
+/**
+ * Returns the scenes that a new scene can be part of, top-level scenes first. A scene is a place in the comic: a
+ * room, for example, can be part of a house.
+ */
 export const parentChoices = (scenes: readonly ComicScene[]): ParentChoice[] => [
   { id: 0, text: '顶层主场景' },
   ...[...scenes]

@@ -19,7 +19,7 @@ interface Editor {
 }
 type SceneBody = SceneForm & { scene_id: number }
 
-/** The scenes of a comic, which are the places where its shots happen. */
+/** The scenes of a comic: the places that its pictures show. */
 export function useScenes({ projectId, showMessage }: Editor) {
   /** `openedFor` is set while the sheet with the scenes is open, and says what the user does there. */
   const { openedFor, openFor, closeWith } = useSheetChoice<'manage' | 'choose', ComicScene>()
@@ -98,7 +98,10 @@ export function useScenes({ projectId, showMessage }: Editor) {
     openedFor,
     closeWith,
     openSceneList: () => void open('manage'),
-    /** Opens the list of scenes for a shot. Resolves with undefined if the user closes it without a choice. */
+    /**
+     * Lets the user choose a scene (a place) for a comic picture. Resolves with undefined if the user closes the list
+     * without a choice.
+     */
     choose: () => open('choose'),
     list,
     search,

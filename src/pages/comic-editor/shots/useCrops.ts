@@ -26,8 +26,8 @@ interface CropChange {
 /** The crops of the comic's pictures: how far each picture is moved and zoomed within its area of the page. */
 export function useCrops({ projectId, pages, shots, pendingSaves, borders, showMessage }: Editor) {
   /**
-   * The crops that the user has changed since the editor was opened. They replace the loaded ones, which may be
-   * older.
+   * The crops (position and zoom of a picture) that the user has changed since the editor was opened. They replace
+   * the loaded ones, which may be older.
    */
   const localCrops = shallowReactive(new Map<string, ShotCrop>())
 
@@ -43,7 +43,8 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
       return pages.rethrowAndReloadIfGone(failure)
     })
     shots.setShotFields(shotId, { crop })
-    // The merged image of the page still shows the old crop, so it has to be created again.
+    // The service has merged the pictures of this page into one image, which still shows the old crop (position and
+    // zoom). Remove that image, so that it is created again.
     pages.setPageFields(pageId, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(pageId)
   }
@@ -62,7 +63,7 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
       localCrops.set(`${id}`, crop)
       saveLater(id, { pageId: pages.currentPage.value!.id, shotId: id, crop })
     },
-    /** The id of the shot whose picture is being dragged. It stays set until the new crop is saved. */
+    /** The id of the comic picture that is being dragged. It stays set until the new position is saved. */
     movedShotId: ref<Id>(),
     saveNow,
     forget,

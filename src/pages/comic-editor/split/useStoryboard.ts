@@ -43,14 +43,13 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   const { projectId } = project
   const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
   /**
-   * Deletes the stored token that proves the payment for splitting the chapter. Called if the service has started the
-   * split but its reply was lost: the token is then used up and cannot pay for another split.
+   * Deletes the stored token that proves the payment for 一键分镜 (AI splits the chapter into comic pages). Called if the
+   * service has started but its reply was lost: the token is then used up and cannot pay for another split.
    */
   const discardUsedPayment = () => billing.discardUsedPayment(splitAction, { project_id: projectId.value })
   /**
-   * How far the user has come in starting the storyboard split (AI divides the chapter into comic pictures).
-   * `'confirmed'`: the user has chosen a drawing style. `'asked'`: next, the user has to agree to the price.
-   * `'ordered'`: the user has agreed.
+   * How far the user has come in starting 一键分镜 (AI splits the chapter into comic pages): `'confirmed'` after choosing
+   * a drawing style, `'asked'` while the price is loading or shown, `'ordered'` after agreeing to the price.
    */
   const startStep = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
@@ -94,8 +93,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       : status === 'completed'
     const [firstPage] = pages.list.value
     if (isDone && lostReplyError) discardUsedPayment()
-    // Open the first page, even if it is open already: it may have been loaded before AI had added its pictures. If
-    // the service has returned no `status`, the split may have been successful, so the page is opened, too.
+    // Open the first page, even if it is open already: it may have been loaded before AI had added its pictures.
+    // Without a `status`, it is unknown whether the split was successful, so open the page in this case as well.
     if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
     if (isDone)
       showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)

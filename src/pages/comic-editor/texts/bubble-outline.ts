@@ -109,8 +109,8 @@ function pointAlong(line: Point[], remainingLength: number): Point {
 }
 
 /**
- * Returns the closed `line` with a new first point: the point where the straight line from `centre` to `target`
- * crosses `line`. The tail of the bubble is attached there.
+ * Reorders the points of a bubble's outline (`line`), so that they begin where the tail is attached. This is where a
+ * straight line from `centre` towards `target` crosses the outline.
  */
 function startTowards(line: Point[], centre: Point, target: Point): Point[] {
   const crossProduct = (point: Point) =>

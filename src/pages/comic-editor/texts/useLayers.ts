@@ -68,8 +68,9 @@ export function useLayers() {
   }
 
   /**
-   * Call this when the service returns a newer version (`known`) of a text or bubble. The user's unsaved changes are
-   * kept: these are the fields that differ from `before`, by default the version that was known until now.
+   * Call this when the service returns a newer version (`known`) of a text or bubble. Fields that the user has
+   * changed since the version `before` keep the user's values. By default, `before` is the previous version from the
+   * service.
    */
   function rebaseChange(known: TextLayer, before?: TextLayer) {
     const change = changedLayers.get(`${known.id}`)

@@ -19,8 +19,8 @@ async function findPictureUrl(slide: number) {
 }
 
 /**
- * Finds the pictures of the tutorial, which come with the app. Their file type is not known, so all usual ones are
- * tried. A missing picture becomes an empty text.
+ * Finds the pictures of the tutorial in `public/tips/comic_editor`. Each may be replaced by a picture of another file
+ * type, so all usual types are tried. A missing picture becomes an empty text.
  */
 export function useTutorialPictures(slideCount: number) {
   const pictureUrls = shallowRef<string[]>([])

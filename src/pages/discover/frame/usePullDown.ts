@@ -3,8 +3,8 @@ import type { TabContent } from '../tabs'
 
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 /**
- * How long a refresh takes if the content is created again. If it ended at once, the user could think that nothing
- * has happened.
+ * How long the refresh indicator stays visible if the content has no `refresh` function to wait for. If the indicator
+ * vanished at once, the user could think that nothing has happened.
  */
 const minRefreshMs = 80
 const maxRefreshMs = 8000

@@ -17,8 +17,8 @@ interface SectionPosition {
 }
 
 /**
- * Finds a section by its header, which must be the last text on its line. The section ends where a blank line and the
- * header of a later section follow. After an empty section, the blank line may be missing.
+ * Finds a section by its header, which must be the last text on its line. The section ends before the next header of
+ * `headers`. A blank line must precede that header, unless the section is empty.
  */
 function findSection(outline: string, section: OutlineSection): SectionPosition | null {
   const header = headers[section]

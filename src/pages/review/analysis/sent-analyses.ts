@@ -69,13 +69,13 @@ export function sentAnalysisStore() {
 
   /**
    * Finds the result of an analysis whose reply was lost. `rows` are the new results in the history, and `subject` is
-   * the hash of the scene or book. Returns undefined if the result may belong to another one.
+   * the hash of the scene or book. Returns undefined if the result may belong to another scene or book.
    */
   function findRecord(rows: BookAnalysisRow[], subject: string) {
     const sent = storedAnalyses()
     const sentAnalysis = sent.find((other) => hasNoRecord(other) && other.subject === subject)
-    // Whether `other` is an analysis of another text, but of the same kind, that also waits for its result. A new
-    // result in the history may then belong to `other`.
+    // Whether `other` is a different text of the same kind whose result is missing as well. A new result in the
+    // history could then belong to either text, so it is not used.
     const isRival = (other: SentAnalysis) =>
       hasNoRecord(other) &&
       other.subject !== subject &&

@@ -61,8 +61,8 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
   }
 
   /**
-   * Looks for an earlier analysis of the same text whose result the user has not seen yet. Rejects if the history or
-   * that result cannot be loaded, so that the user does not pay for the analysis again.
+   * Looks for an earlier analysis of the same text whose result the user has not seen yet. If there is none, the
+   * user pays for a new analysis. So this function rejects if it cannot load the history or the result.
    */
   async function findUnseenResult(
     analysisRequest: AnalysisRequest,

@@ -10,7 +10,6 @@ export const stepNumbers = { chapters: 0, background: 1, cast: 2, plot: 3, highl
  */
 export interface OutlinePlan {
   step: number
-  /** An empty string while the input field is empty. */
   chapterCount: number | ''
   background: string
   cast: PlannedCast
