@@ -12,7 +12,6 @@ export interface CashierResult {
 /** Whether orders are paid with Alipay inside the app. On iOS they are paid on a web page. */
 export const canPayInApp = platform !== 'ios'
 
-/** Opens Alipay with an order that the service has signed. In a browser, Alipay is simulated. */
 export async function openAlipay(signedOrder: string): Promise<CashierResult> {
   return hasPhonePlugins
     ? (await import('./cashier-phone')).openAlipay(signedOrder)

@@ -60,8 +60,8 @@ function open<Options, Answer>(kind: QueuedDialog['kind'], options: Options, whe
       dialogQueue.splice(index, 1)
       if (!dialogQueue.length) removeBackHandler?.()
       resolve(value)
-      // The caller handles the user's answer now, and may close pages. Afterwards, cancel the next dialog in the
-      // queue if it belongs to a page that was closed.
+      // After this function has returned, the caller handles the answer and may close pages. `setTimeout` waits for
+      // that, then cancels the next dialog in the queue if its page was closed.
       setTimeout(cancelUnwanted)
     }
     const dialog = {
@@ -168,9 +168,9 @@ function hideTextToast() {
 }
 
 /**
- * Shows a title with an icon in the middle of the screen. A title that has no icon is shown near the top instead (see
- * `showTextToast`). So is a title that is too long to fit below its icon, unless the icon is `loading`. A new toast
- * replaces the previous one, wherever that is shown.
+ * Shows a title with an icon in the middle of the screen. If there is no icon, or if the title is too long to fit
+ * below it, the title is shown near the top instead. Only with the icon `loading`, a long title stays in the middle.
+ * A new toast replaces the previous one.
  */
 export function showToast(toast: string | ToastOptions = {}) {
   const {

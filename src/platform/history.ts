@@ -17,8 +17,8 @@ const moveTimeoutMs = 300
 let finishMove: (() => void) | undefined
 
 /**
- * Moves through the history by `delta` entries, then calls `then`. If the user presses Back twice quickly, the
- * browser may drop this move without an event, so there is a time limit.
+ * Moves through the history by `delta` entries. Calls `then` when the browser reports the move, or after 300 ms: if
+ * the user presses Back twice quickly, the browser may drop the move and report nothing.
  */
 function moveInHistory(delta: number, then: () => void) {
   const timer = setTimeout(() => finishMove?.(), moveTimeoutMs)
@@ -50,9 +50,8 @@ function writeAddress() {
 }
 
 /**
- * Adds the upper one of the app's two history entries, the "guard", if it is missing. When the user presses Back, the
- * browser goes to the lower entry, and the user stays in the app. Called on each tap, because browsers skip entries
- * that were added without a tap of the user.
+ * Adds a second entry to the browser's history if it is missing, so that Back leads to the first entry and not out of
+ * the app. Called on each tap, because browsers skip entries that were added without a tap of the user.
  */
 function addGuard() {
   if (currentMark() === 'guard' || finishMove) return
@@ -60,9 +59,8 @@ function addGuard() {
 }
 
 /**
- * Opens the address that the user has typed into the browser, or whose link was tapped. The browser has added a
- * history entry for this address. The app first goes back to its own entry, because it can only handle Back from
- * there.
+ * Called when the user has typed an address into the browser or tapped a link. The browser has added a history entry
+ * for this address. The app first goes back to its own entry, because it can only handle Back from there.
  */
 function openTypedAddress(openAddress: (address: string) => void) {
   const { hash } = location

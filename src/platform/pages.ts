@@ -142,8 +142,8 @@ export function prerenderPage(url: string) {
 }
 
 /**
- * Returns the prerendered page (see `prerenderPage`) with the values of `query`. Returns a new page if the
- * prerendered one has another path, or a parameter that is missing in `query` and would therefore stay.
+ * Returns the page that `prerenderPage` has mounted in advance, with the values of `query`. If that page has another
+ * path, or a parameter that `query` does not replace, returns a new page instead.
  */
 function takeOrCreatePage(entry: PageEntry, query: PageQuery) {
   const prerendered = prerenderedPage

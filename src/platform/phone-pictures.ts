@@ -18,7 +18,7 @@ async function readPhoto({ webPath, format }: { webPath?: string; format: string
   return { blob, name: `picture-${Date.now()}.${format}` }
 }
 
-/** The plugin says only in the text of its error that the user has cancelled or denied access. */
+/** The plugin's errors have no codes. Only their text shows whether the user has cancelled or denied access. */
 function failureStatus(error: unknown) {
   if (/cancel/i.test(String((error as Error)?.message))) return 'cancelled'
   if (isAccessRefused(error)) return 'refused'

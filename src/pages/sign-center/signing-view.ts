@@ -91,8 +91,8 @@ function viewOf(stage: number, status: SignStatus, identity?: IdentityRecord): S
 const defaultTitle = '作者签约中心'
 
 /**
- * The view while data is missing. It offers no application and no signature, since the author may already have
- * completed them.
+ * The view while data is missing. Its button neither applies for a contract nor signs one, since the author may
+ * already have done so.
  */
 function loadingView(hasFailed?: boolean): StageView {
   const statusText = hasFailed ? '加载失败' : '加载中...'
@@ -144,8 +144,8 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 export function signingProgress({ status, identity }: Pick<SigningData, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
-  // `identity` may be loaded before `status`. Count the identity check only when both are loaded. Otherwise the step
-  // bar would show authors who have already signed that their application is still missing.
+  // `identity` may be loaded before `status`. Until `status` is loaded, no other step is marked as done, so do not
+  // mark the identity check either. It would look as if the application were missing.
   const hasPassedCheck = Boolean(status) && isVerified(identity)
   const isDone = isContractSigned(stage)
   const isApplicationAccepted = isDone || needsIdentity(stage)

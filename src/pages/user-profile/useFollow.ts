@@ -9,8 +9,8 @@ import { reportOutcome } from '@/shell/report-outcome'
 const followPauseMs = 30_000
 
 /**
- * Follows or unfollows a person. After each change, the user has to wait 30 seconds before they can follow the person
- * again.
+ * Follows or unfollows a person. After unfollowing, the user has to wait up to 30 seconds before they can follow the
+ * person again. Unfollowing is possible at any time.
  */
 export function useFollow(personState: PersonState) {
   const isSending = ref(false)

@@ -9,7 +9,7 @@ export async function openVipTab(key?: 'pending_vip_package_type' | 'pending_cou
   try {
     if (key && value) setStorage(key, value)
   } catch {
-    // The device is full, so `value` cannot be stored for the tab. The tab opens all the same.
+    // The device is full, so `value` was not stored and the tab will not find it. Open the tab all the same.
   }
   await switchTab('/pages/vip/vip').catch(() => key && removeStorage(key))
 }

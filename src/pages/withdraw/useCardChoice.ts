@@ -6,9 +6,10 @@ import { defaultCard, useBankCards } from '@/components/wallet/cash-account'
 import { showActionSheet, showToast } from '@/platform/dialogs'
 
 /**
- * The bank card that receives the money. At first this is the default card, and the user can choose another one. If
- * the user later makes another card the default, that card is chosen. While `isFormLocked` returns true, this only
- * happens if the chosen card no longer exists.
+ * The bank card that receives the money. At first this is the default card, and the user can choose another one.
+ *
+ * If the user later makes another card the default, that card is chosen, but not while `isFormLocked` returns true.
+ * If the chosen card was deleted, the default card is always chosen.
  */
 export function useCardChoice(isFormLocked: () => boolean) {
   const { value: cards, failed, load } = useBankCards()

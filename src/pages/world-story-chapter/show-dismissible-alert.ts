@@ -1,4 +1,4 @@
 import { showAlert } from '@/shell/dialogs'
 
-/** Shows a message that a tap outside of it closes, for example why a button has no effect. */
+/** Shows a message, such as the reason why a button has no effect. The user can also close it with a tap outside. */
 export const showDismissibleAlert = (text: string) => void showAlert(text, { closesOnOutsideTap: true })

@@ -12,7 +12,10 @@ export function useInputs() {
     dimension: 'opening' as Dimension,
   })
   const book = reactive({ title: '', author: '', platform: '' })
-  /** The scene text and book title that were analysed last. Their results are stored, so they need no backup. */
+  /**
+   * The scene text and book title that were analysed last. The results are stored, so the backup of unfinished input
+   * (below) leaves this text and title out.
+   */
   const analysed = shallowReactive({ text: '', title: '' })
 
   // The page closes if the user goes to buy credits, so unfinished input is stored on the device.

@@ -42,14 +42,14 @@ export function createSearchResults(
   const unfinishedSources = computed(() => sourceStates.filter(({ hasMore, error }) => hasMore && !error))
   const failedSubmissionCalls = computed(() => failedSources.value.find(({ kind }) => kind === 'calls'))
   /**
-   * Whether more results can be loaded. If one source fails, the others still load further pages. Only if the calls
-   * for submissions (征稿) fail, the whole list stops until the user retries.
+   * Whether more results can be loaded. If one source fails, the others still load further pages. The source `calls`
+   * (征稿, calls for submissions) is an exception: if it fails, the whole list stops until the user retries.
    */
   const hasMore = computed(() => unfinishedSources.value.length > 0 && !failedSubmissionCalls.value)
 
   /**
-   * The error at the end of the list; empty while more results can be loaded. It gives a reason only if the list has
-   * a single source, or if the calls for submissions (征稿) have failed and at least one other source has not.
+   * The error text at the end of the list; empty while more results can be loaded. If all of several sources have
+   * failed, this is a general text and not the error of a single source.
    */
   const error = computed(() => {
     if (hasMore.value || !failedSources.value.length) return ''

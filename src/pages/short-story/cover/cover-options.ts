@@ -41,7 +41,8 @@ export const storyCoverOptions = (storyId: string): CoverEditorOptions => ({
     return friendlyShortStoryError(saveFailureIn(reply, cover.isOwn))
   },
   showMessage: (text) => showNotice(text, 'error'),
-  // If credits are missing, the cover window shows the message of the service, but offers no purchase.
+  // If the service's message contains one of these keywords, the app offers to buy credits or a membership. For this
+  // cover there are none, so the app only shows the message.
   purchaseKeywords: { credits: [], membership: [] },
   picker: { maxBytes: Infinity, reportsCancel: false },
   skipsCropping: true,

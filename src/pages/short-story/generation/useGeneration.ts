@@ -51,9 +51,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   const isWanted = useStillWanted()
 
   /**
-   * Set for ten seconds when the user taps the button that lets AI write. Cleared earlier when AI has finished or
-   * failed, or when the user cancels the selection of library entries. While it is set, further taps on the button
-   * are refused.
+   * Set for ten seconds after a tap on the button that lets AI write, so that further taps are refused. Cleared
+   * earlier if AI has finished or failed.
    */
   let tapGuard: ReturnType<typeof setTimeout> | undefined
   function releaseTapGuard() {
@@ -79,8 +78,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   }
 
   /**
-   * Opens the form in which the user can enter the length of the story. AI needs this length, but it is missing if
-   * the user has begun the story by hand.
+   * Called if the story has no length, for example because the user has begun it by hand. AI needs the length, so
+   * this shows an error and opens the form in which the user can enter it.
    */
   function openLengthField() {
     showStoryToast('小说信息加载失败', 'error')

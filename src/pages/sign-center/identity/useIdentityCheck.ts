@@ -85,8 +85,8 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    // If the reply was lost, a `verify_status` shows that the service has received the form, so show this status
-    // below. Without it, or after a server error, show the error.
+    // If the result is unknown, return the error. One exception: the reply was lost, but `verify_status` shows that
+    // the service has received the form. Then the code below handles the new status.
     if (isResultUnknown && !(isReplyLost(reply) && Number(newStatus.verify_status))) return reason
     // The status that was loaded after the check may not mention that it failed, so look into the reply first.
     if (!isResultUnknown && hasFailedVerification(nestedReplyData(reply))) return failureReason(reply)

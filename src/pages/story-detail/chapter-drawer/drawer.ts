@@ -40,7 +40,6 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
   needsNewAttendees?: boolean
   /** The id of the new chapter once it has been created. 0 if the reply did not contain it. */
   chapterId?: Id
-  /** Closes the drawer, and opens the page of the new chapter if `andOpenChapter` is true. */
   close(andOpenChapter?: boolean): void
   /** Opens the last step. Call it when the chapter has been created. */
   finish(chapterId?: Id): void
@@ -86,8 +85,8 @@ const key: InjectionKey<ChapterDrawer> = Symbol('chapter drawer')
 export const useChapterDrawer = () => inject(key)!
 
 /**
- * Continues the wizard that the user has left, or begins a new one. Call it in the component of the drawer: the steps
- * inside get the wizard from `useChapterDrawer`.
+ * Continues the wizard that the user has left, or begins a new one. Call this in the drawer's component, because only
+ * components inside the calling one can get the wizard with `useChapterDrawer`.
  */
 export function provideChapterDrawer(
   story: StoryDetail,

@@ -40,7 +40,7 @@ export interface StoryMeeting {
   isSearching: boolean
   /**
    * Shows the latest discussion of the characters in this world, if there is one. Resolves with false if the service
-   * cannot be reached. Then do not start a new discussion, since the user might pay twice.
+   * cannot be reached. Then do not start a new discussion: the user may already have paid for one.
    */
   showLatest(): Promise<boolean>
 }

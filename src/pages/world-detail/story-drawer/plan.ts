@@ -10,7 +10,7 @@ export const stepNumbers = { audience: 1, ...commonSteps, cover: 6 }
 export interface StoryCover {
   image: string
   kind: '' | 'ai' | 'system'
-  /** The story title for which the cover was generated, or for which the user has chosen it again. */
+  /** The title of the story when this cover was generated, or last chosen again from `paidCovers`. */
   title: string
 }
 
@@ -29,15 +29,15 @@ export interface StoryPlan {
   /** The members of the cast who take part in the meeting (the discussion of the new story). */
   attendants: StoryCastMember[]
   /**
-   * The last discussion of the characters. `cast` is the key that `meetingSubject` returned for it. If the key has
-   * changed, the user has made other choices for the story, so a new discussion is needed.
+   * The last discussion of the characters. `cast` stores the story's characters and readers at that time (see
+   * `meetingSubject`). If they have changed since, a new discussion is needed.
    */
   met: { task_id: string; cast: string }
   /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   /**
-   * The last discussion that the user has let the characters continue, with its key from `meetingSubject`. If the
-   * continuation fails, the app shows this discussion again, unless the key has changed.
+   * The last discussion that the user has let the characters continue. If the continuation fails, the app shows this
+   * discussion again, unless the story's characters or readers (stored in `cast`) have changed since.
    */
   continued: { task_id: string; cast: string }
   quest: {

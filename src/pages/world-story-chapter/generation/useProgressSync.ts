@@ -86,8 +86,8 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
     const newIntel = intel.readIntel(reply.data.intelligence)
     if (!newIntel) return void showAlert(failedText)
     intel.showSyncedIntel(newIntel)
-    // The service adds the text that AI has just read to the history of the chapter, so the history is not empty any
-    // more.
+    // In each sync, the service also stores the text in the chapter's history. So there is a history now, and the
+    // button 历史 appears.
     chapter.value!.has_generation_history = true
     await showAlert('同步进展完成，点击保存后将更新本章情报与记忆')
     if (isWanted()) intel.openIntelPanel()

@@ -36,12 +36,10 @@ const taskOptions: TaskOptions = {
 }
 
 /**
- * Turns the reply to the start of a meeting (a discussion of the characters) into a success if it contains the id of
- * the meeting. The service has then started the meeting, even if the reply also contains an error code. If credits
- * are missing, the reply stays as it is.
+ * The service may have started a meeting (a discussion of the characters) although its reply contains an error code.
+ * If the reply contains the id of the meeting, turns the reply into a success, unless credits are missing.
  *
- * If the user continues an earlier meeting, a successful reply may contain no id. The meeting then keeps its old id,
- * `continuedTaskId`.
+ * A success without an id means that an earlier meeting continues with its old id, `continuedTaskId`.
  */
 function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): MeetingStartReply {
   const { task_id, taskId } = replyData(reply)

@@ -14,8 +14,8 @@ const aiPrice = 10_000
 const defaultPortrait = '/default-avatar.png'
 
 /**
- * Returns the portrait that AI uses for the cover. Each suggested title is recommended by one of the characters. If
- * the user has chosen such a title, the cover shows this character, otherwise the first main character.
+ * Returns the portrait of the character that AI should draw on the cover: the character who recommended the chosen
+ * title, or else the first main character.
  */
 function referenceImageField(plan: StoryPlan) {
   const lead = plan.cast.find(isMain)

@@ -66,8 +66,8 @@ export function useStoryCreation(drawer: StoryDrawer) {
       const reply = await loadStories()
       return { ...reply, data: storiesIn(reply) }
     },
-    // Recognises the new story in the list if the reply was lost. New stories are private, and all private stories in
-    // the list belong to this user.
+    // If the reply was lost, the new story is found in the list by its title. Another user's story may have the same
+    // title, but the list contains only public stories of other users, and a new story is private.
     isCreatedFrom: (row, { title }) => isSameTrimmed(row.title, title) && !Number(row.privacy_status),
     retryKey: ({ title, cover_image }) => [title, cover_image],
     findBeforeRetry: findOrConfirmRetry,

@@ -17,8 +17,8 @@ const [minAttendants, maxAttendants] = [2, 10]
 const paymentRequiredCode = 402
 
 /**
- * The meeting in which the characters discuss the new story. Starts such a meeting, or shows the latest one again and
- * copies its characters and its quest (what the story is about) to the plan. Called each time the drawer opens.
+ * The meeting in which the characters discuss the new story. This function is called each time the drawer opens, but
+ * a meeting only starts when `start` is called.
  */
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
@@ -85,9 +85,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Copies to the plan what the user had chosen for an earlier discussion, such as its characters. If the user has
-   * already seen this discussion, copies only who took part in it, because the user may have changed the other
-   * choices since.
+   * Copies the choices for an earlier discussion to the plan: who took part, the story's characters, and its readers
+   * (men or women). If the plan already belongs to this discussion, copies only who took part, because the user may
+   * have changed the other choices since.
    */
   function applyCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
@@ -120,9 +120,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Shows the latest discussion of the characters in this world. If the reply to the start of a discussion was lost
-   * and the app has found this discussion, it is passed as `found`. Returns false if there is none, or if it has
-   * failed.
+   * Shows the latest discussion of the characters in this world, or `found`: a discussion that has started although
+   * the reply to its start was lost. Returns false if there is no discussion, or if the discussion has failed.
    */
   async function showEarlierMeeting(found?: LatestMeeting) {
     await drawer.meetingRequest
@@ -140,8 +139,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * If the characters were to continue a discussion and this has failed, shows the old discussion again. Does nothing
-   * if a discussion is already shown.
+   * Called when a discussion has failed, usually the continuation of an earlier one. Shows the earlier discussion
+   * again, unless the chat still shows messages or the user has changed the story's characters or readers.
    */
   async function restoreLastDiscussion() {
     if (baseMeeting.discussion.value.length) return
