@@ -60,7 +60,7 @@ class Phone {
       sent.end(data)
     })
 
-  /** Packs the app's web files into a zip file, as an update contains them. */
+  /** Packs the app's web files into a zip file, like the one that the app downloads for an update. */
   packResources() {
     const names = readdirSync(this.resources, { recursive: true, encoding: 'utf8' }).filter(extname)
     const files = names.map((name) => [name, readFileSync(join(this.resources, name))])
@@ -147,7 +147,10 @@ class Phone {
   pressBack = () => this.page.evaluate(() => (window as any).tellApp('backButton', { canGoBack: false }))
 }
 
-/** Runs inside the page. Replaces the Android side of Capacitor's bridge and passes all calls on to `Phone`. */
+/**
+ * Runs inside the page. Replaces the Android side of Capacitor's bridge: passes the calls of the app to the class
+ * `Phone`, which simulates Android.
+ */
 function connectBridge() {
   const phone = window as any
   const listeners: Record<string, object> = {}

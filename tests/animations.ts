@@ -55,13 +55,14 @@ async function finishBeforeActions(page: Page) {
     await page.addLocatorHandler(place.locator('underway='), arrival, { noWaitAfter: true })
 }
 
-/** Makes every action and expectation of a test wait until the animations are over, on all pages that it opens. */
+/** Ends the animations of pages, sheets and dialogs at once, so that the actions of a test need not wait for them. */
 export const speedUpAnimations = async (context: BrowserContext) => {
   context.on('page', finishBeforeActions)
   // Simulates the time between taps, so that it does not depend on the speed of the machine: long between two actions
   // of a test, short within a double tap.
   await context.addInitScript(() => {
-    // Taps get their time stamps from this clock, which the app shares with its iframes.
+    // The window that stores the simulated time. The app and its iframes share it, so that the app can compare the
+    // times of taps in all of them.
     const clock = (frameElement ? parent : window) as unknown as Window & { time: number }
     clock.time ??= 0
     document.addEventListener('scene-acts', () => (clock.time += 1000))

@@ -297,8 +297,8 @@ test('if a meeting of characters about a new chapter fails before any of them sp
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await expect(button(page, '查看任务目标')).toBeDisabled()
 
-  // The same characters can hold a new meeting. They have not replied to the user's opinion, so it is in the input
-  // field again.
+  // The characters' discussion has failed, so the user starts it again. The characters have not replied to the user's
+  // opinion, so the app puts it back into the input field.
   await service.set('meetingFailure', '')
   await button(page, '上一步').tap()
   await button(page, '开始会议').tap()
@@ -350,8 +350,8 @@ test('a goal for a new chapter (任务目标) that AI finishes writing only afte
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await button(page, '再等等').tap()
 
-  // The request above was lost before it reached the service. Send it from here, as if the service had received it
-  // and only now finished the quest (what the new chapter is about).
+  // The service has not carried out the request for the quest (what the new chapter is about). Send the same request
+  // again from here, as if the service had needed until now to write the quest.
   const [request] = await service.requests(worldview, 'generate_chapter_quest')
   const { url, method, headers, body } = request!
   const { authorization, 'content-type': type } = headers as Record<string, string>

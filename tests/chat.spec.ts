@@ -271,7 +271,8 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
   await expect(rows).toHaveCount(43)
   expect(new Set(await rows.allTextContents()).size).toBe(43)
 
-  // If the response to a rephrase request is lost, the new text is found although the message is on an older page.
+  // The user lets the character rephrase an old message, but the response is lost. To find the new text, the app has
+  // to load the old messages again.
   await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', lose: true })
   await button(rows.nth(2), '重新编辑').tap()
   await button(page, '确认重说').tap()

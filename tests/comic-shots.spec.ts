@@ -11,8 +11,8 @@ async function middleOf(element: Locator): Promise<Point> {
   return { x: x + width / 2, y: y + height / 2 }
 }
 /**
- * Drags while the clock of the page stands still. On a slow machine a pause during the drag would save the crop too
- * early.
+ * Drags while the clock of the page stands still. The app saves the crop after a short pause, and on a slow machine
+ * there could be such a pause in the middle of the drag.
  */
 async function dragAtOnce(page: Page, from: Point, finger = false) {
   await page.clock.pauseAt(Date.now() + 60_000)
@@ -228,8 +228,10 @@ test('a shot that was deleted on another device disappears when the user tries t
 
 /**
  * Measures the strokes that the user has painted on a picture to mark what AI should change. They are white in
- * `mask`. Returns their heights in one column, from top to bottom, in pixels. `part` is the column's position, from 0
- * (left) to 1.
+ * `mask`.
+ *
+ * Returns the height in pixels of each stroke on a vertical line through the picture, from top to bottom. `part` is
+ * the position of this line, from 0 (left) to 1 (right).
  */
 const whiteRunLengths = (page: Page, mask: string, part: number) =>
   page.evaluate(

@@ -5,8 +5,8 @@ import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
 
 /**
- * Enlarges a JPEG to `size` bytes by adding segments that describe its colours. Before an upload, the app removes all
- * data that is not needed to show the picture. It keeps these segments, so the upload becomes larger.
+ * Enlarges a JPEG to `size` bytes, to test the size limit of 5 MB. The added segments describe the colours of the
+ * picture, because the app removes metadata before it checks the size.
  */
 function filledTo(size: number, jpeg: Buffer) {
   const missing = size - jpeg.length

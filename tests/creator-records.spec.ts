@@ -85,9 +85,9 @@ test('an exchange of points or a withdrawal of money whose reply was lost is fou
     await page.getByPlaceholder(placeholder).fill('110')
     await service.setNextReply({ file, action, drop: true })
     await says(texts.failed)
-    // The service carries out the request, but its reply is lost. The app compares the records from before and after
-    // the request. It can load them before (twice), but not after, so it cannot tell whether the request was
-    // successful.
+    // This time the service carries out the request, but its reply is lost. The app loads the records three times: to
+    // check the first attempt, before this request, and after it. The last time fails, so the app cannot tell whether
+    // the request was successful.
     await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await service.setNextReply({ file, action: records, times: 2 })
     await service.setNextReply({ file, action: records, drop: true })

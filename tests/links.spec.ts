@@ -88,7 +88,10 @@ for (const where of ['a browser', 'a phone'])
     await expect(failure).toBeHidden()
   })
 
-/** Opens a page of the service as on a phone, where such pages cannot read the `localStorage` of the app. */
+/**
+ * Opens a web page of the service inside the app. As on a phone, the page has another origin than the app, so it
+ * cannot read the app's `localStorage`.
+ */
 async function openOnPhone(page: Page, baseURL = '') {
   const siteOrigin = baseURL.replace('http:', 'https:')
   await page.addInitScript({ path: 'public/static/hosted-page.js' })

@@ -115,7 +115,7 @@ test('an exchange whose reply was lost is found in the orders and not sent again
   }
   expect(await exchanges(service)).toBe(2)
 
-  // The user gets the goods for points, but the reply is lost and the orders cannot be loaded.
+  // The user exchanges points for goods. The reply is lost, and the orders cannot be loaded afterwards.
   const orders = { file, action: 'my_orders' }
   const unknown = page.getByText('网络中断，请先查看我的订单，避免重复兑换')
   await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
@@ -141,8 +141,8 @@ test('an exchange whose reply was lost is found in the orders and not sent again
   await dismiss(page)
   await expect(page.getByText('1255', { exact: true })).toBeVisible()
 
-  // The orders fail to load before the user exchanges points for goods. So the app cannot tell afterwards which order
-  // is new. If the reply to the exchange is lost, its result stays unknown.
+  // The app loads the orders before an exchange, so that it can recognize the new order afterwards. Here this fails,
+  // and the reply to the exchange is lost. So the app cannot tell whether the exchange was successful.
   await service.setNextReply({ ...orders, drop: true })
   await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
   await goods(page, '长夜渡明信片').click()

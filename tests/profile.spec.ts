@@ -58,7 +58,7 @@ for (const [moment, reloadPictures] of [
 ] as const) {
   test(`an avatar that failed to load offline appears ${moment}`, async ({ page, service }) => {
     const pictures = '**/uploads/**'
-    // The home tab shows the same avatar. It must not load there, or it would be cached.
+    // The home page also shows the user's avatar. Block it there, because a cached avatar would appear even offline.
     await page.route(pictures, (route) => route.abort())
     await signIn(page, service)
     await page.goto('/')

@@ -116,8 +116,8 @@ test('a map that takes too long is fetched later, without paying again', async (
   const late = page.getByText('地图生成出错: timeout')
   await passTime(page, late)
 
-  // After 30 minutes the user may pay for another map. But first the app asks the service whether the first map is
-  // finished. This request fails here, so the app does not offer another map yet.
+  // After 30 minutes, the user taps 生成地图 (draw a map) again. Before the app offers to pay for another map, it asks
+  // the service whether the first map is finished. This request fails, so the app offers nothing yet.
   await page.clock.fastForward(1_800_000)
   await expect(late).toBeHidden()
   await service.setNextReply({ ...status, drop: true, held: true })

@@ -129,8 +129,8 @@ test('if AI has written the description of a world but the reply was lost, the d
 })
 
 /**
- * Leaves the wizard while AI is writing the archive (the texts that describe the world), and comes back. If
- * `isLate`, the user only taps 继续创造 after the reply has arrived, otherwise before.
+ * Leaves the wizard while AI is writing the archive (the texts that describe the world), comes back, and taps 继续创造
+ * (continue). The archive arrives before this tap if `isLate` is true, otherwise after it.
  */
 async function leaveAndReturn(page: Page, service: Service, isLate: boolean) {
   const answered = page.waitForResponse(/generate_text/)
@@ -208,7 +208,7 @@ test('the description of a world is kept after failed generations, a reload and 
   await service.setNextReply({ file, action: 'content_moderation', held: true })
   await button(page, '继续编辑世界观档案').tap()
   await expect(page.getByText('正在保存您输入的内容')).toBeVisible()
-  // A name that is typed during the check would not be checked, so the field ignores it.
+  // The service is checking the texts. A name that is typed now would not be checked, so the field ignores it.
   await part(page, '给你的世界起个名字').pressSequentially('赌坊')
   await service.release()
   await expect(part(page, '世界概览')).toHaveValue('潮水退去的那一天，灯先灭了。')

@@ -40,9 +40,8 @@ function removeEmptyEntries(list: unknown[]) {
 const isNotNull = (entry: unknown) => entry !== null
 
 /**
- * In this field, authors store texts under names that they choose themselves. `normalizeFields` converts texts to
- * numbers if the name of their field is, for example, `level`. Here that could change an author's text, so it leaves
- * this field as it is.
+ * Authors store texts in this field, under names that they choose themselves. `normalizeFields` would convert a text
+ * with a name such as `level` to a number, so it skips the whole field.
  */
 const authorTextsField = 'template_data'
 
@@ -63,8 +62,8 @@ export function normalizeFields<T>(reply: T): T {
 }
 
 /**
- * Parses the JSON text of a reply, including flags and numbers that the service has sent as text. A value that is not
- * text is returned unchanged.
+ * Parses `value`, the JSON text of a reply, and converts flags and numbers that the service has sent as text. If
+ * `value` is not a text, it is returned unchanged.
  */
 export const parseServiceJson = (value: unknown): any =>
   typeof value === 'string' ? normalizeFields(parseJson(value)) : value

@@ -47,11 +47,11 @@ const removableData: { keyPattern: RegExp; reduce?: (kept: StoredRecord) => Stor
 export const openedTextsKey = 'opened_texts'
 
 /**
- * Yields the steps that make room for `text`, the least important data first. Each step shortens a stored value to
- * `rest`, or deletes it if `rest` is null.
+ * Yields the changes to stored data that make room for `text`, the new value of `key`. The least important data comes
+ * first. Each change shortens a stored value to `rest`, or deletes it if `rest` is null.
  *
- * `text` is the new value of `key`, and may be shortened as well. If `text` would be the next to be deleted, the
- * function stops, because all remaining data is more important.
+ * `text` itself may be shortened, but not deleted. If it would be the next to be deleted, the function stops, because
+ * all remaining data is more important.
  */
 function* stepsToMakeRoom(
   key: string,

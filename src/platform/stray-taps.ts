@@ -16,8 +16,9 @@ interface TapSeries {
 }
 
 /**
- * The window on which the latest taps are stored. The app and the community's iframe share it, because a tap in one
- * of them can open a dialog in the other.
+ * The window that stores the latest taps, by which a double tap is recognized. The app and the community's iframe
+ * share it: the first tap of a double tap can open a dialog in the other window, and the second tap then hits this
+ * dialog.
  */
 const topWindow = (frameElement ? parent : window) as Window & { tapSeries?: TapSeries }
 
@@ -44,8 +45,8 @@ function findSeries(x: number, y: number, now: number) {
 function isAccidental({ element: previous, tapCount }: TapSeries, element: Element) {
   // A third quick tap on Back is not part of a double tap: the user wants to go back several pages.
   if (tapCount > 1 && isBackButton(previous) && isBackButton(element)) return false
-  // If the first tap hit the same element or one around it, `element` has not just appeared, so the second tap is
-  // intended. For example, the first tap has missed a small button, or came while the button was disabled.
+  // The second tap is intended if the first one hit the same element or the area around it. For example, the user has
+  // just missed a small button, or has tapped it while it was disabled.
   return isToggle(element) || !previous.contains(element)
 }
 
@@ -69,8 +70,9 @@ document.addEventListener(
     const series = findSeries(x, y, now)
     const tapCount = (series?.tapCount ?? 0) + 1
     isIgnored = series !== undefined && isAccidental(series, element)
-    // The next tap is compared with the last tap that was not ignored. Example: the user taps a button three times,
-    // and the first tap opens a dialog. The other two taps hit the dialog, and both have to be ignored.
+    // Compare the next tap with the last tap that was not ignored. Example: the first of three taps opens a dialog,
+    // and the other two hit this dialog. The third tap must be ignored like the second, although both hit the same
+    // element.
     const comparedTap = series && isIgnored ? series : { element, x, y }
     topWindow.tapSeries = { ...comparedTap, lastTapAt: now, tapCount }
   },

@@ -23,8 +23,8 @@ function withUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): Str
 }
 
 /**
- * Runs a stream that writes a whole story, like `runStream`. The final event also contains the service's review of
- * the story, `ai_evaluation`.
+ * Runs the stream of a short story with `runStream`. The final event also contains `ai_evaluation`, the service's
+ * review of the story.
  */
 export const runShortStoryStream = (
   start: (callbacks: StreamCallbacks) => void,

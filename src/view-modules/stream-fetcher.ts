@@ -100,7 +100,7 @@ const generationFormat: StreamFormat = {
     status === 504 ? networkText : [`HTTP ${status}`, statusText].filter(Boolean).join(': '),
 }
 
-/** Without `endsAtDone`, because the stream of a short story may send more events after an event with `done`. */
+/** The stream of a short story may send more events after an event with `done`, so reading must not end there. */
 const shortStoryFormat: StreamFormat = { statusText: ({ status }) => `HTTP ${status}` }
 
 /**

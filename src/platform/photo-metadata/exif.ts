@@ -31,6 +31,7 @@ export function orientationOnly(exif: Uint8Array): Uint8Array | undefined {
           ...[view.getUint16(at + 8, isLittleEndian), 0, 0, 0, 0, 0, 0],
         )
   } catch {
-    // Reading past the end throws an error: the EXIF data is broken.
+    // The data ends too early, so it is broken. Return undefined: the caller then removes all EXIF data from the
+    // photo.
   }
 }

@@ -132,7 +132,7 @@ describe('the time spent in the app in youth mode', () => {
     ['refuses all reports', false],
     ['counts the time, but its replies are lost', true],
   ])('is neither lost nor counted twice if for an hour the service %s', async (_, hears) => {
-    // Another device has already used 1200 seconds, which are twenty minutes.
+    // The user has already spent 20 minutes (1200 seconds) in the app today, on another device.
     const service = countingService(1200, { daily_limit: 0 })
     const { state } = await start()
     await pass(10)
@@ -172,7 +172,7 @@ describe('the time spent in the app in youth mode', () => {
     expect(state.usedSeconds).toBe(3720)
     service.used = 0
     await pass(3)
-    // The app counts 30 seconds at a time. It has done so eleven times since midnight on the phone.
+    // The app counts 30 seconds at a time. It has done so eleven times since midnight by the phone's clock.
     expect(state.usedSeconds).toBe(330)
   })
 })

@@ -36,7 +36,10 @@ export function createGuardian(mode: Controller) {
 
   const withLoginReason = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
   const post = async (action: string, body: object) => withLoginReason(await mode.send('POST', action, body))
-  /** Sends a change. If a successful reply does not contain the new status, loads the status as well. */
+  /**
+   * Sends a request of the guardian, such as a new time limit. If the service accepts it, but does not reply with the
+   * new status of youth mode, loads this status as well.
+   */
   async function sendAndLoadStatus(action: string, body: object) {
     const reply = await mode.sendAndApplyStatus(action, body)
     if (isSuccess(reply) && !isGiven(reply.data?.on)) await mode.sendAndApplyStatus('get_status')
@@ -52,8 +55,8 @@ export function createGuardian(mode: Controller) {
   }
 
   /**
-   * Compares the password with the hash that is stored on the device. A hash is only stored if the password is
-   * changed on this device without the service.
+   * Compares the password with the hash that is stored on the device. If there is no hash, only the service can check
+   * the password.
    */
   async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
     if (stateUpdater.isSetByOtherUser()) return loginNeeded

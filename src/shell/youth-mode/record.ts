@@ -9,8 +9,8 @@ const key = 'minor_mode_v1'
 export interface YouthModeRecord {
   on?: boolean
   /**
-   * Hash of the guardian's password, if it was changed on this device without the service. Empty if only the service
-   * can check the password.
+   * Hash of the guardian's password, with which the device can check the password itself. Empty if only the service
+   * can check it.
    */
   pwdHash?: string
   /** Whether a guardian's phone number is bound to the account. */

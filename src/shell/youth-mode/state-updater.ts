@@ -80,9 +80,9 @@ export function createStateUpdater(state: YouthModeState) {
    * `isNewest` is false if the reply to a newer request has already been applied. The used time in `status` is then
    * outdated and ignored.
    *
-   * `atStart` is true for the status that `loadSettings` requests, for example at a start of the app or after a
-   * login. It cannot turn youth mode off if a hash of the guardian's password is stored on this device (`pwdHash`).
-   * Youth mode then stays on, and the device itself checks the password when a guardian wants to turn it off.
+   * `atStart` is true if `loadSettings` has requested the status: at a start of the app, but also after a login. Such
+   * a status cannot turn youth mode off if a hash of the guardian's password is stored on this device (`pwdHash`).
+   * Youth mode then stays on until a guardian enters the password, which the device itself checks.
    */
   function applyStatus(status: YouthModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readModeRecord()

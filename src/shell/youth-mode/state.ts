@@ -29,8 +29,8 @@ export interface YouthModeState {
   /** How long the app may be used each day; 0 means no limit. */
   dailyLimitMinutes: number
   /**
-   * Minutes that a guardian has added for today on this device, without the service. If the service adds minutes, it
-   * raises `dailyLimitMinutes` instead.
+   * Minutes that a guardian has added for today while youth mode used the settings on the device. If the service adds
+   * minutes, it raises `dailyLimitMinutes` instead.
    */
   extraMinutes: number
   /** Seconds for which the app was used today. */

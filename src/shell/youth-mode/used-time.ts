@@ -6,8 +6,8 @@ interface Day {
   /** The seconds that the service has last reported for this day. */
   told: number
   /**
-   * Minutes that a guardian has added for this day on the device, without the service. If the service adds minutes,
-   * it sends a higher daily limit instead.
+   * Minutes that a guardian has added for this day while youth mode used the settings on the device. If the service
+   * adds minutes, it sends a higher daily limit instead.
    */
   extra: number
 }
@@ -49,8 +49,8 @@ export function createUsedTime() {
     /**
      * Updates today's used time with `told`, the seconds that the service has counted today.
      *
-     * After midnight on this device, the service may still send yesterday's seconds for a while, and they are counted
-     * for today. Once `told` becomes lower, the service has begun the new day, so yesterday's seconds are subtracted.
+     * Midnight may come later for the service than for this device. Until then, `told` still contains yesterday's
+     * seconds. When `told` becomes lower, the service has begun the new day, and yesterday's seconds are subtracted.
      */
     applyServiceCount(told: number) {
       const day = today()

@@ -6,8 +6,8 @@ export interface FeedRow {
   kind?: string
   feature_kind?: string
   /**
-   * True for articles and works (characters, worlds and stories), but not for posts of the writing community. For
-   * pinned rows, the service sends this field. For all others, `articleAndWorkRows` sets it.
+   * True for articles and works (characters, worlds and stories), but not for posts of the writing community. The
+   * service sends this field only for pinned rows. `articleAndWorkRows` sets it for other articles and works.
    */
   isLegacy?: boolean
   platform?: string

@@ -14,8 +14,7 @@ interface NextPageOptions<Reply, Cursor> {
    * Returns the ids of the rows in a reply, and the cursor of the next page. `from` is the cursor that was sent to
    * request this page, or undefined for the first page.
    *
-   * The app also sends the ids of the rows that the reader has seen, so that the service can send others.
-   * `hasSkippedSeen` is true if the service has done so.
+   * `hasSkippedSeen` is true if the service has taken into account which rows the reader has already seen.
    */
   inspect: (reply: Reply, from?: Cursor) => { hasSkippedSeen?: boolean; ids: string[]; nextCursor?: Cursor }
   fetchPage: (cursor: Cursor) => Promise<Reply>

@@ -13,7 +13,7 @@ type AnyRecord = FeedEntry & ListedPost & TipOrCall
 export type HomeRow = FeedRow &
   Partial<Omit<AnyRecord, 'id' | 'layout'>> & {
     id: AnyRecord['id']
-    /** `oc` is the layout of characters. For posts, the service sends the title and the pictures to show. */
+    /** `oc` for characters. For posts, a record with the title and the pictures that the feed shows. */
     layout?: 'oc' | AnyRecord['layout']
     isPinnedOnHome?: boolean
     isPinnedInCircle?: boolean

@@ -16,7 +16,7 @@ export interface SupplementContext {
   seed: string
   /** Keys of works and calls for submissions that were shown before, the latest first. */
   seen: string[]
-  /** The platform of the call for submissions that the user opened last. */
+  /** The website or app whose call for submissions the user opened last. The feed prefers its other calls. */
   preferredPlatform: string
   /** The current time in days since 1970, with decimals. */
   nowInDays: number
@@ -45,9 +45,8 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
 }
 
 /**
- * Remembers on the device which works and calls for submissions were shown. A call for submissions comes from a
- * platform: a website or app that is looking for texts. When the user opens a call, its platform is stored as
- * `preferredPlatform`, and the feed prefers other calls of this platform.
+ * Remembers on the device which works and calls for submissions were shown. `preferredPlatform` is set when the user
+ * opens a call: it is the website or app that is looking for texts.
  */
 export function rememberShownSupplements(
   rows: readonly FeedRow[],
