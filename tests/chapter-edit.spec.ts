@@ -37,6 +37,13 @@ test('the form for editing a chapter can be reloaded after a failure, and shows 
   await page.getByText('AI智能生成').hover()
   await page.mouse.wheel(0, 1000)
   await expect(preview).toBeInViewport({ ratio: 1 })
+  // A tap gets lost while the page is still scrolling, so wait until it has reached its end.
+  const distanceToEnd = () =>
+    preview.evaluate((element) => {
+      const scroller = element.closest('.page-frame__scroller')!
+      return Math.round(scroller.scrollHeight - scroller.clientHeight - scroller.scrollTop)
+    })
+  await expect.poll(distanceToEnd).toBeLessThan(2)
 
   await editor(page).fill('只写在表单里的一句')
   await followAdvice(page)

@@ -8,7 +8,7 @@ import type { OrderItem } from './order-api'
  * that.
  */
 export interface UnconfirmedOrder {
-  /** The package that the user wants to buy, with its type. */
+  /** What the user wants to buy, such as a membership or a package of credits. */
   sale: OrderItem
   order: PaymentOrder
   /** Whether Alipay may still charge the user. False once the payment has failed. */

@@ -45,8 +45,8 @@ interface SpendingOptions<Body> {
 type Outcome = Record<string, any> | undefined
 
 /**
- * The storage keys of the requests that are being sent. A request goes on when its page is closed, and the user
- * cannot start another one meanwhile.
+ * The storage keys of the requests that are being sent. They stand outside of the pages, because a request continues
+ * after its page was closed. Until it has ended, the user cannot send the same kind of request again.
  */
 const runningKeys = shallowReactive(new Set<string>())
 

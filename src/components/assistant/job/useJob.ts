@@ -48,8 +48,8 @@ const hasContent = ({ text, cards }: AssistantResult, tool: string) =>
 
 const tooManyRequests = 429
 /**
- * Whether the status of a job could not be loaded for a temporary reason: too many requests, or a server error. The
- * job itself may still be running.
+ * Whether the job may still be running although its status could not be loaded. This is so if the service had too many
+ * requests, or an error.
  */
 const isTemporaryFailure = ({ mayHaveBegun, code = 0 }: WorkbenchError) =>
   mayHaveBegun || code === tooManyRequests || code >= 500

@@ -25,8 +25,8 @@ interface FeedOptions {
   hasMore: Readonly<Ref<boolean>>
   listsToLoad: (kind: LoadOptions['kind'], seed: string) => FeedList[]
   /**
-   * Called before new rows are added to those on the screen. This function has to keep the first `count` rows in
-   * place, because the user may have read them. If `count` is undefined, it has to keep all rows in place.
+   * Called before new rows arrive, because the feed is then sorted again. The first `count` rows keep their order, since
+   * the user may have read them. If `count` is undefined, all rows on the screen keep it.
    */
   keepPositions?: (count?: number) => void
   onLoaded?: () => void

@@ -22,7 +22,8 @@ export function useHomeFeeds(section: Readonly<Ref<Section>>) {
     feedHistories = createFeedHistories()
     createFeed()
   }
-  // Wait for the next frame: if the first reply arrives at once, it would delay the first rendering of the page.
+  // Creating the feeds sends requests. This waits for the next frame, so that handling a quick reply does not delay the
+  // first rendering of the page.
   const { resume: rebuildInNextFrame } = useRafFn(rebuildForUser, { immediate: false, once: true })
   onShow(() => redirectMinorToArticles() || rebuildInNextFrame())
 
