@@ -9,6 +9,6 @@ test.each([
   ['wallet', 'word-package-details'],
   ['character-detail', 'chat'],
   ['discover', 'world-detail'],
-])('`namedPages` finds that the page %s links to the page %s', (page, next) =>
+])('the pages that the app loads ahead while the user is on the page "%s" include "%s"', (page, next) =>
   expect(namedPages()[address(page)]).toContain(address(next)),
 )

@@ -7,21 +7,21 @@ import { countProcessors } from './setup.mjs'
 const all = availableParallelism()
 
 test.each<[string, Record<string, string>, number]>([
-  ['one in a container limited to one processor', { 'cpu.max': '100000 100000\n' }, 1],
-  ['one in a container limited to half a processor', { 'cpu.max': '50000 100000\n' }, 1],
-  ['all processors of the machine in a container without a limit', { 'cpu.max': 'max 100000\n' }, all],
+  ['in a container that may use one processor, it counts one', { 'cpu.max': '100000 100000\n' }, 1],
+  ['in a container that may use half a processor, it counts one', { 'cpu.max': '50000 100000\n' }, 1],
+  ['in a container that may use all processors, it counts all of them', { 'cpu.max': 'max 100000\n' }, all],
   [
-    'one in a container limited to one processor on an older Linux system',
+    'on an older Linux system, in a container that may use one processor, it counts one',
     { 'cpu/cpu.cfs_quota_us': '200000\n', 'cpu/cpu.cfs_period_us': '200000\n' },
     1,
   ],
   [
-    'all processors of the machine in a container without a limit on an older Linux system',
+    'on an older Linux system, in a container that may use all processors, it counts all of them',
     { 'cpu/cpu.cfs_quota_us': '-1\n', 'cpu/cpu.cfs_period_us': '100000\n' },
     all,
   ],
-  ['all processors of the machine outside of a container', {}, all],
-])('the setup script counts the processors that it may use: %s', (_, files, count) => {
+  ['outside of a container, it counts all processors of the machine', {}, all],
+])('if the setup script runs %s', (_, files, count) => {
   const groups = mkdtempSync(join(tmpdir(), 'groups-'))
   for (const [name, text] of Object.entries(files)) {
     const file = join(groups, name)

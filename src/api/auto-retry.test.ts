@@ -46,7 +46,7 @@ test.each([
   expect(call).toHaveBeenCalledTimes(runs)
 })
 
-test('a request is rejected while another one with the same key is running, for five minutes at most', async () => {
+test('a request cannot be repeated while it is still running, unless it has been running for five minutes', async () => {
   let finish!: () => void
   const slow = () => new Promise<void>((resolve) => (finish = resolve))
   const run = () => withAutoRetry(slow, { dedupeKey: 'save' })

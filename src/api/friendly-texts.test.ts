@@ -24,12 +24,12 @@ test.each([
   ],
   ['a message that an event has ended stays the same', '活动已到期', '活动已到期'],
   [
-    'a message that an event has ended is replaced by one about the network if it contains a technical error',
+    'a message that contains a technical error, such as "活动已到期: Connection reset", is replaced by one about the network',
     '活动已到期: Connection reset',
     networkText,
   ],
   ['a technical message is replaced by one about the network', 'UPLOAD error', networkText],
-  ['the message about the network stays the same', networkText, networkText],
+  ['a message that already tells the user about a network problem stays the same', networkText, networkText],
   ['a message that users understand stays the same', '标题太长', '标题太长'],
 ])('when technical error messages are replaced by ones that users understand, %s', (_, message, text) => {
   expect(convertToFriendlyMessage(message)).toBe(text)

@@ -35,32 +35,84 @@ test.each<[string, any, boolean, string]>([
 })
 
 test.each<[string, any, boolean]>([
-  ['the success code 200', { code: 200 }, true],
-  ['code 0 with data', { code: '0', msg: '获取成功', data: { days: [] } }, true],
-  ['code 0 and a field that contains data', { code: 0, today_signed: false }, true],
-  ['code 0 with an empty list and a success message', { code: 0, msg: '获取成功', data: [] }, true],
-  ['code 0 with a message and an empty list next to it', { code: 0, msg: '暂无记录', list: [] }, true],
-  ['code 0 with a message and a record', { code: 0, msg: '待实名核验', data: { verify_status: 0 } }, true],
-  ['code 0 with a message and a total', { code: 0, msg: '暂无记录', total: 0 }, true],
-  ['code 0 with a message and an empty record', { code: 0, msg: '请先登录', data: {} }, false],
+  ['successful if the reply has the success code 200', { code: 200 }, true],
   [
-    'code 0 with an empty list and a success message in English',
+    'successful if the reply has the code 0, but contains data',
+    { code: '0', msg: '获取成功', data: { days: [] } },
+    true,
+  ],
+  [
+    'successful if the reply has the code 0, but tells whether the user has signed in today',
+    { code: 0, today_signed: false },
+    true,
+  ],
+  [
+    'successful if an empty list arrives with the code 0 and a success message',
+    { code: 0, msg: '获取成功', data: [] },
+    true,
+  ],
+  [
+    'successful if an empty list arrives with the code 0 and the message that there are no records',
+    { code: 0, msg: '暂无记录', list: [] },
+    true,
+  ],
+  [
+    'successful if the state of an identity check arrives with the code 0 and a message',
+    { code: 0, msg: '待实名核验', data: { verify_status: 0 } },
+    true,
+  ],
+  [
+    'successful if the number of records arrives with the code 0 and a message',
+    { code: 0, msg: '暂无记录', total: 0 },
+    true,
+  ],
+  [
+    'failed if the service asks the user to log in and sends an empty record',
+    { code: 0, msg: '请先登录', data: {} },
+    false,
+  ],
+  [
+    'successful if an empty list arrives with the code 0 and a success message in English',
     { code: 0, msg: 'Get list success', data: [] },
     true,
   ],
-  ['code 0 with a success message that begins with 请', { code: 0, msg: '请求成功', data: [] }, true],
   [
-    'code 0 and a success message that contains 请 (please), which is typical of refusals',
+    'successful if the success message begins with 请 (please), as many refusals do',
+    { code: 0, msg: '请求成功', data: [] },
+    true,
+  ],
+  [
+    'successful if the success message contains 请 (please) in the middle of a word',
     { code: 0, msg: '申请成功！', data: [] },
     true,
   ],
-  ['code 0 with a message that asks the user to log in', { code: 0, msg: '请先登录成功', data: [] }, false],
-  ['code 0 with an English refusal and a time', { code: 0, msg: 'Please login', time: 1766 }, false],
-  ['code 0 with a refusal and a time', { code: 0, msg: '请先登录', data: null, time: 1766 }, false],
-  ['code 0 with a message that something has not succeeded', { code: 0, msg: '您还没有实名认证成功' }, false],
-  ['code 0 with data, but success: false', { code: 0, success: false, data: { days: [] } }, false],
-  ['an error code with data', { code: 403, data: { days: [] } }, false],
-  ['an error page', '<html>维护中', false],
-])('if the service replies with %s (%j), `hasRequestedData` returns %s', (_, outcome, hasData) =>
+  [
+    'failed if the service asks the user to log in, even if its message ends with 成功 (success)',
+    { code: 0, msg: '请先登录成功', data: [] },
+    false,
+  ],
+  [
+    'failed if the service asks the user in English to log in',
+    { code: 0, msg: 'Please login', time: 1766 },
+    false,
+  ],
+  [
+    'failed if the service asks the user to log in, even if the reply also contains the current time',
+    { code: 0, msg: '请先登录', data: null, time: 1766 },
+    false,
+  ],
+  [
+    'failed if the service says that the user has not passed the identity check',
+    { code: 0, msg: '您还没有实名认证成功' },
+    false,
+  ],
+  [
+    'failed if the reply contains data, but is marked as unsuccessful',
+    { code: 0, success: false, data: { days: [] } },
+    false,
+  ],
+  ['failed if the reply contains data, but also an error code', { code: 403, data: { days: [] } }, false],
+  ['failed if the reply is an error page', '<html>维护中', false],
+])('a request that loads data counts as %s', (_, outcome, hasData) =>
   expect(hasRequestedData(outcome)).toBe(hasData),
 )

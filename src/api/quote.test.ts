@@ -136,7 +136,7 @@ test.each([
     null,
   ],
   [
-    'no price is shown for a cover if the data of the request do not ask AI to draw it, even if its address does',
+    'no price is shown for a cover if the action `ai_generate` is only in the address of the request, not in its data',
     `${cover}?action=ai_generate`,
     {},
     null,
@@ -151,7 +151,7 @@ test.each([
     null,
   ],
   [
-    'no price is shown if the address of the request contains the name of a paid action, but not as the action to carry out',
+    'no price is shown if the name of a paid action is in another parameter than `action` (?reaction=generate_background)',
     `${API_BASE}/novel.php?reaction=generate_background`,
     {},
     null,

@@ -40,29 +40,62 @@ beforeEach(async () => {
 })
 
 test.each([
-  // The columns: URL, whether the `Authorization` and the `X-Auth-Token` header are sent, and what is added to the
-  // URL.
-  ['novel.php?action=list', true, false, '&token=a%26b'],
-  ['novel.php', true, false, '?token=a%26b'],
-  ['index.php?action=login', true, true, '&token=a%26b'],
-  ['creator.php?action=get_my_likes', true, true, '&token=a%26b'],
-  ['analyze_wallpaper.php', false, false, ''],
-  ['writing_community.php?action=features', false, false, ''],
-  ['writing_community.php?action=home_pins', true, false, '&token=a%26b'],
-])(
-  'if the user is signed in, a request to %s contains the login exactly where the service expects it, if at all',
-  async (address, bearer, extra, query) => {
-    await serviceClient.get(`${API_BASE}/${address}`)
-    expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
-    expect(Object.keys(lastRequest().headers!)).toEqual(['User-Agent'])
+  // The columns: the name of the case, the URL, whether the `Authorization` and the `X-Auth-Token` header are sent,
+  // and what is added to the URL.
+  [
+    'a request for the list of novels contains the login in its address and in one header',
+    'novel.php?action=list',
+    true,
+    false,
+    '&token=a%26b',
+  ],
+  [
+    'a request without parameters contains the login in its address and in one header',
+    'novel.php',
+    true,
+    false,
+    '?token=a%26b',
+  ],
+  [
+    'a request to log in again contains the login in its address and in two headers',
+    'index.php?action=login',
+    true,
+    true,
+    '&token=a%26b',
+  ],
+  [
+    "a request for the user's likes contains the login in its address and in two headers",
+    'creator.php?action=get_my_likes',
+    true,
+    true,
+    '&token=a%26b',
+  ],
+  ['a request to analyse a wallpaper does not contain the login', 'analyze_wallpaper.php', false, false, ''],
+  [
+    'a request for the features of the writing community does not contain the login',
+    'writing_community.php?action=features',
+    false,
+    false,
+    '',
+  ],
+  [
+    'a request for the pinned posts of the writing community contains the login in its address and in one header',
+    'writing_community.php?action=home_pins',
+    true,
+    false,
+    '&token=a%26b',
+  ],
+])('if the user is signed in, %s', async (_, address, bearer, extra, query) => {
+  await serviceClient.get(`${API_BASE}/${address}`)
+  expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
+  expect(Object.keys(lastRequest().headers!)).toEqual(['User-Agent'])
 
-    setStorage('token', 'a&amp;b')
-    await serviceClient.get(`${API_BASE}/${address}`)
-    expect(lastRequest().url).toBe(`${API_BASE}/${address}${query}`)
-    expect(lastRequest().headers!.Authorization).toBe(bearer ? 'Bearer a&b' : undefined)
-    expect(lastRequest().headers!['X-Auth-Token']).toBe(extra ? 'a&b' : undefined)
-  },
-)
+  setStorage('token', 'a&amp;b')
+  await serviceClient.get(`${API_BASE}/${address}`)
+  expect(lastRequest().url).toBe(`${API_BASE}/${address}${query}`)
+  expect(lastRequest().headers!.Authorization).toBe(bearer ? 'Bearer a&b' : undefined)
+  expect(lastRequest().headers!['X-Auth-Token']).toBe(extra ? 'a&b' : undefined)
+})
 
 test('the login is not sent to other servers', async () => {
   setStorage('token', 'secret')

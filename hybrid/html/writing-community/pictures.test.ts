@@ -9,18 +9,31 @@ beforeEach(() => void (session.origin = origin))
 const picture = (query: string) => `/api/writing_community.php?action=${query}`
 
 it.each([
-  [picture('post_image&post=12&index=0'), true],
-  [picture('answer_image&answer=3&index=1'), true],
-  [picture('post_image&post=0&index=0'), false],
-  [picture('post_image&post=012&index=0'), false],
-  [picture('post_image&answer=3&index=0'), false],
-  [picture('post_image&post=12&index=0&x=1'), false],
-  ['/api/novel.php?action=post_image&post=12&index=0', false],
-  [undefined, false],
-])(
-  'the path of a picture in a post must have exactly the form that the service uses: for %s, `isPostImagePath` returns %s',
-  (path, isOne) => expect(isPostImagePath(path)).toBe(isOne),
-)
+  ['the path of a picture in a post is accepted', picture('post_image&post=12&index=0'), true],
+  ['the path of a picture in an answer is accepted', picture('answer_image&answer=3&index=1'), true],
+  ['a picture path is rejected if the number of its post is 0', picture('post_image&post=0&index=0'), false],
+  [
+    'a picture path is rejected if the number of its post begins with 0',
+    picture('post_image&post=012&index=0'),
+    false,
+  ],
+  [
+    'a picture path is rejected if it asks for the picture of a post, but has the number of an answer',
+    picture('post_image&answer=3&index=0'),
+    false,
+  ],
+  [
+    'a picture path is rejected if it has an additional parameter',
+    picture('post_image&post=12&index=0&x=1'),
+    false,
+  ],
+  [
+    'a picture path is rejected if it leads to the novels instead of the writing community',
+    '/api/novel.php?action=post_image&post=12&index=0',
+    false,
+  ],
+  ['a missing picture path is rejected', undefined, false],
+])('%s', (_, path, isOne) => expect(isPostImagePath(path)).toBe(isOne))
 
 it('a post shows only pictures that were uploaded for posts, not those of other sites or folders', () => {
   const own = origin + picture('answer_image&answer=3&index=1')

@@ -74,7 +74,7 @@ it.each([
     'composer/composer',
   ],
   [
-    'a link for writing an answer only leads back from the community to the app if it does not say which discussion to answer',
+    'if a link for writing an answer does not say which discussion to answer, it leads back from the community to the app',
     '/writing?kind=discussion&compose=answer',
     { target: 'close' },
   ],
@@ -122,7 +122,7 @@ it.each([
   ],
 ])('for guests, %s', (_, route, view) => expect(resolveRoute(route, false)).toMatchObject({ view }))
 
-it('the kind of a post is in the path of some links (/writing/help) and in the query of others (?kind=discussion)', () => {
+it('a link to a help request begins with /writing/help, and a link to a discussion with /writing?kind=discussion', () => {
   expect(resolveRoute('/writing/help?post=5', true)).toMatchObject({ query: { kind: 'help', post: '5' } })
   expect(sectionLink('discussion', { post: 5, answer: '' })).toBe('/writing?kind=discussion&post=5')
   expect(sectionLink('help', { post: 5 })).toBe('/writing/help?post=5')

@@ -19,39 +19,62 @@ const unreadable = { ...photo('unreadable'), size: 0 }
 beforeEach(() => void vi.resetAllMocks())
 
 it.each([
-  ['camera', { status: 'refused' }, '需要相册或相机权限才能上传图片', undefined],
-  ['album', new Error(), '暂时无法打开相机或相册', undefined],
-  ['album', { status: 'cancelled' }, '', undefined],
   [
+    'if the user has not allowed the app to use the camera, the form says that it needs this permission',
+    'camera',
+    { status: 'refused' },
+    '需要相册或相机权限才能上传图片',
+    undefined,
+  ],
+  [
+    'if the photo album of the phone cannot be opened, the form says so',
+    'album',
+    new Error(),
+    '暂时无法打开相机或相册',
+    undefined,
+  ],
+  [
+    'if the user closes the photo album without choosing a photo, no error message appears',
+    'album',
+    { status: 'cancelled' },
+    '',
+    undefined,
+  ],
+  [
+    'if the user chooses a JPG and a GIF, only the JPG is added, and the form says which formats are allowed',
     'album',
     { status: 'picked', pictures: [picked, gif] },
     '请选择 JPG、PNG 或 WebP 图片。',
     [[[held, picked]]],
   ],
-  ['album', { status: 'picked', pictures: [unreadable] }, '图片无法读取，请重新选择', undefined],
   [
+    'if the chosen photo cannot be read, the form asks the user to choose again',
+    'album',
+    { status: 'picked', pictures: [unreadable] },
+    '图片无法读取，请重新选择',
+    undefined,
+  ],
+  [
+    'if one of two chosen photos cannot be read, the other one is added, and the form asks the user to choose again',
     'album',
     { status: 'picked', pictures: [unreadable, picked] },
     '图片无法读取，请重新选择',
     [[[held, picked]]],
   ],
-] as const)(
-  'if a photo from the %s of a phone cannot be added, the form says why, unless the user has cancelled (case %$: $2)',
-  async (source, outcome, message, photos) => {
-    vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
-    vi.mocked(choosePictures).mockImplementation(async () => {
-      if (outcome instanceof Error) throw outcome
-      return outcome as Awaited<ReturnType<typeof choosePictures>>
-    })
-    const picker = mount(PhotoPicker, { props: { modelValue: [held], disabled: false } })
-    const add = picker.get('button[aria-label=添加图片]')
-    void add.trigger('click')
-    await add.trigger('click')
-    await vi.waitFor(() => expect(choosePictures).toHaveBeenCalledOnce())
-    expect(showActionSheet).toHaveBeenCalledOnce()
-    await vi.waitFor(() => expect(picker.find('[role=note]').exists()).toBe(false))
-    expect(choosePictures).toHaveBeenCalledWith({ source, count: 8 })
-    expect(picker.findAll('[role=status]').map((line) => line.text())).toEqual(message ? [message] : [])
-    expect(picker.emitted('update:modelValue')).toEqual(photos)
-  },
-)
+] as const)('%s', async (_, source, outcome, message, photos) => {
+  vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
+  vi.mocked(choosePictures).mockImplementation(async () => {
+    if (outcome instanceof Error) throw outcome
+    return outcome as Awaited<ReturnType<typeof choosePictures>>
+  })
+  const picker = mount(PhotoPicker, { props: { modelValue: [held], disabled: false } })
+  const add = picker.get('button[aria-label=添加图片]')
+  void add.trigger('click')
+  await add.trigger('click')
+  await vi.waitFor(() => expect(choosePictures).toHaveBeenCalledOnce())
+  expect(showActionSheet).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(picker.find('[role=note]').exists()).toBe(false))
+  expect(choosePictures).toHaveBeenCalledWith({ source, count: 8 })
+  expect(picker.findAll('[role=status]').map((line) => line.text())).toEqual(message ? [message] : [])
+  expect(picker.emitted('update:modelValue')).toEqual(photos)
+})

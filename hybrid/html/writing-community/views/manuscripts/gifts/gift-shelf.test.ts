@@ -26,9 +26,13 @@ vi.mock('../reel', () => ({
 }))
 
 it.each([
-  ['ios', ['书签', '情节结', '过稿章']],
-  ['android', ['过稿章', '书签', '情节结']],
-])('on %s, the gifts for a manuscript are listed in the order %j', (platform, names) => {
+  ['on iPhones, the gifts for a manuscript are sorted by price', 'ios', ['书签', '情节结', '过稿章']],
+  [
+    'on Android phones, the gifts for a manuscript are listed in the order in which the service sends them',
+    'android',
+    ['过稿章', '书签', '情节结'],
+  ],
+])('%s', (_, platform, names) => {
   phone.platform = platform
   const shelf = mount(GiftShelf, { global: { stubs: { CroppedImage: true } } })
   expect(shelf.findAll('.shelf__gifts b').map((name) => name.text())).toEqual(names)
