@@ -18,21 +18,18 @@ beforeEach(() => vi.clearAllMocks())
 afterEach(() => (youthModeState.on = false))
 
 it.each([
-  [0, ''],
-  [99, '99'],
-  [100, '99+'],
-  [null, ''],
-])(
-  'the tab bar shows the number of unread messages, at most as "99+", and nothing if there are none or the number is unknown (here: %s)',
-  async (count, text) => {
-    setStorage('unreadCount', '5')
-    const view = mountTabBar()
-    expect(view.text()).toContain('5')
-    emitAppEvent('globalUnreadCountUpdate', { count })
-    await flushPromises()
-    expect(view.find('.unread').exists() && view.find('.unread').text()).toBe(text || false)
-  },
-)
+  ['no number is shown if there are no unread messages', 0, ''],
+  ['99 unread messages are shown as "99"', 99, '99'],
+  ['100 unread messages are shown as "99+"', 100, '99+'],
+  ['no number is shown if the number of unread messages is unknown', null, ''],
+])('in the tab bar, %s', async (_, count, text) => {
+  setStorage('unreadCount', '5')
+  const view = mountTabBar()
+  expect(view.text()).toContain('5')
+  emitAppEvent('globalUnreadCountUpdate', { count })
+  await flushPromises()
+  expect(view.find('.unread').exists() && view.find('.unread').text()).toBe(text || false)
+})
 
 it('a tap on a tab opens its page, a tap on the current tab does nothing', async () => {
   const view = mountTabBar(2)

@@ -111,7 +111,11 @@ test.each<[string, string, unknown[], StreamRules?]>([
     data({ code: '403', msg: '会员已过期' }),
     ['会员已过期'],
   ],
-  ['an error code without a message is returned like any other object', data({ code: 500 }), [{ code: 500 }]],
+  [
+    'an event with an error code, but without an error message, does not count as an error',
+    data({ code: 500 }),
+    [{ code: 500 }],
+  ],
 ])('reading a stream from the service: %s', async (_, text, events, rules = {}) => {
   for (const size of [1, 7, 10_000]) expect(await read(text, rules, size)).toEqual(events)
 })

@@ -71,7 +71,7 @@ test('clothes that were exported with a character can be loaded again', () => {
   expect(portraitDataOf(restPose, wearPortraitItems({}, styles)).styles).toEqual(styles)
 })
 
-test('a setting of a garment that was switched off or reduced can be turned up again', () => {
+test('after the user has turned down a setting of a garment, such as the width of its belt, it can be turned up again', () => {
   const slot = WARDROBE_SLOTS[0]!
   const belt = { style_config: { belt: { applied: true, width: 120 } } }
   const entry = wear({}, slot, belt)[slot.id]!

@@ -4,15 +4,38 @@ import { parseReplyQuote, quoteReply, withoutQuote, withPublicNames } from './re
 const twenty = '一二三四五六七八九十一二三四五六七八九十'
 
 it.each([
-  [{ username: '小明', content: '好的' }, '回复 @小明：好的 | 谢谢'],
-  [{ user_name: '小明', content: twenty }, `回复 @小明：${twenty} | 谢谢`],
-  [{ username: '用户_13800000000', content: '好的' }, '回复 @墨友：好的 | 谢谢'],
-  [{ content: `${twenty}一` }, `回复 @用户：${twenty}... | 谢谢`],
-  [{ username: '小明', content: `${twenty.slice(1)}😀好` }, `回复 @小明：${twenty.slice(1)}... | 谢谢`],
-  [{ username: '小明', content: `${twenty.slice(2)}😀好` }, `回复 @小明：${twenty.slice(2)}😀... | 谢谢`],
-])(
-  'a reply to a comment begins with the name of its author (墨友 instead of a phone number) and at most 20 characters of its text: 谢谢 in reply to %j becomes "%s"',
-  (target, text) => expect(quoteReply({ id: 1, ...target }, '谢谢')).toBe(text),
+  [
+    'the reply begins with the name of the other user and the text of the comment',
+    { username: '小明', content: '好的' },
+    '回复 @小明：好的 | 谢谢',
+  ],
+  [
+    'a comment of 20 Chinese characters is quoted in full',
+    { user_name: '小明', content: twenty },
+    `回复 @小明：${twenty} | 谢谢`,
+  ],
+  [
+    'the other user is called 墨友 if the user name is a phone number',
+    { username: '用户_13800000000', content: '好的' },
+    '回复 @墨友：好的 | 谢谢',
+  ],
+  [
+    'only the first 20 Chinese characters of a longer comment are quoted',
+    { content: `${twenty}一` },
+    `回复 @用户：${twenty}... | 谢谢`,
+  ],
+  [
+    'an emoji that does not fit at the end of the quote is left out',
+    { username: '小明', content: `${twenty.slice(1)}😀好` },
+    `回复 @小明：${twenty.slice(1)}... | 谢谢`,
+  ],
+  [
+    'an emoji that just fits at the end of the quote is kept',
+    { username: '小明', content: `${twenty.slice(2)}😀好` },
+    `回复 @小明：${twenty.slice(2)}😀... | 谢谢`,
+  ],
+])('when the user replies to a comment, %s', (_, target, text) =>
+  expect(quoteReply({ id: 1, ...target }, '谢谢')).toBe(text),
 )
 
 it.each([
@@ -24,12 +47,12 @@ it.each([
     ['墨友', '好的', '谢谢'],
   ],
   [
-    'the quote stays in the text if the text has several lines',
+    'only the name is split off if the text has several lines',
     '回复 @小明：好的 | 谢谢\n明天见',
     ['小明', '', '好的 | 谢谢\n明天见'],
   ],
   [
-    'the quote stays in the text if the quote has several lines',
+    'only the name is split off if the quote has several lines',
     '回复 @小明：一\n二 | 谢谢',
     ['小明', '', '一\n二 | 谢谢'],
   ],

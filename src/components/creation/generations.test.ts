@@ -66,11 +66,11 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
   [
-    'a number that was sent as text stays text, even in a field called level',
+    'a number that AI has written into one of its fields is kept as text',
     [{ template: mystery, template_data: '{"level":"3"}' }],
     { template_id: 1, template_data: { level: '3' } },
   ],
-])('when AI suggests a template, %s', async (_, pieces, result) => {
+])('when AI suggests a template for a story, %s', async (_, pieces, result) => {
   const form = { ...emptyCreationForm(), idea: '守灯人' }
   deliverTemplate(pieces)
   await generateTemplate(form, paidRequest)

@@ -54,20 +54,17 @@ test.each([
 })
 
 test.each([
-  ['the text that has arrived is kept as the new text', ['全文'], { finalEvent: { done: true } }, '全文'],
+  ['the text that has arrived replaces the old one', ['全文'], { finalEvent: { done: true } }, '全文'],
   ['the old text stays if no new text has arrived', [], { failure: '' }, '旧稿'],
   ['the old text returns if only white space has arrived', [' \n'], { failure: '' }, '旧稿'],
-])(
-  'if a reply from AI ends normally, but without the usual message that AI is done, %s',
-  async (_, pieces, outcome, left) => {
-    const { text, write } = liveText('旧稿')
-    const written = write('novel.php', {})
-    await say(...pieces)
-    service.onComplete()
-    expect(await written).toEqual(outcome)
-    expect(text.value).toBe(left)
-  },
-)
+])('if AI stops rewriting a text without saying that it is done, %s', async (_, pieces, outcome, left) => {
+  const { text, write } = liveText('旧稿')
+  const written = write('novel.php', {})
+  await say(...pieces)
+  service.onComplete()
+  expect(await written).toEqual(outcome)
+  expect(text.value).toBe(left)
+})
 
 test('if AI sends nothing for a minute, the user can edit the text, and text that arrives later does not overwrite the edit', async () => {
   const onSilence = vi.fn()

@@ -12,7 +12,7 @@ beforeEach(() => {
   appBridge.keepCopy = vi.fn()
 })
 
-it('texts that were replaced in the editor are deleted after a hundred other works were opened, unsaved texts are kept', () => {
+it('the old versions of a text that the editor keeps are deleted after a hundred other works were opened, but unsaved texts stay', () => {
   const held = { text: '旧文', intel: null }
   const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
   // `discard` deletes the stored draft of a work, and stores the given draft instead.
@@ -37,7 +37,7 @@ it('texts that were replaced in the editor are deleted after a hundred other wor
   expect(draft('writing').read()).toMatchObject({ setAside: [own] })
 })
 
-it('if the storage of the device is full, caches are deleted first, then photos, then replaced texts of works opened long ago', () => {
+it('if the storage of the device is full, caches are deleted first, then photos, then the old versions of texts that the editor keeps', () => {
   const long = '字'.repeat(1000)
   const cache = new PageCache('articles')
   const cover = createUnsavedBackup<CoverDraft>('story_cover', '1', () => null)

@@ -56,7 +56,7 @@ const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 test.each<[string, typeof replies, string, boolean]>([
   ['an immediate result is shown', { generate: [replyWith(result)] }, '', false],
   [
-    'after a lost reply, the result is shown as soon as it is ready',
+    'after the connection was lost, the result is shown as soon as it is ready',
     { generate: [lost], job_status: [running, lost, ready] },
     '',
     false,
@@ -68,7 +68,7 @@ test.each<[string, typeof replies, string, boolean]>([
     false,
   ],
   [
-    'after a lost reply, a result that is only in the history is shown',
+    'after the connection was lost, a result that is only in the history is shown',
     { generate: [lost], job_status: [replyWith(null, 404)], chapter: [inHistory] },
     '',
     false,
@@ -93,7 +93,7 @@ test.each<[string, typeof replies, string, boolean]>([
     false,
   ],
   [
-    'if loading the status fails after a server error, the user reads that there is no result yet',
+    'if there is a server error and the state of the job cannot be loaded either, the user reads that there is no result yet',
     { generate: [busy], job_status: [busy] },
     '暂时未收到本次结果',
     true,
@@ -105,19 +105,19 @@ test.each<[string, typeof replies, string, boolean]>([
     false,
   ],
   [
-    'if the service refuses the status request after a server error, the server error is shown',
+    'a server error at its start is shown, even if the service then refuses to tell the state of the job',
     { generate: [busy], job_status: [replyWith(null, 400, '任务不存在')] },
     '服务器繁忙',
     false,
   ],
   [
-    'after a status request that came too soon, the app asks again and shows the result',
+    'if the app has asked for the state of the job too soon, it asks again and shows the result',
     { generate: [busy], job_status: [replyWith(null, 429, '操作太频繁'), ready] },
     '',
     false,
   ],
   [
-    'after a status request during maintenance, the app asks again and shows the result',
+    'if the service is under maintenance when the app asks for the state of the job, the app asks again and shows the result',
     { generate: [lost], job_status: [failWith('系统维护中'), ready] },
     '',
     false,
@@ -135,7 +135,7 @@ test.each<[string, typeof replies, string, boolean]>([
     true,
   ],
   [
-    'if the reply was lost and the job has failed, the user reads that it was not finished',
+    'if the connection was lost and the job has failed, the user reads that it was not finished',
     { generate: [lost], job_status: [replyWith({ state: 'failed' })] },
     '本次生成未完成',
     false,
@@ -159,7 +159,7 @@ test.each<[string, typeof replies, string, boolean]>([
     true,
   ],
   [
-    'if the service refuses the status request after a lost reply, its reason is shown',
+    'if the connection was lost and the service then refuses to tell the state of the job, the reason for this refusal is shown',
     { generate: [lost], job_status: [replyWith(null, 403, '无权')] },
     '无权',
     true,

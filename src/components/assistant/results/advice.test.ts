@@ -27,13 +27,13 @@ test.each<[string, string, boolean, unknown[]]>([
     [false, '', ['']],
   ],
   [
-    'a verdict without advice means that the passage has no problems if the service itself has separated verdict and advice',
+    'a verdict that the service sends without any advice means that the passage has no problems',
     '# 审查结论\n很稳',
     true,
     [true, '很稳', []],
   ],
   [
-    'a verdict without advice does not prove that the passage has no problems if the app had to separate verdict and advice itself',
+    'the passage may still have problems if the app finds no advice in a review that was sent as one long text',
     '# 审查结论\n很稳',
     false,
     [false, '很稳', []],

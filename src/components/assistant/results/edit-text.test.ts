@@ -72,17 +72,17 @@ test.each([
 
 test.each([
   [
-    'only the character that has changed is marked',
+    'only the Chinese character that has changed is marked',
     '今天天气很好',
     '今天天气真好',
     '今天天气<很>好',
     '今天天气<真>好',
   ],
-  ['only the character that was added is marked', '哈哈', '哈哈哈', '哈哈', '哈哈<哈>'],
+  ['only the Chinese character that was added is marked', '哈哈', '哈哈哈', '哈哈', '哈哈<哈>'],
   ['a changed emoji is not cut in half', '🌧️停了', '🌦️停了', '<🌧>️停了', '<🌦>️停了'],
-  ['all of the new text is marked if there was no old one', '', '新句', '', '<新句>'],
+  ['all of the new version is marked if the old one is empty', '', '新句', '', '<新句>'],
   ['nothing is marked if both are the same', '同', '同', '同', '同'],
-])('when an old text is shown beside the new one, %s', (_, old, next, oldParts, nextParts) => {
+])('when the old and the new version of a text are compared, %s', (_, old, next, oldParts, nextParts) => {
   const shown = (parts: { text: string; changed: boolean }[]) =>
     parts.map(({ text, changed }) => (changed ? `<${text}>` : text)).join('')
   const marked = compareTexts(old, next)

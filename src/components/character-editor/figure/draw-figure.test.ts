@@ -63,10 +63,10 @@ test('the figure is still drawn if a faulty pose links its bones in a circle', (
 })
 
 test.each([
-  ['no muscles if the slider 腹肌 (0 to 100) is at 5', 5, 0],
-  ['four rows of muscles if the slider 腹肌 (0 to 100) is at 6', 6, 4],
-  ['five rows of muscles if the slider 腹肌 (0 to 100) is at 50', 50, 5],
-  ['six rows of muscles if the slider 腹肌 (0 to 100) is at 100', 100, 6],
+  ['no muscles if the slider 腹肌 is almost at its minimum', 5, 0],
+  ['four rows of muscles as soon as the slider 腹肌 is high enough to show any', 6, 4],
+  ['five rows of muscles if the slider 腹肌 is in the middle', 50, 5],
+  ['six rows of muscles if the slider 腹肌 is at its maximum', 100, 6],
 ])('the belly of a character has %s', (_, abDefinition, rows) => {
   const bends = (abDefinition: number) => {
     const params = defaultSliderValues()

@@ -21,7 +21,7 @@ test('every bone of the figure has sliders, and an unknown bone has none', () =>
   for (const { id } of MANNEQUIN_BONES) expect(slidersOfBone(id)).toBeDefined()
 })
 
-test('the initial slider values are the sizes of the initial figure, without the angles of its joints', () => {
+test('the sliders for the length and width of a body part start at the size that it has in the initial figure', () => {
   const { thigh_L, neck, elbow_R } = defaultSliderValues()
   expect(thigh_L).toEqual({ height: 63, width: 20, muscleTone: 0 })
   expect(neck).toEqual({ height: 24, width: 16, adamApple: 50 })

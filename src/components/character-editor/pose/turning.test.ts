@@ -7,16 +7,13 @@ const bone = (bones: Bones, id: string) => bones.find((one) => one.id === id)!
 const angles = (bones: Bones, ...ids: string[]) => ids.map((id) => Math.round(bone(bones, id).angle))
 
 test.each([
-  ['neck', 80, 25],
-  ['upper_body', -40, -15],
-  ['elbow_L', 370, 10],
-  ['elbow_L', -30, 330],
-])(
-  'bones stop at the limit of their movement, and joints count their angle from 0 to 360 degrees: turning %s to %i degrees results in %i',
-  (id, wanted, angle) => {
-    expect(angles(rotateBone(rest, id, wanted), id)).toEqual([angle])
-  },
-)
+  ['the neck stops at its limit of 25 degrees if the user turns it to 80', 'neck', 80, 25],
+  ['the upper body stops at its limit of -15 degrees if the user turns it to -40', 'upper_body', -40, -15],
+  ['an elbow that is turned 10 degrees further than a full circle is at 10 degrees', 'elbow_L', 370, 10],
+  ['an elbow that is turned back by 30 degrees from 0 is at 330 degrees', 'elbow_L', -30, 330],
+])('in the pose of a character, %s', (_, id, wanted, angle) => {
+  expect(angles(rotateBone(rest, id, wanted), id)).toEqual([angle])
+})
 
 test('turning a shoulder moves the whole arm and nothing else', () => {
   const turned = rotateBone(rest, 'shoulder_L', 90)

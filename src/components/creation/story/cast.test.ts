@@ -32,7 +32,7 @@ test.each([
     ['友苏晴,敌船工', undefined, undefined],
   ],
   [
-    'relations listed under an unknown name are dropped if AI has also listed some for the first protagonist',
+    'relations listed under an unknown name are dropped if the first protagonist, who would get them, already has others',
     { 沈渡: [to('船工', '徒')], 路人: [to('苏晴', '友')] },
     ['徒船工', undefined, undefined],
   ],
