@@ -87,10 +87,10 @@ it.each([
   },
 )
 
-it.each([{ events: [rows[0], null, rows[1]] }, { events: null, items: { 0: rows[0], 2: rows[1] } }])(
-  'rows are read from the unusual field `events`, or from `items` if `events` is empty: %j',
-  (data) => {
-    const reply = { code: 200, data: { data: { ...data, has_more: true } } }
-    expect(readListPage(reply, ({ events }) => events)).toMatchObject({ rows, hasMore: true })
-  },
-)
+it.each<[string, object]>([
+  ['reads them from there and leaves out empty entries', { events: [rows[0], null, rows[1]] }],
+  ['reads them from `items` if `events` is empty', { events: null, items: { 0: rows[0], 2: rows[1] } }],
+])('when `readListPage` is told to look for rows in the field `events`, it %s', (_, data) => {
+  const reply = { code: 200, data: { data: { ...data, has_more: true } } }
+  expect(readListPage(reply, ({ events }) => events)).toMatchObject({ rows, hasMore: true })
+})

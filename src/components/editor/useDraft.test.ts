@@ -49,12 +49,12 @@ const sync = (synced: object) => (page: Page) => {
 }
 it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([
   [
-    'the user can still go back to the text that this device had before if AI has found story details in it that are not saved yet',
+    'the old text from this device can still be restored if AI has found story details in it that are not saved yet',
     sync(found),
     { questions: 0, aside: [{ text: '旧文', synced: found }] },
   ],
   [
-    'the text that this device had before is not kept if AI has found no story details in it that must still be saved',
+    'the old text from this device is not kept if nothing in it is unsaved',
     sync({}),
     { questions: 0, aside: [] },
   ],
@@ -67,7 +67,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     { questions: 1, aside: [{ text: '新文' }] },
   ],
   [
-    'the app does not offer to restore the last text typed on this device if it was saved after all, just after the editor had closed',
+    'the app does not offer to restore text that was still being saved when the user left the editor on this device',
     ({ text, close }) => {
       text.typeText('手写')
       close()

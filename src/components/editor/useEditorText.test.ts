@@ -39,20 +39,26 @@ describe('when AI writes a text', () => {
   })
 
   it.each([
-    { arrived: '', replacing: false, text: '旧文', why: 'nothing has arrived' },
-    { arrived: ' \n', replacing: false, text: '旧文', why: 'only white space has arrived' },
-    { arrived: '半', replacing: false, text: '半', why: 'a part of the text has arrived' },
-    { arrived: '半', replacing: true, text: '旧文', why: 'AI was to improve the old text' },
-  ])(
-    'a failure leaves the text $text in the editor if $why',
-    ({ arrived, replacing: restoresOldText, text }) => {
-      const chapter = opened()
-      const run = sentRun(chapter)
-      run.add(arrived)
-      run.fail({ restoresOldText })
-      expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
-    },
-  )
+    ['before any text has arrived, the old text returns', { arrived: '', replacing: false, text: '旧文' }],
+    [
+      'after sending only white space, the old text returns',
+      { arrived: ' \n', replacing: false, text: '旧文' },
+    ],
+    [
+      'halfway through a new text, the part that has arrived stays',
+      { arrived: '半', replacing: false, text: '半' },
+    ],
+    [
+      'halfway through improving the old text, the old text returns',
+      { arrived: '半', replacing: true, text: '旧文' },
+    ],
+  ])('if AI fails %s', (_, { arrived, replacing: restoresOldText, text }) => {
+    const chapter = opened()
+    const run = sentRun(chapter)
+    run.add(arrived)
+    run.fail({ restoresOldText })
+    expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
+  })
 
   it('if AI fails before any new text has arrived, the old text returns, with the story details (such as new characters) that AI had found in it', () => {
     const chapter = opened()
@@ -168,7 +174,7 @@ it('when the user accepts a text from the writing assistant, unsaved story detai
   expect(stateOf(chapter)).toEqual({ text: '重写，改过\n', unsaved: true, intel: findings })
 })
 
-it('an empty chapter opens without a text field, but the field stays when the user deletes all text', () => {
+it('when the user deletes the whole text of a chapter, the text field stays open', () => {
   const chapter = opened('')
   expect(chapter.editorOpen.value).toBe(false)
   chapter.editorOpen.value = true

@@ -55,7 +55,7 @@ test.each([
     ],
   ],
 ])(
-  'when the relationship graph of %s is fitted to a portrait screen, it is at least as tall as before',
+  'when the relationship graph of %s is fitted to a phone held upright, the graph does not become flatter',
   (_, points) => {
     const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
     const drawn = Object.values(stretchToFit(places, 2))

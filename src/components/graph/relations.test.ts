@@ -40,14 +40,17 @@ test.each([
     ['12 父子'],
   ],
   [
-    'and the user has changed one of two relations between the same characters, the other one stays as it was',
+    'if the user edits one of two relations between the same characters, the other one does not change',
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 仇人'],
     ['12 师徒', '12 父子'],
     ['12 师徒', '12 父子'],
   ],
-])('when the service has newer relations between characters, %s', (_, now, before, mine, both) => {
-  expect(mergeChanges(relations(...now), relations(...before), relations(...mine))).toEqual(
-    relations(...both),
-  )
-})
+])(
+  'when changes by the user and by the service to the relations between characters are merged, %s',
+  (_, now, before, mine, both) => {
+    expect(mergeChanges(relations(...now), relations(...before), relations(...mine))).toEqual(
+      relations(...both),
+    )
+  },
+)

@@ -25,13 +25,34 @@ it.each([
 )
 
 it.each([
-  ['林', '林强烈推荐使用《长夜》这个书名, 因为它应景', '林', '它应景'],
-  ['林', '【林】推荐使用《长夜》，因为它应景', '林', '它应景'],
-  ['沈渡', '林推荐使用《长夜》，因为它应景', '沈渡', '它应景'],
-  ['', '林推荐使用《长夜》，因为它应景', '林', '它应景'],
-])(
-  'with the speaker field "%s" and the sentence "%s", the title is recommended by "%s"',
-  (speaker, expression, shown, reason) => {
-    expect(readRecommendation({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
-  },
-)
+  [
+    'the word 强烈 (strongly) is not taken for a part of the name if the service also sends the name separately',
+    '林',
+    '林强烈推荐使用《长夜》这个书名, 因为它应景',
+    '林',
+    '它应景',
+  ],
+  [
+    'the reason is found even if the name in the sentence stands in 【】',
+    '林',
+    '【林】推荐使用《长夜》，因为它应景',
+    '林',
+    '它应景',
+  ],
+  [
+    'the name that the service sends separately is shown, even if the sentence contains another name',
+    '沈渡',
+    '林推荐使用《长夜》，因为它应景',
+    '沈渡',
+    '它应景',
+  ],
+  [
+    'the name is taken from the sentence if the service does not send it separately',
+    '',
+    '林推荐使用《长夜》，因为它应景',
+    '林',
+    '它应景',
+  ],
+])('when a character recommends a book title in a sentence, %s', (_, speaker, expression, shown, reason) => {
+  expect(readRecommendation({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
+})

@@ -58,7 +58,7 @@ function setUpMeeting(
   return { meeting, visibleTexts, goOn, close: () => scope.stop(), ...options }
 }
 
-it('a discussion between characters is typed out; when it goes on, only the new part is typed out, and the costs are added up', async () => {
+it('when a discussion between characters is continued, the earlier part stays on the screen, and only the new part appears letter by letter', async () => {
   const { meeting, visibleTexts, goOn, calls, onResult, opinion } = setUpMeeting()
   calls.loadTask.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
   await meeting.begin('opening')
@@ -286,10 +286,10 @@ it('when a continued discussion is opened again, the earlier part appears at onc
 })
 
 it.each([
-  ['a new task id', 8],
-  ['the same task id as before', 7],
+  ['as a new discussion', 8],
+  ['in place of the earlier part', 7],
 ])(
-  'a discussion between characters can be resumed after its page was closed, even if the user had continued it with an opinion and the service had replied with %s',
+  'when the user returns to a discussion between characters that has gone on meanwhile, the new part appears below the earlier one, even if the service has stored it %s',
   async (_, task_id) => {
     const record = reactive(noMeeting())
     const first = setUpMeeting({}, undefined, record)
@@ -340,7 +340,7 @@ const chapterTaskOptions: TaskOptions = {
   waitsForReply: true,
 }
 
-it('for a meeting about a chapter, the app waits for each reply before it asks for the status again, gives up after ten minutes, and understands the status "success"', async () => {
+it('if characters discuss a chapter and have not finished after ten minutes, the user is told that it took too long', async () => {
   const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
   calls.loadTask.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
   await meeting.begin('opening')

@@ -58,7 +58,7 @@ it('the opinion of a user is accepted if the check for forbidden content returns
   expect(await useTextCheck().checkOrAlert('让她回头')).toBe(true)
 })
 
-it('a user who sends two opinions to a meeting in quick succession is told to wait, but can go on without an opinion', async () => {
+it('a user who adds two opinions to a discussion between characters within a few seconds is told to wait', async () => {
   vi.mocked(api.moderateContent).mockImplementation(() => results({ is_compliant: true }))
   const { checkOrAlert } = useTextCheck()
   expect(await checkOrAlert('让她回头')).toBe(true)

@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.mocked(api.getPrivateLibraryPresets).mockResolvedValue(ok([]))
 })
 
-it('confirming returns the selected entries, those of joined libraries first, without entries that no longer exist', async () => {
+it('when the user confirms a selection of writing material for AI, material that no longer exists is left out', async () => {
   const picker = newPicker()
   const choice = picker.open({
     public_libraries: [8, 7, 99],
@@ -84,7 +84,7 @@ it('the selection cannot be confirmed while a list that may contain selected ent
   expect((await choice)!.scenarios.map(({ id }) => id)).toEqual(['public_7', 1])
 })
 
-it('if only the list of presets in the library picker failed to load, it is loaded again after a new login', async () => {
+it('if the stored selections of writing material fail to load, they are loaded again after the next login', async () => {
   const picker = newPicker()
   vi.mocked(api.getPrivateLibraryPresets)
     .mockRejectedValueOnce(new Error('401'))
@@ -96,7 +96,7 @@ it('if only the list of presets in the library picker failed to load, it is load
   expect(picker.presets.value).toHaveLength(1)
 })
 
-it('the picker returns empty lists after 跳过 and null after it is closed, and does not open while it is already open', async () => {
+it('when the user taps 跳过 (skip) instead of confirming the selected writing material, AI gets none of it', async () => {
   const picker = newPicker()
   const first = picker.open()
   expect(await picker.open()).toBeNull()
@@ -125,7 +125,7 @@ it('if the user closes the library picker while its lists are loading and opens 
   expect(picker.loading.value).toBe(false)
 })
 
-it('when the user chooses writing material for AI, a public library joined from the search is selected at once, even if it is already in the list', async () => {
+it('when the user finds shared writing material in the search and adds it, it is selected at once', async () => {
   const picker = newPicker()
   void picker.open()
   await settled()
@@ -138,7 +138,7 @@ it('when the user chooses writing material for AI, a public library joined from 
   expect(picker.activeKind.value).toBe('memes')
 })
 
-it('when the user chooses writing material for AI, a public library joined while the lists are loading is still selected afterwards', async () => {
+it('when the user adds shared writing material before the list of all material has loaded, it is still selected afterwards', async () => {
   const picker = newPicker()
   const meme = { library_id: 10, category: 'meme', name: '热梗' }
   vi.mocked(api.getMyPublicLibraries)

@@ -24,12 +24,28 @@ it.each([
 it('a long text is divided into several blocks', () => expect(createBlocks(page).length).toBeGreaterThan(1))
 
 it.each([
-  ['a field whose whole text was deleted is read as empty', '<br>', ''],
-  ['text typed after everything was deleted is read with its line breaks', '新文\n二', '新文\n二'],
-  ['a text pasted over everything is read without an extra line at the end', '一\n二<br>', '一\n二'],
-  ['a last line that was emptied is read as an empty line', '<div>一\n<br></div>', '一\n'],
-  ['text outside of the <div> elements is read as a line of its own', '一<div>二</div>', '一\n二'],
-])('when the browser has changed the HTML of a text field, %s', (_when, html, text) => {
+  ['when the user deletes everything in a text field, the text is empty', '<br>', ''],
+  [
+    'when the user deletes everything in a text field and types a new text, its line breaks are kept',
+    '新文\n二',
+    '新文\n二',
+  ],
+  [
+    'when the user pastes a text over everything in a text field, it gets no extra line at the end',
+    '一\n二<br>',
+    '一\n二',
+  ],
+  [
+    'when the user deletes the words of the last line in a text field, an empty line remains',
+    '<div>一\n<br></div>',
+    '一\n',
+  ],
+  [
+    'when the browser puts text outside of the <div> elements of a text field, it is read as a line of its own',
+    '一<div>二</div>',
+    '一\n二',
+  ],
+])('%s', (_when, html, text) => {
   const root = document.createElement('div')
   root.innerHTML = html
   expect(textIn(root)).toBe(text)
@@ -68,16 +84,16 @@ it.each([
     9,
     9001,
   ],
-  ['a new first line leaves all parts of the old text as they are', `序\n${chapter}`, 10, 1],
-  ['new text at the end redraws only the last part', `${chapter}灯`, 9, chapter.length + 1],
+  ['a new first line does not redraw the old text', `序\n${chapter}`, 10, 1],
+  ['new text at the end redraws only the end of the old text', `${chapter}灯`, 9, chapter.length + 1],
   [
-    'deleting a passage leaves the parts before and after it as they are',
+    'deleting a passage redraws only the text around the gap',
     chapter.slice(0, 3000) + chapter.slice(9000),
     6,
     3000,
   ],
-  ['deleting the beginning leaves the later parts as they are', chapter.slice(2004), 8, 0],
-  ['deleting everything removes all parts', '', 0, 0],
+  ['deleting the beginning does not redraw the later text', chapter.slice(2004), 8, 0],
+  ['deleting everything leaves the field empty', '', 0, 0],
 ])('when a long text in a text field is changed, %s', (_what, text, kept, end) => {
   const root = rootWith(...createBlocks(chapter))
   const blocks = [...root.children]

@@ -23,19 +23,17 @@ test.each([
   expect(readReview(reply)).toMatchObject(read),
 )
 
-test.each([
-  undefined,
-  null,
-  7,
-  [],
-  ['稿'],
-  {},
-  { 综合评分: '', 优点亮点: [] },
-  '{"综合评分": 8',
-  '<p>502</p>',
-])('an empty, cut-off or otherwise unusable reply is not read as a review: %j', (reply) =>
-  expect(readReview(reply)).toBeUndefined(),
-)
+test.each<[string, unknown]>([
+  ['missing', undefined],
+  ['empty (null)', null],
+  ['only a number', 7],
+  ['an empty list', []],
+  ['a list of texts', ['稿']],
+  ['an object without fields', {}],
+  ['an object whose fields are all empty', { 综合评分: '', 优点亮点: [] }],
+  ['cut off in the middle', '{"综合评分": 8'],
+  ['an error page', '<p>502</p>'],
+])('no review is shown if the reply of AI is %s', (_, reply) => expect(readReview(reply)).toBeUndefined())
 
 test('a review has a chart only if the reply of AI contains scores for it', () => {
   const radar = (当前: unknown) => readReview({ 评分等级: 'A', 六维评分: { 当前, 维度: ['文笔'] } })!.radar
@@ -87,7 +85,7 @@ test('when AI has compared two versions of a text, its reply can be read whether
   for (const broken of ['{"智选结论": ', '<html>', {}, '']) expect(readComparison(broken)).toBeUndefined()
 })
 
-test('a paid review is found again only for exactly the same text, and that text is not stored with it', () => {
+test('a user who has paid for a review by AI can read it again without paying, as long as the reviewed text has not changed', () => {
   const subject = { endpointFile: 'chapter.php', idFields: () => ({ chapter_id: 7 }) }
   const text = '潮水'.repeat(50_000)
   judgementStore(subject).store([text], '可以发布')
