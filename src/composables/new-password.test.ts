@@ -3,10 +3,10 @@ import { requestClient } from '@/api/request-client'
 import { readOrLoadLogin } from './new-password'
 
 it.each([
-  ['is taken from the reply to the login', 'new', { id: 7 }, { id: 7 }],
-  ['is loaded with a second request if the reply to the login lacks it', 'new', undefined, { id: 8 }],
-  ['is missing if the reply to the login lacks it and the second request fails', 'unknown', [], undefined],
-])('after the user has signed in, the profile of the user %s', async (_, token, user, expected) => {
+  ['the profile of the user is taken from this reply', 'new', { id: 7 }, { id: 7 }],
+  ['the profile of the user is loaded separately if this reply contains none', 'new', undefined, { id: 8 }],
+  ['the login is accepted even if the profile of the user cannot be loaded', 'unknown', [], undefined],
+])('when the app reads a login from a reply of the service, %s', async (_, token, user, expected) => {
   vi.spyOn(requestClient, 'get').mockImplementation(async (url, { headers } = {}) =>
     headers?.Authorization === 'Bearer new' ? { code: 200, data: { id: 8 } } : Promise.reject(new Error(url)),
   )

@@ -110,7 +110,7 @@ it('a paid result that arrived after its page was closed is found when the user 
   expect(findResult).toHaveBeenCalledOnce()
 })
 
-it('after a lost reply, a retry needs consent for half an hour, and only for the same request of the same user', async () => {
+it('if the reply to a paid request was lost more than half an hour ago, the user can send it again without being asked', async () => {
   await sendWithoutReply()
   expect(await needsConsent(2)).toBe(false)
   setStorage('user', { id: 2 })
@@ -154,7 +154,7 @@ const nothing = async () => undefined
 
 it.each<[string, string, Parameters<typeof coverRequest>[1], boolean]>([
   [
-    'must be confirmed by the user if the service warns of a double charge',
+    'must be confirmed by the user if the error message warns of a double charge',
     '服务器繁忙，如已扣费请勿重复购买',
     {},
     true,
@@ -172,36 +172,36 @@ it.each<[string, string, Parameters<typeof coverRequest>[1], boolean]>([
     true,
   ],
   [
-    'must be confirmed by the user if the app does not know which results existed before the first request, and so cannot tell whether it has worked',
+    'must be confirmed by the user if the app cannot tell a result of the first request from older results',
     '服务器繁忙',
     { findResult: nothing, snapshot: () => undefined },
     true,
   ],
   [
-    'is sent without a question if the first request was refused because there were too few credits',
+    'is sent without a question if the error message says that the user has too few credits',
     '字数不足，请购买字包',
     {},
     false,
   ],
   [
-    'is sent without a question if the first request was refused because there were no credits left',
+    'is sent without a question if the error message says that the user has no credits left',
     '字包已用完，请先充值',
     {},
     false,
   ],
   [
-    'is sent without a question if the first request was refused because the membership had expired',
+    'is sent without a question if the error message says that the membership has expired',
     '会员已过期',
     {},
     false,
   ],
   [
-    'is sent without a question if the first request was refused because the text was forbidden',
+    'is sent without a question if the error message says that the text is forbidden',
     '内容包含敏感信息',
     {},
     false,
   ],
-])('after a server error, a retry of a paid request %s', async (_, message, how, isAsked) => {
+])('after a paid request has failed with an error message, a retry %s', async (_, message, how, isAsked) => {
   expect(await coverRequest(failed(message), how).submit()).toBe(message)
   expect(await needsConsent()).toBe(isAsked)
 })

@@ -25,7 +25,7 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
     ['请修改：\n\n【力量】：包含暴力内容\n【未知字段】包含违规内容', 'info'],
   ],
   [
-    'asks for other content if the service rejects a text for good',
+    'asks for other content, without a list of reasons, if the service blocks a text as too sensitive',
     () => results(refusal, risk),
     false,
     ['触发风控敏感无法通过审核，请输入合规内容', 'error'],

@@ -92,7 +92,7 @@ test('if the stored values change while a sheet is open, the typed text stays', 
   await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
 })
 
-test('while a sheet is being saved, `mergeWithStored` returns what the user has typed and, for all other fields, the newest stored values of the same item', async () => {
+test('if an item changes elsewhere while the user saves a form about it, both that change and the typed text are kept', async () => {
   const { stored, draft, close, show, send } = openSheet()
   for (const [name, goesOn] of [
     ['碎玉', false],

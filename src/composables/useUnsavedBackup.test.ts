@@ -17,7 +17,7 @@ test('a text that is typed without a pause is stored every few seconds', async (
   expect(kept?.length).toBeGreaterThan(105)
 })
 
-test('after a page was closed, the device keeps the text that was typed until then, even if the text still changes', async () => {
+test('once a page is closed, the backup of its unsaved text no longer changes', async () => {
   const text = ref('')
   const page = effectScope()
   page.run(() => createUnsavedBackup('draft', '3', () => text.value || null).start())

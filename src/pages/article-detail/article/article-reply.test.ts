@@ -8,10 +8,14 @@ it.each([
   ['is found in `data` if the reply reports success', { success: true, data: article }, 7],
   ['is found in `data` if the reply has the code 200', { code: 200, data: article }, 7],
   ['is found in `article` if the reply has the code 0', { code: 0, article }, 7],
-  ['is found if its fields are on the same level as the code 200', { code: 200, ...article }, 7],
+  [
+    'is found if its title and text stand next to the code 200, and not in `data`',
+    { code: 200, ...article },
+    7,
+  ],
   ['is found if the reply consists only of the article', article, 7],
   [
-    'is found even in a reply with an error code, if all its fields are on the same level as the code',
+    'is found despite an error code if its title and text stand next to this code, and not in `data`',
     { code: 500, ...article },
     7,
   ],

@@ -88,7 +88,7 @@ it.each<[string, { events: StreamEvent[]; advice?: string; text: string; fails?:
   await vi.waitFor(() => expect(vi.mocked(showModal).mock.lastCall![0]!.title).toBe(title))
 })
 
-it('the request for a chapter text contains no advice if the user has chosen none, and no timelines of the story if their ids cannot be read', async () => {
+it('if the stored list of timelines of a chapter is damaged, AI can still write the chapter, but without timelines', async () => {
   expect((await generate({ timeline_ids: '[4]' })).body).toEqual({
     chapter_id: 3,
     timeline_ids: [4],

@@ -7,26 +7,26 @@ const clue = { new: [{ name: '铜钱', content: '缺口' }] }
 
 it.each<[string, Partial<NovelChapter>, object | null]>([
   [
-    'a chapter without stored findings has none',
+    'it finds none if all of them are empty',
     { final_characters_data: '[]', foreshadow_result: '{}', plot_line_result: '' },
     null,
   ],
   [
-    'findings that are stored as JSON text are read',
+    'details that are stored as JSON text are understood',
     { final_characters_data: '{}', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],
   [
-    'findings that are stored as an object are read',
+    'details that are stored as an object are understood',
     { foreshadow_result: clue } as never,
     { ...none, foreshadows: clue },
   ],
   [
-    'findings that cannot be parsed do not hide the others',
+    'damaged details about the characters do not hide the others',
     { final_characters_data: '{"added', foreshadow_result: JSON.stringify(clue) },
     { ...none, foreshadows: clue },
   ],
-])('what AI has found about the characters and plot of a chapter: %s', (_, chapter, findings) =>
+])('when the app reads the stored story details that AI has found in a chapter, %s', (_, chapter, findings) =>
   expect(parseStoredIntel({ id: 1, ...chapter })).toEqual(findings),
 )
 

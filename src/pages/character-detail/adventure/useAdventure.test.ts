@@ -61,81 +61,71 @@ const refusal = (code: number, msg: string) =>
   Object.assign(new Error(msg), { code, msg, response: { status: code } })
 const unknown = '奇遇可能已经开始'
 it.each([
+  ['is not charged again if the first reply was lost', () => Promise.reject(lostReply), true, unknown],
+  ['is not charged again if the first reply was an error page', async () => '<html>', true, unknown],
   [
-    'as a repetition, which is not charged again, if the first reply was lost',
-    () => Promise.reject(lostReply),
-    true,
-    unknown,
-  ],
-  [
-    'as a repetition, which is not charged again, if the first reply was an error page',
-    async () => '<html>',
-    true,
-    unknown,
-  ],
-  [
-    'as a repetition, which is not charged again, if the first try ended with a general server error',
+    'is not charged again if the first try ended with a general server error',
     () => Promise.reject(refusal(500, '服务器繁忙')),
     true,
     unknown,
   ],
   [
-    'as a repetition, which is not charged again, if the login had expired',
+    'is not charged again if the first one failed because the login had expired',
     () => Promise.reject(refusal(401, '请先登录')),
     true,
     unknown,
   ],
   [
-    'as a repetition, which is not charged again, if the first reply reports success, but not which adventure has begun',
+    'is not charged again if the first reply reports success, but not which adventure has begun',
     async () => ({ code: 200, msg: '操作成功' }),
     true,
     unknown,
   ],
   [
-    'as a repetition, which is not charged again, if the first reply reports success without naming the adventure, even if its message mentions the membership (会员)',
+    'is not charged again if the first reply reports success and mentions the membership (会员), as some refusals do',
     async () => ({ code: 200, msg: '会员奇遇已开始' }),
     true,
     unknown,
   ],
   [
-    'as a new request if the first one failed because of forbidden content',
+    'counts as a new request if the first one failed because of forbidden content',
     () => Promise.reject(refusal(500, '内容违规')),
     false,
     '内容违规',
   ],
   [
-    'as a repetition, which is not charged again, if the first try was refused without a reason',
+    'is not charged again if the first try was refused without a reason',
     async () => ({ code: 400 }),
     true,
     '生成失败，请重试',
   ],
   [
-    'as a new request if the first one was refused with a reason',
+    'counts as a new request if the first one was refused with a reason',
     async () => ({ code: 400, msg: '玩法已下架' }),
     false,
     '玩法已下架',
   ],
   [
-    'as a new request if the first one was refused because of too few credits',
+    'counts as a new request if the first one was refused because of too few credits',
     async () => ({ code: 402, msg: '余额不够了' }),
     false,
     '余额不够了',
     true,
   ],
   [
-    'as a new request if the first one ended with a server error that mentions too few credits',
+    'counts as a new request if the first one ended with a server error that mentions too few credits',
     () => Promise.reject(refusal(500, '字数不足')),
     false,
     '字数不足',
     true,
   ],
   [
-    'as a new request if the first one ended with a server error that mentions a low balance',
+    'counts as a new request if the first one ended with a server error that mentions a low balance',
     () => Promise.reject(refusal(500, '字包余额不足')),
     false,
     '字包余额不足',
   ],
-])('a second try to start an adventure is sent %s', async (_, answer, isKept, told, needsWords = false) => {
+])('a second try to start an adventure %s', async (_, answer, isKept, told, needsWords = false) => {
   api.startAdventure.mockImplementation(answer)
   const { adventure } = await begin()
   await adventure.submit()
@@ -147,7 +137,7 @@ it.each([
   expect(offerMissingPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
 })
 
-it('if the first try to start an adventure got no reply and the next ones are refused, all tries within half an hour count as one request, and later ones as a new one', async () => {
+it('if the user tries to start an adventure several times after a lost reply, all tries within half an hour are charged only once', async () => {
   api.startAdventure.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
   const tokens = () => new Set(api.startAdventure.mock.calls.map(([{ client_token }]) => client_token)).size
@@ -167,15 +157,15 @@ it.each([
     {},
     '3',
   ],
-  ['the option that the user has chosen before', weather, { params: { weather: '7' } }, '7'],
+  ['the weather that the user has chosen before', weather, { params: { weather: '7' } }, '7'],
   [
-    'the default value of a field if the option chosen before is no longer offered',
+    'the default weather if the one chosen before is no longer offered',
     weather,
     { params: { weather: '大雪' } },
     '细雨',
   ],
   [
-    'the option chosen before, even if it is no longer offered, as long as an earlier request with this option may still be charged',
+    'the weather of an earlier request that got no reply, even if this weather is no longer offered',
     weather,
     { params: { weather: '大雪' }, sent },
     '大雪',
@@ -187,20 +177,17 @@ it.each([
 })
 
 it.each([
-  [29, true],
-  [31, false],
-])(
-  'if the user tries again to start an adventure %i days after a lost reply, it is %s that the new try counts as a repetition, which is not charged again',
-  async (days, isKept) => {
-    api.startAdventure.mockRejectedValue(lostReply)
-    const { adventure } = await begin()
-    await adventure.submit()
-    vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000)
-    await adventure.submit()
-    const [first, second] = api.startAdventure.mock.calls.map(([{ client_token }]) => client_token)
-    expect(first === second).toBe(isKept)
-  },
-)
+  ['29 days later is not charged again', 29, true],
+  ['31 days later counts as a new request', 31, false],
+])('if the reply to the start of an adventure was lost, a new try %s', async (_, days, isKept) => {
+  api.startAdventure.mockRejectedValue(lostReply)
+  const { adventure } = await begin()
+  await adventure.submit()
+  vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000)
+  await adventure.submit()
+  const [first, second] = api.startAdventure.mock.calls.map(([{ client_token }]) => client_token)
+  expect(first === second).toBe(isKept)
+})
 
 it('a user who is offline when starting an adventure is not told that credits may have been charged', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
@@ -210,16 +197,16 @@ it('a user who is offline when starting an adventure is not told that credits ma
   expect(adventure.problem.text).toBe(networkText)
 })
 
-it.each([120, 0])(
-  'all 120 earlier adventures are loaded, in three pages, if the service reports a total of %i, and an empty page ends the list',
-  async (total) => {
-    const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total })
-    for (const length of [50, 50, 20]) api.getAdventureResults.mockResolvedValueOnce(page(length))
-    const { adventure } = await begin()
-    expect(adventure.pastResults.value?.rows).toHaveLength(120)
-    api.getAdventureResults.mockClear()
-    for (const length of [50, 0]) api.getAdventureResults.mockResolvedValueOnce(page(length))
-    await adventure.pastResults.load()
-    expect(api.getAdventureResults).toHaveBeenCalledTimes(2)
-  },
-)
+it.each([
+  ['the service reports the correct total', 120],
+  ['the service wrongly reports a total of 0', 0],
+])('a user with 120 earlier adventures sees all of them if %s', async (_, total) => {
+  const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total })
+  for (const length of [50, 50, 20]) api.getAdventureResults.mockResolvedValueOnce(page(length))
+  const { adventure } = await begin()
+  expect(adventure.pastResults.value?.rows).toHaveLength(120)
+  api.getAdventureResults.mockClear()
+  for (const length of [50, 0]) api.getAdventureResults.mockResolvedValueOnce(page(length))
+  await adventure.pastResults.load()
+  expect(api.getAdventureResults).toHaveBeenCalledTimes(2)
+})

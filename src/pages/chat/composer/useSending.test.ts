@@ -42,7 +42,7 @@ it('a sent message stays in the chat if the page was closed and opened again and
 
 it.each([
   ['the user can send the same text once more as a new message', true],
-  ['its text is removed from the input field when the chat is opened again', false],
+  ['this message is removed from the input field when the user opens the chat again', false],
 ])(
   'if the character has answered a message after the app had stopped waiting, %s',
   async (_, isSentAgain) => {

@@ -10,13 +10,17 @@ const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 
 test.each([
   [
-    'this counts as a success if the service did not know the character before, but now lists it as private',
+    'the app reports success if the service did not know the character before, but knows it now',
     { code: 404, msg: '角色不存在' },
     'published',
   ],
-  ['no success is reported if the character was already listed as private before', shown, 'unknown'],
+  [
+    'the app reports no success if the character was already private before, since this proves nothing',
+    shown,
+    'unknown',
+  ],
 ])(
-  'when the user finishes a character that nobody else can use and the reply is lost, %s',
+  'if the reply is lost when the user publishes a character as private, %s',
   async (_name, draft, outcome) => {
     vi.mocked(api.getCharacterDetail).mockResolvedValueOnce(draft).mockResolvedValue(shown)
     vi.mocked(api.publishCharacter).mockRejectedValue(lost)

@@ -14,7 +14,7 @@ test.each<[string, () => Promise<any>, number, number]>([
     16,
     3,
   ],
-  ['are those of another race if the service sends no humans', async () => [elf], 100, 3],
+  ['are those of elves if the service sends only elves', async () => [elf], 100, 3],
   [
     'have default values if the service sends none for humans',
     async () => ({ data: [{ code: 'human', min_age: 0 }] }),

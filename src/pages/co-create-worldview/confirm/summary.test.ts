@@ -23,12 +23,12 @@ test.each([
     ['未选择', '未配置', '-'],
   ],
   [
-    '无 for the options that mean "none"',
+    '无 (none) if the user has chosen "no special powers" and "no limits"',
     { power_sources: ['8'], power_level: 2, power_limits: [9] },
     ['未选择', '特殊力量: 无 / 等级: 九境 / 消耗: 无', '-'],
   ],
   [
-    'the names of the options, in the order of the catalogue',
+    'the chosen traits of its era in the order in which they were offered to the user',
     { era: { faith: 'f1', war: 'w1' }, power_sources: [3], power_level: '2', map_style: '1' },
     ['刚刚停火 / 万物有灵', '特殊力量: 1种 / 等级: 九境', '古风水墨'],
   ],

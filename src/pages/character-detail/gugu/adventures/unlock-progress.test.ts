@@ -32,7 +32,7 @@ it.each([
   expect(unlockProgress(adventure, 20)).toBe(progress)
 })
 
-it('the progress bar for the next adventure always shows the total points of the user, even if the text names a target for which only the points of this adventure count', () => {
+it('the progress bar for the next adventure counts all points of the user, even if this adventure has a counter of its own', () => {
   const goal = { unlock_gugu: 50, progress_target: 20 }
   expect([unlockPointsOf(goal), totalPointsProgress(goal, 20)]).toEqual([20, 0.4])
 })

@@ -32,12 +32,24 @@ it.each([
 )
 
 it.each([
-  [{ awarded: true, delta: 2 }, true, 9, 2],
-  [{ awarded: true, delta: 2, total: 40 }, true, 40, 2],
-  [{ awarded: false, delta: 2 }, false, 7, 0],
+  ['2 awarded points are added', { awarded: true, delta: 2 }, true, 9, 2],
+  [
+    'the new total is the one that the service sends, even if it is not the sum',
+    { awarded: true, delta: 2, total: 40 },
+    true,
+    40,
+    2,
+  ],
+  [
+    'nothing is added if the service says that no points were awarded',
+    { awarded: false, delta: 2 },
+    false,
+    7,
+    0,
+  ],
 ])(
-  'adding the award %j to a user with 7 points returns %s, and the user then has %i points',
-  (award, isAwarded, total, today_total) => {
+  'when the service reports an award for a user with 7 points, %s',
+  (_, award, isAwarded, total, today_total) => {
     const points = usePoints(1)
     points.merge({ total: '7' as unknown as number })
     expect(points.addAward(award)).toBe(isAwarded)
