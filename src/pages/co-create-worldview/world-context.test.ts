@@ -36,7 +36,7 @@ test.each([
     ['时代设定：war=w1，lost=x', '特殊力量：元素魔法、9', '等级体系：九境'],
   ],
   [
-    'contains the names of all chosen options if a detailed version is asked for, but the codes of options that the app does not know',
+    'contains the Chinese names of the chosen options if a detailed version is asked for',
     chosen,
     true,
     ['时代设定：战争：刚刚停火，lost：x', '特殊力量：元素魔法、9', '等级体系：九境', '地图风格：古风水墨'],

@@ -43,7 +43,7 @@ test.each<[string, Partial<NewUserReward> | undefined, string, string[]]>([
     ['创作字数 0字'],
   ],
   [
-    'a gift package by its name',
+    'the gift package 执笔礼包 if this is the reward',
     { reward_type: 'combined_package', package_info: pack },
     '注册即送执笔礼包',
     ['赠送创作字数 8000字'],

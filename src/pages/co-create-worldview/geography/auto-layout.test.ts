@@ -13,17 +13,17 @@ test.each([
   ['a single continent in the middle, whatever its size', [continent('半岛')], ['12.5/12.5 75×75']],
   ['two continents side by side', [continent('半岛'), continent('半岛')], ['7/33 37×33', '56/33 37×33']],
   [
-    'two continents at the left and right edge if one is a 双子大陆',
+    'two continents at the left and right edge if one of them has the type 双子大陆 (twin continents)',
     [continent('半岛'), continent('双子大陆')],
     ['2/33 37×33', '61/33 37×33'],
   ],
   [
-    'two continents at the top and bottom edge if one is a 南北大陆',
+    'two continents at the top and bottom edge if one of them has the type 南北大陆 (north and south)',
     [continent('南北大陆'), continent('半岛')],
     ['31/2 37×33', '31/65 37×33'],
   ],
   [
-    'three continents in a grid, even if one is a 双子大陆',
+    'three continents in a grid, whatever their types',
     [continent('双子大陆'), continent('半岛'), continent('半岛')],
     ['7/9 37×33', '56/9 37×33', '7/58 37×33'],
   ],

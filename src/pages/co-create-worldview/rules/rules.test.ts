@@ -5,7 +5,7 @@ import { textsInRules } from './rule-texts'
 const fieldsJson = (values: Record<string, string>) =>
   JSON.stringify({ fields: Object.entries(values).map(([key, value]) => ({ key, default: value })) })
 
-test('when the user chooses a system of power levels, its name is the beginning of its summary, and both 晋升条件 and 提升方式 contain the text on how to reach the next level', () => {
+test('when the user chooses a system of power levels, its fields are filled with the texts that the service proposes', () => {
   const summary = '境'.repeat(35)
   const option = { id: 1, name: '九境', fields_json: fieldsJson({ 体系概述: summary, 提升方式: '渡劫' }) }
   expect(proposedLevelSystem(option)).toEqual({

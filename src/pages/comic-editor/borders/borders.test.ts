@@ -27,7 +27,7 @@ describe('the lines between the slots of a comic page', () => {
       JSON.stringify([slot(0, 0), slot(0.5, 0)]),
       [line(0.5, 0, 0.5, 0.5)],
     ],
-    ['a layout that is not a list has no lines', { slots: [] }, []],
+    ['a page whose stored layout is invalid has no lines', { slots: [] }, []],
   ])('%s', (_, layout, lines) => expect(detectGutterLines(layout)).toEqual(lines))
 })
 
@@ -77,7 +77,7 @@ describe('the preview of the frame of a comic page', () => {
       [0, Number((50 - 100 / 1344).toFixed(3)), 50, down(2)],
       [0, Number((50 + (2.4 - 0.55) * (100 / 1344)).toFixed(3)), 50, down(1.1)],
     ]))
-  it('draws a white gutter as two lines, one on each side of the border between the slots', () =>
+  it('shows two parallel lines between neighbouring pictures if the user has chosen the style 白缝', () =>
     expect(draw({ gutters: [{ style: 'white_gutter', color: '#ffffff', width: 10 }] })).toEqual([
       [Number((50 - (11 * 100) / 768).toFixed(3)), 0, across(10), 100],
       [Number((50 + 100 / 768).toFixed(3)), 0, across(10), 100],
@@ -88,7 +88,7 @@ describe('the preview of the frame of a comic page', () => {
   ])('draws a line with the stored width %d as %d pixels', (width, drawn) =>
     expect(draw(edges('left', { width }))[0]![2]).toBe(across(drawn)),
   )
-  it('draws the frame at most a quarter of the width of a picture inside that picture, even if a larger distance is stored', () =>
+  it('moves a frame that is stored too far inside a picture closer to the edge of the picture', () =>
     expect(draw({ ...edges('top', { width: 2 }), inset: { ...emptyFrame().inset, left: 0.3 } })[0]![0]).toBe(
       12.5,
     ))

@@ -12,13 +12,13 @@ beforeEach(() => void vi.clearAllMocks())
 it.each([
   ['the data of a successful reply', { code: 200, data: { x: 1 } }, { x: 1 }],
   [
-    'the data of a reply inside another reply',
+    'only the inner data if the service has wrapped its reply in a second one',
     { code: 200, data: { code: 200, msg: '', data: { x: 1 } } },
     { x: 1 },
   ],
   ['nothing if the reply only reports success', { code: 200 }, undefined],
-  ['the data of a reply without a code', { data: [1] }, [1]],
-  ['the whole reply if it has neither a code nor a data field', { list: [1] }, { list: [1] }],
+  ['the data if the reply has no status code', { data: [1] }, [1]],
+  ['the whole reply if it has neither a status code nor a data field', { list: [1] }, { list: [1] }],
 ])('`callComicAction` returns %s', async (_, reply, data) => {
   post.mockResolvedValue(reply)
   expect(await callComicAction('list_pages')).toEqual(data)
@@ -33,7 +33,7 @@ it.each([
     { queue_full: 1 },
   ],
   [
-    'the reason and code of a refusal inside a successful reply',
+    'the reason and code of a refusal, even if the service has wrapped it in a reply that reports success',
     { code: 200, data: { code: 403, msg: '请先签约' } },
     '请先签约',
     403,

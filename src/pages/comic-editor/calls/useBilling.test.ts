@@ -142,12 +142,12 @@ describe('a paid request', () => {
   )
 
   it.each([
-    ['请重新确认', 409],
-    ['计费令牌无效', 400],
-    ['计费确认已使用', 500],
+    ['has to be confirmed again', '请重新确认', 409],
+    ['is invalid', '计费令牌无效', 400],
+    ['was already used', '计费确认已使用', 500],
   ])(
-    'makes the app ask about the price again if the service rejects the earlier payment with the message %s and code %i, or if that payment is more than half an hour old',
-    async (message, code) => {
+    'that failed has to be paid for again if the service says that its payment %s',
+    async (_, message, code) => {
       fail(lost, used(message, code), refused)
       const editor = open()
       await draw(editor, 1)

@@ -19,9 +19,11 @@ it('the slots of a comic page are counted from left to right and from top to bot
   ])
 })
 
-it.each([[undefined], ['rows'], [{}], [null]])(
-  'a comic page with the layout %j, which is not a list, has no slots for shots',
-  (layout) => {
-    expect(pageSlots(page(layout), [shot(1, 0)])).toEqual([])
-  },
-)
+it.each([
+  ['is missing', undefined],
+  ['cannot be read', 'rows'],
+  ['has the wrong format', {}],
+  ['is empty', null],
+])('a comic page has no places for pictures if its stored layout %s', (_, layout) => {
+  expect(pageSlots(page(layout), [shot(1, 0)])).toEqual([])
+})

@@ -61,8 +61,8 @@ it('after a change, the reply to an older request for the list of comic pages is
 
 it.each([
   ['the page before it opens', 3, [1, 2], 2],
-  ['the next page opens, because there is none before it', 1, [2, 3], 2],
-  ['no page is open, because none is left', 2, [], undefined],
+  ['the next page opens if the deleted one was the first', 1, [2, 3], 2],
+  ['no page is open if all others were deleted too', 2, [], undefined],
 ])('if the open comic page was deleted on another device, %s', async (_, open_, left, next) => {
   const { loadPages, selectPage, list, currentPage } = open()
   const listed = loadPages()

@@ -119,7 +119,7 @@ it('a shot is busy until its new picture has arrived, even if the queue already 
   expect(isShotBusy(1)).toBe(false)
 })
 
-it('a shot is no longer busy if its picture was removed on another device, but stays busy if the queue does not list the picture yet', async () => {
+it('a shot stops waiting for a new picture that was removed from the queue on another device, but keeps waiting for one that was only just requested', async () => {
   listed = [row(1)]
   const { add, reload, isShotBusy, say } = await open()
   add({ render_id: 9, shot_id: 2, task_type: 3, status: 'pending' })

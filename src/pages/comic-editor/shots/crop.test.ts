@@ -17,7 +17,7 @@ test.each([
   expect(zoomBy({ zoom, panX: 5, panY: 0 }, step)).toEqual({ zoom: expected, panX: 5, panY: 0 })
 })
 
-test('the crop of a picture stays the same when it is converted for touch gestures and back', () => {
+test('a picture on a comic page does not jump when the user starts to drag or zoom it', () => {
   // Doubling the size of the picture around its centre moves its corner to x = -100, y = -50. The crop then moves it
   // by 10% of the new width (40) and 25% of the new height (50).
   const crop = { zoom: 2, panX: 10, panY: 25 }

@@ -47,14 +47,18 @@ it.each<[keyof LayerPosition, string, number]>([
 
 describe('dragging a text on a comic page', () => {
   const from = { top: 20, left: 20, width: 30, height: 12 }
-  it.each<['move' | 'resize', number, number, Partial<LayerPosition>]>([
-    ['move', 10.4, 0.6, { left: 30, top: 21 }],
-    ['move', 90, -90, { left: 70, top: 0 }],
-    ['resize', 90, -90, { width: 80, height: 6 }],
-  ])(
-    'never takes it beyond the page or the allowed sizes if the user tries to %s it by %d percent to the right and %d percent down',
-    (mode, across, down, changed) =>
-      expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
+  it.each<[string, 'move' | 'resize', number, number, Partial<LayerPosition>]>([
+    ['to move it goes in steps of one percent of the page', 'move', 10.4, 0.6, { left: 30, top: 21 }],
+    ['to move it stops at the edges of the page', 'move', 90, -90, { left: 70, top: 0 }],
+    [
+      'to resize it stops at the edge of the page and at the smallest allowed height',
+      'resize',
+      90,
+      -90,
+      { width: 80, height: 6 },
+    ],
+  ])('%s', (_, mode, across, down, changed) =>
+    expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
   )
 
   it('works if the position of the text is stored as strings or is incomplete', () => {

@@ -5,7 +5,7 @@ const abc = '故事背景设定：\nA\n\n故事主要情节：\nB\n\n亮点&简�
 
 describe('parseOutline', () => {
   it.each([
-    ['reads three sections', abc, ['A', 'B', 'C']],
+    ['returns the texts of the three sections of an outline', abc, ['A', 'B', 'C']],
     ['returns empty sections for an empty outline', '', ['', '', '']],
     [
       'ignores a header that is followed by text on the same line',
@@ -47,9 +47,9 @@ describe('replaceSection', () => {
   })
 
   it.each([
-    ['before the sections', `主角：林晚舟\n\n${abc}`],
-    ['between the sections', abc.replace('\n\n亮点', '\n\n配角：阿渡\n\n亮点')],
-  ])('keeps other text %s', (_place, outline) => {
+    ['above the first section', `主角：林晚舟\n\n${abc}`],
+    ['between two sections', abc.replace('\n\n亮点', '\n\n配角：阿渡\n\n亮点')],
+  ])('keeps notes %s when a section of the outline is changed', (_place, outline) => {
     const written = replaceSection(outline, 'background', '新的背景')
     expect(written).toBe(outline.replace('A', '新的背景'))
   })
