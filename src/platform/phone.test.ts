@@ -92,7 +92,7 @@ describe('storage', () => {
     },
   )
 
-  test("the phone's copy never replaces a value that the web view still has", async () => {
+  test('when the app starts, a stored value is not replaced by an older backup copy', async () => {
     phone.kept.set('draft', '"older"')
     setStorage('draft', 'newer')
     await restoreStorage()
@@ -133,7 +133,12 @@ describe('http', () => {
       '未能读取数据，因为它的格式不正确。',
       '',
     ],
-    ['a reply with valid JSON is read as usual', 'application/json', { code: 200 }, { code: 200 }],
+    [
+      'the data of a reply with valid JSON arrive unchanged',
+      'application/json',
+      { code: 200 },
+      { code: 200 },
+    ],
     ['a reply that is a plain text is read unchanged', 'text/html', '维护中', '维护中'],
   ])('on an iPhone, %s', async (_, type, data, read) => {
     phone.platform = 'ios'

@@ -24,54 +24,57 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 it.each<[string, typeof download, () => Promise<void>, number, string]>([
-  ['a picture was saved to the album', async () => picture, async () => {}, 0, '已保存到相册'],
+  ['once it is saved', async () => picture, async () => {}, 0, '已保存到相册'],
   [
-    'the service no longer has the picture',
+    'if the service no longer has the picture',
     () => Promise.reject(new HttpFailure(404)),
     never,
     0,
     '下载失败（404），可长按图片保存',
   ],
   [
-    'the connection breaks off during the download',
+    'if the connection breaks off while the picture is downloaded',
     () => Promise.reject(new HttpFailure('Network error')),
     never,
     0,
     '下载失败：网络异常，可长按图片保存',
   ],
   [
-    'the downloaded picture is empty',
+    'if the downloaded picture is empty',
     async () => ({ ...picture, size: 0 }),
     never,
     0,
     '下载失败（无响应），可长按图片保存',
   ],
-  ['the download of a picture takes more than a minute', hangs, never, 60_000, '下载超时，可长按图片保存'],
+  ['if the download takes more than a minute', hangs, never, 60_000, '下载超时，可长按图片保存'],
   [
-    'the album does not respond',
+    'if the album does not respond',
     async () => picture,
     never,
     20_000,
     '保存超时：请在系统设置里允许「存储/相册」权限后重试（也可长按图片保存）',
   ],
   [
-    'the album refuses the picture',
+    'if the album refuses the picture',
     async () => picture,
     () => Promise.reject(new Error('存储空间不足')),
     0,
     '保存失败（存储空间不足），可长按图片保存',
   ],
-])('when %s, the user sees one alert about it', async (_, fetched, saved, time, text) => {
-  vi.mocked(download).mockImplementation(fetched)
-  vi.mocked(savePicture).mockImplementation(saved)
-  const run = downloadPictureWithAlert('/uploads/a.png')
-  await vi.advanceTimersByTimeAsync(Math.max(time - 1, 0))
-  if (time) expect(alertTexts()).toEqual([])
-  await vi.advanceTimersByTimeAsync(1)
-  await run
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(alertTexts()).toEqual([text])
-})
+])(
+  'a user who saves a picture to the album of the phone sees one alert %s',
+  async (_, fetched, saved, time, text) => {
+    vi.mocked(download).mockImplementation(fetched)
+    vi.mocked(savePicture).mockImplementation(saved)
+    const run = downloadPictureWithAlert('/uploads/a.png')
+    await vi.advanceTimersByTimeAsync(Math.max(time - 1, 0))
+    if (time) expect(alertTexts()).toEqual([])
+    await vi.advanceTimersByTimeAsync(1)
+    await run
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(alertTexts()).toEqual([text])
+  },
+)
 
 it.each([
   [5000, 50],

@@ -28,9 +28,17 @@ beforeEach(() => {
 })
 
 test.each([
-  ['Access to photos not allowed by user', 1],
-  ['Unable to save image to album', 0],
-])('if saving a cover fails with "%s", the phone settings are opened %i time(s)', async (message, visits) => {
+  [
+    'if a cover cannot be saved because the app has no access to the photos, the user can open the phone settings',
+    'Access to photos not allowed by user',
+    1,
+  ],
+  [
+    'if a cover cannot be saved although the app has access to the photos, the phone settings are not opened',
+    'Unable to save image to album',
+    0,
+  ],
+])('%s', async (_, message, visits) => {
   vi.mocked(savePicture).mockRejectedValue(new Error(message))
   await downloadStoryCover({ id: 3, title: '借火', cover_image: '/uploads/cover.png' })
   expect(openAppSettings).toHaveBeenCalledTimes(visits)
@@ -44,7 +52,7 @@ test.each([
     '文件已保存到应用目录',
     0,
   ],
-  ['the file is opened even if it cannot be saved', none, async () => {}, undefined, 0],
+  ['it opens in another app if it cannot be saved on the phone', none, async () => {}, undefined, 0],
   [
     'the user can copy the text if the file can neither be saved nor opened',
     none,

@@ -98,14 +98,14 @@ it.each<[string, SigningData, string, string, unknown]>([
     { obstacle: '加载中...' },
   ],
   [
-    'if the application status failed to load, the button loads it again',
+    'if the status of the application for a contract failed to load, a button lets the author try again',
     at(0, { status: undefined, hasLoadFailed: true }),
     '作者签约中心',
     '加载失败，点击重试',
     'load',
   ],
   [
-    'if the status of the identity check failed to load, the button loads it again',
+    'if the status of the identity check failed to load, a button lets the author try again',
     at(1, { identity: undefined, hasLoadFailed: true }),
     '作者签约中心',
     '加载失败，点击重试',

@@ -17,45 +17,54 @@ it.each([
 
 it.each([
   [
-    'marks the first day as next if the user has never checked in',
+    'the first one is marked as due if the user has never checked in',
     0,
     false,
     'next open open open open open prize',
     0,
   ],
   [
-    'marks three days as done and the fourth as next if the user has checked in on the last three days, but not yet today',
+    'the fourth one is marked as due after check-ins on three days in a row',
     3,
     false,
     'done done done next open open prize',
     50,
   ],
   [
-    'marks four days as done and none as next if the user has checked in today for the fourth day in a row',
+    'none is marked as due if the user has already checked in today',
     4,
     true,
     'done done done done open open prize',
     67,
   ],
-  ['marks the day of the prize as next after six days', 6, false, 'done done done done done done next', 100],
   [
-    'is empty again as soon as the user has checked in on the seventh day',
+    'the last one is marked as due after check-ins on six days in a row',
+    6,
+    false,
+    'done done done done done done next',
+    100,
+  ],
+  [
+    'none is marked as done any more once the user has completed all seven',
     7,
     true,
     'open open open open open open prize',
     0,
   ],
   [
-    'marks the first day as next on the day after a prize',
+    'the first one is marked as due again on the day after the prize',
     14,
     false,
     'next open open open open open prize',
     0,
   ],
-])('the row of seven days up to the weekly prize %s', (_, streak, isCheckedIn, states, filled) => {
-  const { steps, percent } = weekProgress(streak, isCheckedIn)
-  expect([steps.join(' '), Math.round(percent)]).toEqual([states, filled])
-})
+])(
+  'in the row of seven daily check-ins that lead to a prize, %s',
+  (_, streak, isCheckedIn, states, filled) => {
+    const { steps, percent } = weekProgress(streak, isCheckedIn)
+    expect([steps.join(' '), Math.round(percent)]).toEqual([states, filled])
+  },
+)
 
 it.each([
   ['200', 200],

@@ -17,7 +17,7 @@ test('the chosen bank card stays chosen if the service sends its id as text the 
   expect(card.value?.id).toBe('2')
 })
 
-test('the default bank card is chosen even if the cards load while the withdrawal form is locked', async () => {
+test('the default bank card is chosen even if the cards arrive while a withdrawal is already being sent', async () => {
   vi.spyOn(api, 'getBankCards').mockResolvedValue({ code: 200, data: [{ id: 1 }, { id: 2, is_default: 1 }] })
   const { card, load } = effectScope().run(() => useCardChoice(() => true))!
   await load()

@@ -85,7 +85,7 @@ it.each([
   expect(Buffer.from(await photo.arrayBuffer()).toString('latin1')).toBe(sent)
 })
 
-it('a photo whose data cannot be read is returned unchanged', async () => {
+it('if a photo cannot be read, its metadata are not removed, and the photo stays as it is', async () => {
   const photo = new Blob(['gone'])
   photo.arrayBuffer = () => Promise.reject(new Error('NotReadableError'))
   expect(await withoutMetadata(photo)).toBe(photo)

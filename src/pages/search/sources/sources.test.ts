@@ -26,7 +26,7 @@ it.each<[string, SourceKind, object, Partial<SearchResultItem>]>([
     { _title: '', _facts: '其他' },
   ],
   [
-    'an era that the app does not know is shown as the service sends it',
+    'a character whose era is unknown to the app is listed with the era as the service sends it',
     'character',
     { era: 'constructor' },
     { _facts: 'constructor' },
@@ -90,16 +90,38 @@ it('a topic and its answers get different ids in the search results', async () =
   expect(new Set(items.map(({ _id }) => _id)).size).toBe(3)
 })
 
-it.each<[SourceKind, unknown, string]>([
-  ['article', { success: false }, '加载失败'],
-  ['user', '<html>', '加载失败'],
-  ['world', { code: 400, msg: '搜索过于频繁' }, '搜索过于频繁'],
-  ['circle', { code: 200, data: {} }, '创作圈暂时无法加载'],
-  ['calls', { code: 500, data: { items: [] } }, '征稿暂时无法加载'],
-])(
-  'if a search for the kind "%s" gets the reply %o, the error message is "%s"',
-  async (kind, body, error) => {
-    reply.mockResolvedValueOnce(body)
-    expect(await loadSourcePage(kind, request)).toMatchObject({ items: [], hasMore: false, error })
-  },
-)
+it.each<[string, SourceKind, unknown, string]>([
+  [
+    'if a search for articles fails without a reason, a general error message is shown',
+    'article',
+    { success: false },
+    '加载失败',
+  ],
+  [
+    'if the service replies to a search for users with a web page, a general error message is shown',
+    'user',
+    '<html>',
+    '加载失败',
+  ],
+  [
+    'if the service refuses a search for worlds, the reason that it gives is shown',
+    'world',
+    { code: 400, msg: '搜索过于频繁' },
+    '搜索过于频繁',
+  ],
+  [
+    'if the reply to a search in the writing community contains no list of posts, an error message is shown',
+    'circle',
+    { code: 200, data: {} },
+    '创作圈暂时无法加载',
+  ],
+  [
+    'if a search for calls for submissions fails, the error message says that these cannot be loaded',
+    'calls',
+    { code: 500, data: { items: [] } },
+    '征稿暂时无法加载',
+  ],
+])('%s', async (_, kind, body, error) => {
+  reply.mockResolvedValueOnce(body)
+  expect(await loadSourcePage(kind, request)).toMatchObject({ items: [], hasMore: false, error })
+})

@@ -2,14 +2,29 @@ import { expect, it } from 'vitest'
 import { formatters, mistakeIn, type IdentityForm } from './identity-fields'
 import { timeText } from './identity-texts'
 
-it.each<[keyof typeof formatters, string, string]>([
-  ['id_card', '110101 1990-0307 001x9', '11010119900307001X'],
-  ['id_card', '1101a01', '110101'],
-  ['bank_card', '6222-0200-0000-0018-7', '6222 0200 0000 0018 7'],
-  ['bank_card', '6222 0200', '6222 0200'],
-  ['bank_card', '12345678901234567890', '1234 5678 9012 3456 789'],
-  ['bank_phone', '139 0000 0000', '13900000000'],
-])('the field %s shows the typed text "%s" as "%s"', (name, typed, shown) =>
+it.each<[string, keyof typeof formatters, string, string]>([
+  [
+    'blanks and hyphens are removed from an id number',
+    'id_card',
+    '110101 1990-0307 001x9',
+    '11010119900307001X',
+  ],
+  ['a letter other than X cannot be typed into an id number', 'id_card', '1101a01', '110101'],
+  [
+    'a bank card number is shown in groups of four digits',
+    'bank_card',
+    '6222-0200-0000-0018-7',
+    '6222 0200 0000 0018 7',
+  ],
+  ['a bank card number never ends with a blank', 'bank_card', '6222 0200', '6222 0200'],
+  [
+    'a bank card number cannot be longer than 19 digits',
+    'bank_card',
+    '12345678901234567890',
+    '1234 5678 9012 3456 789',
+  ],
+  ['blanks are removed from a phone number', 'bank_phone', '139 0000 0000', '13900000000'],
+])('while the user fills in the identity form, %s', (_, name, typed, shown) =>
   expect(formatters[name](typed)).toBe(shown),
 )
 

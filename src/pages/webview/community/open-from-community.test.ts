@@ -10,33 +10,32 @@ vi.mock('@/platform/pages', async (actual) => ({
 vi.mock('@/platform/system', async (actual) => ({ ...(await actual<object>()), openExternal: vi.fn() }))
 
 it.each([
-  ['can open the profile of a user', { target: 'profile', userId: '12' }, '/pages/user-profile/user-profile'],
-  ['cannot open a profile if it sends 0 as the user id', { target: 'profile', userId: '0' }],
   [
-    'cannot open a profile if the user id that it sends is not a whole number',
-    { target: 'profile', userId: 1.5 },
+    'the profile of a user, that page opens',
+    { target: 'profile', userId: '12' },
+    '/pages/user-profile/user-profile',
   ],
-  ['can open the search for calls for submissions', { target: 'calls-search' }, '/pages/search/search'],
+  ['a profile with the user id 0, nothing opens', { target: 'profile', userId: '0' }],
+  ['a profile whose user id is not a whole number, nothing opens', { target: 'profile', userId: 1.5 }],
   [
-    'can open the web page of an activity',
+    'the search for calls for submissions, that page opens',
+    { target: 'calls-search' },
+    '/pages/search/search',
+  ],
+  [
+    'a link to another web page, this opens inside the app',
     { target: 'activity-link', url: 'HTTPS://elsewhere.example/a' },
     '/pages/webview/webview',
   ],
+  ['a link to a phone number, no call is started', { target: 'activity-link', url: 'tel:10086' }],
   [
-    'cannot start a phone call by sending a phone number as the link of an activity',
-    { target: 'activity-link', url: 'tel:10086' },
-  ],
-  [
-    'cannot run code by sending it as the link of an activity',
+    'a link that contains code, the code does not run',
     { target: 'activity-link', url: 'javascript:alert(1)' },
   ],
-  ['opens nothing if it sends no address for the link of an activity', { target: 'activity-link' }],
-])(
-  'the web page of the writing community, which is shown inside the app, %s',
-  (_, message, page = undefined) => {
-    vi.mocked(navigateTo).mockClear()
-    openFromCommunity(message)
-    expect(vi.mocked(navigateTo).mock.calls[0]?.[0]).toBe(page)
-    expect(openExternal).not.toHaveBeenCalled()
-  },
-)
+  ['a link without an address, nothing opens', { target: 'activity-link' }],
+])('if the web page of the writing community asks the app to open %s', (_, message, page = undefined) => {
+  vi.mocked(navigateTo).mockClear()
+  openFromCommunity(message)
+  expect(vi.mocked(navigateTo).mock.calls[0]?.[0]).toBe(page)
+  expect(openExternal).not.toHaveBeenCalled()
+})

@@ -5,21 +5,42 @@ import { parseHeaderColor } from './header-color'
 import { readMessages, useBridge } from '../useBridge'
 
 it.each([
-  ['https://a.example/x', 'https://a.example/x?h5id=app'],
-  ['HTTPS://a.example/x?y=%2F', 'https://a.example/x?y=%2F&h5id=app'],
-  ['https://a.example/x?h5id=web', 'https://a.example/x?h5id=web'],
-  ['https://a.example/x#part', 'https://a.example/x?h5id=app#part'],
-  ['https://a.example/#/rank?top=1', 'https://a.example/#/rank?top=1&h5id=app'],
-  ['javascript:alert(1)//https://a.example', undefined],
-  ['data:text/html,x', undefined],
-  ['//a.example', undefined],
-  ['/static/x.html', undefined],
-  ['https://', undefined],
-  [undefined, undefined],
-])(
-  'the app adds h5id=app to links to web pages, so that these recognise the app, and refuses all other links: for %s, the result is %s',
-  (url, shown) => expect(urlWithAppMarker(url)?.href).toBe(shown),
-)
+  [
+    'a web page that opens inside the app gets h5id=app in its address, by which it recognises the app',
+    'https://a.example/x',
+    'https://a.example/x?h5id=app',
+  ],
+  [
+    'h5id=app, by which a web page recognises the app, is added after the other parameters of its address',
+    'HTTPS://a.example/x?y=%2F',
+    'https://a.example/x?y=%2F&h5id=app',
+  ],
+  [
+    'if the address of a web page already has a value for h5id, the app does not change it',
+    'https://a.example/x?h5id=web',
+    'https://a.example/x?h5id=web',
+  ],
+  [
+    'if the address of a web page names a section after a #, h5id=app is added before the #',
+    'https://a.example/x#part',
+    'https://a.example/x?h5id=app#part',
+  ],
+  [
+    'if the address of a web page has its parameters after a #, h5id=app is added to these',
+    'https://a.example/#/rank?top=1',
+    'https://a.example/#/rank?top=1&h5id=app',
+  ],
+  [
+    'a link that contains code is not opened as a web page',
+    'javascript:alert(1)//https://a.example',
+    undefined,
+  ],
+  ['a link that contains the whole page is not opened as a web page', 'data:text/html,x', undefined],
+  ['a link that begins with // is not opened as a web page', '//a.example', undefined],
+  ['a link without the name of a website is not opened as a web page', '/static/x.html', undefined],
+  ['a link that ends after https:// is not opened as a web page', 'https://', undefined],
+  ['a missing link is not opened as a web page', undefined, undefined],
+])('%s', (_, url, shown) => expect(urlWithAppMarker(url)?.href).toBe(shown))
 
 describe('messages from a web page in an iframe', () => {
   it.each([

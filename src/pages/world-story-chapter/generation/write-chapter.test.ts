@@ -24,38 +24,38 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
     maybeChargedText,
   ],
   [
-    'a chapter whose stream ends without a final event counts as interrupted',
+    'if the text of a chapter stops arriving before it is complete, the user reads that writing was interrupted',
     ({ onComplete }) => onComplete(),
     interruptedText,
   ],
   [
-    'if the service sends only an HTTP status as the error, the user reads that writing was interrupted',
+    'if writing a chapter fails with nothing but an HTTP status, the user reads that writing was interrupted',
     ({ onError }) => onError('HTTP 500'),
     interruptedText,
   ],
   [
-    'an error message about the membership is shown unchanged, even if it mentions a timeout',
+    'if a chapter cannot be written because checking the membership took too long, the user reads this reason',
     ({ onError }) => onError('会员校验超时'),
     '会员校验超时',
   ],
   [
-    'the reason that the service gives for a failure is shown unchanged',
+    'if the service refuses to write a chapter, the user reads the reason that it gives',
     ({ onError }) => onError('模型维护中'),
     '模型维护中',
   ],
   [
-    'an error message that arrives within the stream is shown unchanged, even if it mentions a timeout',
+    'if the service reports an error while it is writing a chapter, the user reads its message',
     ({ onChunk }) => onChunk({ type: 'error', message: '模型超时，请重试' }),
     '模型超时，请重试',
   ],
   [
-    'for an error without a message within the stream, the user reads 生成失败',
+    'if the service reports an error without a message while it is writing a chapter, the user reads 生成失败',
     ({ onChunk }) => onChunk({ type: 'error' }),
     '生成失败',
   ],
 ])('%s', async (_, play, text) => expect((await write(play)).failureText).toBe(text))
 
-it('status messages within the stream do not become part of the chapter', async () => {
+it('while AI writes a chapter, messages about its progress do not become part of the text', async () => {
   const onText = vi.fn()
   await write(({ onChunk }) => {
     onChunk({ type: 'status', content: '正在构思' })

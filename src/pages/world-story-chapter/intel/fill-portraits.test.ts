@@ -9,27 +9,27 @@ const cast: ChapterCharacter[] = [
 
 it.each<[string, CharacterMemory, string | undefined]>([
   [
-    'the portrait of that character is shown, even if the service sends its id as text',
+    'a character who has been renamed still has the right portrait',
     { character_id: '13', name: '改过名' },
     'su.png',
   ],
   [
-    'the portrait of the character with the same name is shown if the id is unknown',
+    'a character with an unknown id is recognised by name, and has the right portrait',
     { character_id: 99, name: '陈泊' },
     'chen-small.png',
   ],
   [
-    'no portrait is shown if the character is not in the cast of the chapter',
+    'a character who does not appear in the chapter has no portrait',
     { character_id: 99, name: '船家' },
     undefined,
   ],
-  ['no portrait is shown if the service does not say which character it is', {}, undefined],
+  ['an entry that does not say which character it is about has no portrait', {}, undefined],
   [
-    'the small portrait that the service has sent is kept, and no other one is added',
+    'a portrait that the service has sent is not replaced by another one',
     { character_id: 13, portrait_thumb_url: 'own.png' },
     undefined,
   ],
-])('next to what a character remembers from a chapter, %s', (_, memory, portrait) => {
+])('in the list of what the characters remember from a chapter, %s', (_, memory, portrait) => {
   const record = fillIntelPortraits({ character_new_memories: [{ ...memory }] }, cast)
   expect(record.character_new_memories![0]).toEqual({ ...memory, portrait_url: portrait })
 })

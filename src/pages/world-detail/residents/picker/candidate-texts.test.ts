@@ -32,19 +32,19 @@ test.each([
     '',
   ],
   [
-    'a character of another era cannot be added, and the message calls the era of the world by its special name if the world has one for it',
+    'if the world has its own name for its era, the message that refuses a character of another era uses this name',
     { era: 'modern' },
     { era_type: 'ancient', era_text: '王朝鼎盛' },
     ofOtherEra('现代角色', '王朝鼎盛'),
   ],
   [
-    'a character of another era cannot be added, and the message calls the era of the world by its usual name if the world has no special one',
+    'if a modern world has no name of its own for its era, the message that refuses an ancient character calls it 现代角色',
     { era: 'ancient' },
     { era_type: 'modern' },
     ofOtherEra('古代角色', '现代角色'),
   ],
   [
-    'a character of another era cannot be added, even if the app has no names for the eras',
+    'a character of another era cannot be added, even if the app does not know either era',
     { era: 'future' },
     { era_type: 'myth' },
     ofOtherEra('future', 'myth'),
@@ -54,12 +54,17 @@ test.each([
 })
 
 test.each([
-  [{ gender: 'female', age: 24, occupation: 'healer', era: 'ancient' }, '女 · 24岁 · 医者/药师 · 古代角色'],
-  [{ gender: '鲛人', age: 0, occupation: 'constructor' }, '鲛人 · constructor'],
-  [{}, '暂无信息'],
-])(
-  'a character is described by what is known about it, and values without a Chinese name stay as they are: %o becomes "%s"',
-  (known, line) => {
-    expect(profileLine({ id: 1, ...known })).toBe(line)
-  },
-)
+  [
+    'a character is described by gender, age, occupation and era',
+    { gender: 'female', age: 24, occupation: 'healer', era: 'ancient' },
+    '女 · 24岁 · 医者/药师 · 古代角色',
+  ],
+  [
+    'if the app does not know the gender or occupation of a character, these are shown as the service sends them',
+    { gender: '鲛人', age: 0, occupation: 'constructor' },
+    '鲛人 · constructor',
+  ],
+  ['if nothing is known about a character, its description is 暂无信息', {}, '暂无信息'],
+])('%s', (_, known, line) => {
+  expect(profileLine({ id: 1, ...known })).toBe(line)
+})
