@@ -51,7 +51,7 @@ test('the analysis of a scene may take nine minutes, and its writing style can b
   await expect(page.getByRole('main').getByText(writing_style)).toBeVisible()
 })
 
-test('the analysis of a book is not started again without asking if its reply was lost or the user has left the page', async ({
+test('if no reply to the analysis of a book has arrived, the user is asked before the same analysis starts again', async ({
   page,
   service,
 }) => {

@@ -177,7 +177,7 @@ test('the AI discussion in which characters plan a new chapter is still there af
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
 
-test('the messages of a character meeting stay if the service refuses to continue it, or if the user declines the price of a new one', async ({
+test('when characters discuss a chapter, their messages stay on the screen if the service refuses to continue the discussion', async ({
   page,
   service,
 }) => {

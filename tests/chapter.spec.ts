@@ -270,7 +270,7 @@ test('the user is told if the service refuses the text of a chapter, or saves it
   expect((await service.get('chapters.24')).content).toMatch(/最后一句。$/)
 })
 
-test('leaving asks about unsaved text, and text typed during a slow save keeps the page open', async ({
+test('a user who taps 保存后离开 (save and leave), but types more text during the save, stays in the chapter', async ({
   page,
   service,
 }) => {
@@ -383,7 +383,7 @@ test('if the user saves a text that AI has not finished, the old text of the cha
   await expect(editor(page)).toHaveValue(old)
 })
 
-test('if a link opens a chapter with an empty editor and the user saves that, the old text can be restored from the history', async ({
+test('if a link opens an old chapter as if it were new and the user saves it without text, the old text can be restored from the history', async ({
   page,
   service,
 }) => {

@@ -286,7 +286,7 @@ test('a user makes several portraits of a character and publishes it for co-crea
   )
 })
 
-test('a user who keeps the default username can publish a character only privately, and its latest texts are saved', async ({
+test('a new character is published privately, not for everyone, if the user declines to replace the default username', async ({
   page,
   service,
 }) => {

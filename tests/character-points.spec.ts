@@ -91,7 +91,7 @@ test('a search for adventures stays active when the user chooses a category or o
   await expect(field).toHaveValue('雨夜')
 })
 
-test('a user whose login has expired can return to the character without logging in', async ({
+test('if a tap on 点赞 (like) opens the login page because the login has expired, the user can go back to the character without logging in', async ({
   page,
   service,
 }) => {

@@ -67,7 +67,10 @@ test('随机探索 skips no page after a failed request, and shows no library tw
   expect(new Set(names).size).toBe(names.length)
 })
 
-test('换一批 loads the batch that follows the one on the screen', async ({ page, service }) => {
+test('a tap on 换一批 (show others) replaces the recommended libraries by the next ones', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   const libraries = [{ id: 7, name: '雪山救援桥段', category: 'bridge' }]
   const body = { code: 200, data: { libraries, batch: 3 } }

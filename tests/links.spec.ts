@@ -1,21 +1,35 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './scene'
 
-for (const [address, shown, signedIn] of [
-  ['/novel/12/', '#/pages/novel-detail/novel-detail?id=12', true],
-  ['/#/novel/12/', '#/pages/novel-detail/novel-detail?id=12', true],
-  ['/vip?x=1', '#/pages/vip/vip', true],
-  ['/ranklist', '#/pages/login/login'],
-  ['/#/writing/help', '#/pages/login/login'],
-  ['/#javascript:alert(1)', '#/pages/index/index'],
-  ['/#/pages/none/none', '#/pages/index/index'],
-  ['/#/search?keyword=100%', '#/pages/search/search?keyword=100%25'],
+for (const [name, address, shown, signedIn] of [
+  ['a link to a novel opens the novel', '/novel/12/', '#/pages/novel-detail/novel-detail?id=12', true],
+  [
+    'a link to a novel opens the novel, even if its path comes after a #',
+    '/#/novel/12/',
+    '#/pages/novel-detail/novel-detail?id=12',
+    true,
+  ],
+  [
+    'a link to 福利中心 opens that page without the unknown data in the link',
+    '/vip?x=1',
+    '#/pages/vip/vip',
+    true,
+  ],
+  ['a link to the rankings opens the login page for a guest', '/ranklist', '#/pages/login/login'],
+  ['a link to the community opens the login page for a guest', '/#/writing/help', '#/pages/login/login'],
+  [
+    'a link with a script instead of a page opens the home page',
+    '/#javascript:alert(1)',
+    '#/pages/index/index',
+  ],
+  ['a link to a page that does not exist opens the home page', '/#/pages/none/none', '#/pages/index/index'],
+  [
+    'a link to the search opens it, even if the search text contains a percent sign',
+    '/#/search?keyword=100%',
+    '#/pages/search/search?keyword=100%25',
+  ],
 ] as const)
-  test(`${signedIn ? 'a user' : 'a guest'} who opens the app with ${address} sees ${shown}`, async ({
-    page,
-    service,
-    baseURL,
-  }) => {
+  test(name, async ({ page, service, baseURL }) => {
     if (signedIn) await signIn(page, service)
     await page.goto(address)
     await expect(page).toHaveURL(`${baseURL}/${shown}`)
@@ -68,14 +82,14 @@ test('a web page that does not appear inside the app can be opened in the browse
   await expect(await opened).toHaveURL('https://elsewhere.example/a?b=1')
 })
 
-for (const where of ['a browser', 'a phone'])
-  test(`in ${where}, a page of the service that failed to load can be retried`, async ({
+for (const where of ['a browser', 'the phone app'])
+  test(`in ${where}, a web page that failed to load inside the app can be loaded again with 重试 (retry)`, async ({
     page,
     service,
     baseURL,
   }) => {
     // The phone apps run this script in every web page.
-    if (where === 'a phone') await page.addInitScript({ path: 'public/static/hosted-page.js' })
+    if (where === 'the phone app') await page.addInitScript({ path: 'public/static/hosted-page.js' })
     const failure = page.getByText('页面加载失败，请检查网络')
     for (const fault of [{ drop: true }, { status: 502, body: '<html>Bad Gateway</html>' }]) {
       await service.setNextReply({ file: 'rank.html', ...fault })

@@ -32,19 +32,64 @@ beforeEach(async () => {
 
 describe('a link to a page of the app', () => {
   it.each([
-    ['/novel/12/', 'novel-detail', { id: '12' }],
-    ['#/novel/12?id=99', 'novel-detail', { id: '12' }],
-    ['https://WWW.ink.example/novel/3/chapter/4#top', 'chapter-read', { novelId: '3', chapterId: '4' }],
-    ['http://ink.example/x?y=1#/user/7/followers', 'user-follows', { id: '7', type: 'followers' }],
-    ['/comic-editor?chapter_id=7', 'comic-editor', { chapter_id: '7' }],
-    ['/vip?x=1', 'vip', {}],
-    ['/pages/chat/chat?id=5&source=a%26b', 'chat', { id: '5', source: 'a&b' }],
-    ['/articles/%E7%8E%84%E5%B9%BB', 'articles', { category: '玄幻' }],
-    ['/articles/a&id=3', 'articles', { category: 'a&id=3' }],
-    ['/articles/100%', 'articles', { category: '100%' }],
-    ['/search?keyword=100%', 'search', { keyword: '100%' }],
-    ['/pages/none/none', home, {}],
-  ])('%s opens the page "%s"', (link, page, query) => {
+    ['opens a novel, even if the link ends with a slash', '/novel/12/', 'novel-detail', { id: '12' }],
+    [
+      'opens the novel in its path, even if the query names another one',
+      '#/novel/12?id=99',
+      'novel-detail',
+      { id: '12' },
+    ],
+    [
+      'opens a chapter if the link begins with the address of the website',
+      'https://WWW.ink.example/novel/3/chapter/4#top',
+      'chapter-read',
+      { novelId: '3', chapterId: '4' },
+    ],
+    [
+      'opens the followers of a user if these are named after the #',
+      'http://ink.example/x?y=1#/user/7/followers',
+      'user-follows',
+      { id: '7', type: 'followers' },
+    ],
+    [
+      'opens the comic editor for the chapter in the query',
+      '/comic-editor?chapter_id=7',
+      'comic-editor',
+      { chapter_id: '7' },
+    ],
+    ['opens 福利中心 without the unknown data in the query', '/vip?x=1', 'vip', {}],
+    [
+      'opens a chat, and decodes special characters in the query',
+      '/pages/chat/chat?id=5&source=a%26b',
+      'chat',
+      { id: '5', source: 'a&b' },
+    ],
+    [
+      'opens the articles of a category, even if its Chinese name is encoded in the link',
+      '/articles/%E7%8E%84%E5%B9%BB',
+      'articles',
+      { category: '玄幻' },
+    ],
+    [
+      'opens the articles of a category, even if its name contains & and =',
+      '/articles/a&id=3',
+      'articles',
+      { category: 'a&id=3' },
+    ],
+    [
+      'opens the articles of a category, even if its name contains a percent sign',
+      '/articles/100%',
+      'articles',
+      { category: '100%' },
+    ],
+    [
+      'opens the search, even if the search text contains a percent sign',
+      '/search?keyword=100%',
+      'search',
+      { keyword: '100%' },
+    ],
+    ['opens the home page if the app has no such page', '/pages/none/none', home, {}],
+  ])('%s', (_, link, page, query) => {
     localStorage.clear()
     expect(openLink(link)).toBe(true)
     expect(opened()).toEqual([page, query])
@@ -70,7 +115,11 @@ describe('a link to the community', () => {
       '/writing/help/../vip',
       '',
     ],
-    ['is ignored if it belongs to another website', 'https://evil.example/#/writing', ''],
+    [
+      'is not confused with a link to another website that has the same path',
+      'https://evil.example/#/writing',
+      '',
+    ],
     ['is ignored if it is a number instead of a text', 7, ''],
   ])('%s', (_, link, route) => expect(communityRouteOf(link)).toBe(route))
 
@@ -129,7 +178,14 @@ it.each([
   },
 )
 
-it.each([undefined, null, '', '  ', 12, {}])('the invalid link %j opens nothing', (link) => {
+it.each([
+  ['a missing link', undefined],
+  ['a link that is null', null],
+  ['an empty link', ''],
+  ['a link that consists only of blanks', '  '],
+  ['a number instead of a link', 12],
+  ['an object instead of a link', {}],
+])('%s opens no page', (_, link) => {
   expect(openLink(link)).toBe(false)
   expect(openExternal).not.toHaveBeenCalled()
   expect(opened()).toEqual([home, {}])
@@ -171,15 +227,21 @@ it.each([
 )
 
 it.each([
-  ['uploads/a.png', 'http://10.0.0.1:9000/uploads/a.png'],
-  ['/uploads/a.png', 'http://10.0.0.1:9000/uploads/a.png'],
-  ['/static/a.png', '/static/a.png'],
-  ['//cdn.example/a.png', '//cdn.example/a.png'],
-  ['blob:x', 'blob:x'],
-  [5, ''],
-])('if the service sends %j as the address of a picture, the app uses the address "%s"', (path, address) =>
-  expect(resolveAssetUrl(path)).toBe(address),
-)
+  [
+    'a picture from the service is loaded from the server that the app uses',
+    'uploads/a.png',
+    'http://10.0.0.1:9000/uploads/a.png',
+  ],
+  [
+    'a picture from the service is loaded from the same server if its path begins with a slash',
+    '/uploads/a.png',
+    'http://10.0.0.1:9000/uploads/a.png',
+  ],
+  ['a picture that is part of the app is not loaded from the server', '/static/a.png', '/static/a.png'],
+  ['a picture on another server is loaded from there', '//cdn.example/a.png', '//cdn.example/a.png'],
+  ['a picture that the app has in memory is not loaded from the server', 'blob:x', 'blob:x'],
+  ['a number instead of the address of a picture is ignored', 5, ''],
+])('%s', (_, path, address) => expect(resolveAssetUrl(path)).toBe(address))
 
 it('pictures of articles and worlds come from the public website, even if the app uses another server', () =>
   expect(liveServiceAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))

@@ -72,7 +72,7 @@ test.each([
   ['shows no message to a guest who is sent to the login page', '', refusedBy(401), []],
   ['asks a guest without a connection to try again', '', lost, [words.noReplyText]],
   [
-    'shows the reason of the refusal to a guest who is not sent to the login page',
+    'tells a guest to log in if the login page does not open by itself',
     '',
     async () => ({ code: 401, msg: '请先登录' }),
     ['请先登录'],

@@ -16,13 +16,17 @@ it.each([
   expect(readUser()).toMatchObject({ id: 3, username: '青山' })
 })
 
-it.each(['', '{"id":', null, 7, [], {}])(
-  'nobody is signed in if the stored user is empty or cannot be read: %j',
-  (stored) => {
-    setStorage('user', stored)
-    expect(readUser()).toBeNull()
-  },
-)
+it.each([
+  ['an empty text', ''],
+  ['an incomplete text', '{"id":'],
+  ['null', null],
+  ['a number', 7],
+  ['an empty list', []],
+  ['an empty object', {}],
+])('nobody is signed in if the device has stored %s instead of the data of a user', (_, stored) => {
+  setStorage('user', stored)
+  expect(readUser()).toBeNull()
+})
 
 it('a new profile picture replaces the stored one, even if the service uses another field name', () => {
   setStorage('user', JSON.stringify({ id: 3, avatar: 'old.png', bio: '写字' }))

@@ -32,17 +32,17 @@ it.each([
     false,
   ],
   [
-    'a text about a boy who smokes is refused if his age is written in Chinese characters',
+    'a text about a boy who smokes is refused, even if his age is written in Chinese characters',
     '七岁的男孩在抽烟',
     true,
   ],
   [
-    'a text about a boy who smokes is refused if the word for smoking is partly written in Latin letters',
+    'a text about a boy who smokes is refused, even if the word for smoking is partly written in Latin letters',
     '七岁的男孩在抽YaN',
     true,
   ],
   [
-    'a text about a 70-year-old who smokes is accepted if the age is written in Chinese characters',
+    'a text about a 70-year-old who smokes is accepted, even if the age is written in Chinese characters',
     '七十岁的老人在抽烟',
     false,
   ],

@@ -22,19 +22,20 @@ beforeEach(() => {
 })
 
 it.each([
-  [' 青山 ', '青山'],
-  ['用户_13800000000', '墨友'],
-  ['用户42', '墨友'],
-  ['用户体验师', '用户体验师'],
-  ['匿名用户', '墨友'],
-  ['小明138000', '墨友'],
-  ['小明13800', '小明13800'],
-  ['  ', '作者'],
-  [null, '作者'],
-])(
-  'on a user page, the name %j is shown as %s (only missing names, generated names and names with a phone number are replaced)',
-  (name, shown) => expect(displayUserName(name, '作者')).toBe(shown),
-)
+  ['a name that the user has chosen is shown without the blanks around it', ' 青山 ', '青山'],
+  ['a generated name with a phone number is replaced by 墨友', '用户_13800000000', '墨友'],
+  ['a generated name without a phone number is replaced by 墨友', '用户42', '墨友'],
+  ['a chosen name that only begins like a generated one is shown unchanged', '用户体验师', '用户体验师'],
+  ['the name 匿名用户 (anonymous user) is replaced by 墨友', '匿名用户', '墨友'],
+  [
+    'a name with six digits in a row is replaced by 墨友, because they may be part of a phone number',
+    '小明138000',
+    '墨友',
+  ],
+  ['a name with only five digits in a row is shown unchanged', '小明13800', '小明13800'],
+  ['a name that consists only of blanks is replaced by a word such as 作者', '  ', '作者'],
+  ['a missing name is replaced by a word such as 作者', null, '作者'],
+])('on a user page, %s', (_, name, shown) => expect(displayUserName(name, '作者')).toBe(shown))
 
 it.each([
   ['a generated name without a phone number, such as 用户42, is shown unchanged', '用户42', '用户42'],
@@ -56,23 +57,24 @@ describe('the dialog that asks for a new user name', () => {
   })
 
   it.each([
-    ['创作中心 by default', undefined, 'pages/novels/novels'],
-    ['a tab that was chosen for this case', '/pages/discover/discover', 'pages/discover/discover'],
+    ['to 创作中心 by default', undefined, 'pages/novels/novels'],
     [
-      'a page outside of the tabs that was chosen for this case',
+      'to another tab if the current page asks for that',
+      '/pages/discover/discover',
+      'pages/discover/discover',
+    ],
+    [
+      'to the page of a world if the current page asks for that',
       '/pages/world-detail/world-detail?id=3',
       'pages/world-detail/world-detail',
     ],
-  ])(
-    'closes if the user declines to change the name, and then opens %s',
-    async (_, pageAfterRefusal, path) => {
-      expect(blockDefaultUsername({ action: '创建角色', pageAfterRefusal })).toBe(true)
-      expect(usernameGateState).toMatchObject({ visible: true, action: '创建角色' })
-      leaveUsernameGate()
-      await vi.waitFor(() => expect(topPage()?.entry.path).toBe(path))
-      expect(usernameGateState.visible).toBe(false)
-    },
-  )
+  ])('sends a user who declines to change the name %s', async (_, pageAfterRefusal, path) => {
+    expect(blockDefaultUsername({ action: '创建角色', pageAfterRefusal })).toBe(true)
+    expect(usernameGateState).toMatchObject({ visible: true, action: '创建角色' })
+    leaveUsernameGate()
+    await vi.waitFor(() => expect(topPage()?.entry.path).toBe(path))
+    expect(usernameGateState.visible).toBe(false)
+  })
 
   it('opens the profile editor, and does not appear again once the name was changed', async () => {
     blockDefaultUsername()

@@ -53,7 +53,7 @@ const lost = new Error('request:fail Network error')
 const noWords = '{"code":402,"msg":"字数不足，请购买字包"}'
 test.each<[string, Reply, unknown[], unknown[]]>([
   [
-    'anything that arrives after the end of the text is ignored, except for short stories',
+    'anything that arrives after its end is ignored, unless the text is a short story',
     { body: [rain, done, rain] },
     [rain, done, 'complete'],
     [rain, done, rain, 'complete'],
@@ -89,7 +89,7 @@ test.each<[string, Reply, unknown[], unknown[]]>([
     ['error: HTTP 500'],
   ],
   [
-    'a gateway timeout is reported as a network error, or with its HTTP status for short stories',
+    'a gateway timeout is reported as a network error, or as HTTP 504 if the text is a short story',
     { status: 504 },
     [`error: ${networkText}`],
     ['error: HTTP 504'],

@@ -61,18 +61,35 @@ afterEach(() => vi.useRealTimers())
 
 describe('rest hours', () => {
   it.each([
-    ['22:00', '06:00', { '21:59': false, '22:00': true, '00:00': true, '05:59': true, '06:00': false }],
-    ['08:00', '12:00', { '07:59': false, '08:00': true, '11:59': true, '12:00': false }],
-    ['22:00', '22:00', { '21:59': false, '22:00': false, '22:01': false }],
-    ['22', '', { '21:59': false, '22:00': true, '23:59': true, '00:00': false }],
-  ])(
-    'set from "%s" to "%s", where an empty time means midnight, apply (true) or do not apply (false) at these times: %j',
-    (start, end, expected) => {
-      const blocks = (time: string) => at(`2025-12-23T${time}:00`) && isNowBetween(start, end)
-      const times = Object.keys(expected)
-      expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
-    },
-  )
+    [
+      'from 22:00 to 06:00 apply overnight, and end at 06:00 sharp',
+      '22:00',
+      '06:00',
+      { '21:59': false, '22:00': true, '00:00': true, '05:59': true, '06:00': false },
+    ],
+    [
+      'from 08:00 to 12:00 apply in the morning, and end at 12:00 sharp',
+      '08:00',
+      '12:00',
+      { '07:59': false, '08:00': true, '11:59': true, '12:00': false },
+    ],
+    [
+      'that begin and end at the same time never apply',
+      '22:00',
+      '22:00',
+      { '21:59': false, '22:00': false, '22:01': false },
+    ],
+    [
+      'without an end apply until midnight',
+      '22',
+      '',
+      { '21:59': false, '22:00': true, '23:59': true, '00:00': false },
+    ],
+  ])('%s', (_, start, end, expected) => {
+    const blocks = (time: string) => at(`2025-12-23T${time}:00`) && isNowBetween(start, end)
+    const times = Object.keys(expected)
+    expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
+  })
 
   it('begin and end while the app is open, and are announced once a night', async () => {
     at('2025-12-23T21:58:40')
@@ -116,7 +133,7 @@ describe('the time spent in the app in youth mode', () => {
     expect(toast).toHaveBeenCalledTimes(1)
   })
 
-  it('is not counted in the background, even if the service replies only after the app was hidden', async () => {
+  it('is not counted while the app is in the background, even if the youth mode settings arrive from the service only then', async () => {
     const service = countingService()
     const mode = await start()
     await pass(5)
@@ -285,7 +302,7 @@ describe('at the start of the app', () => {
     expect((await start()).state).toMatchObject(expected)
   })
 
-  it('youth mode that was turned off on another device stays off while the service fails', async () => {
+  it('youth mode stays off without a reply of the service if the app has already learned that it was turned off on another device', async () => {
     setStorage('minor_mode_v1', record)
     request.mockResolvedValue({ code: 200, data: { on: false } })
     await start()
@@ -294,20 +311,20 @@ describe('at the start of the app', () => {
   })
 })
 
-it.each([{ on: true, userId: '1' }, null])(
-  'a login loads the youth mode settings of the account, whatever the device has stored: %j',
-  async (record) => {
-    setStorage('minor_mode_v1', record)
-    removeStorage('token')
-    const mode = await start()
-    expect(request).not.toHaveBeenCalled()
-    setStorage('token', 'new')
-    request.mockResolvedValue(status({ daily_limit: 90 }))
-    void mode.onLoginChange()
-    await pass(0)
-    expect(mode.state).toMatchObject({ on: true, isOwnerLoggedIn: true, dailyLimitMinutes: 90 })
-  },
-)
+it.each([
+  ['even if the device has stored older ones', { on: true, userId: '1' }],
+  ['if the device has stored none', null],
+])('a login loads the youth mode settings of the account, %s', async (_, record) => {
+  setStorage('minor_mode_v1', record)
+  removeStorage('token')
+  const mode = await start()
+  expect(request).not.toHaveBeenCalled()
+  setStorage('token', 'new')
+  request.mockResolvedValue(status({ daily_limit: 90 }))
+  void mode.onLoginChange()
+  await pass(0)
+  expect(mode.state).toMatchObject({ on: true, isOwnerLoggedIn: true, dailyLimitMinutes: 90 })
+})
 
 it('logging out turns youth mode off, even if the service replies to an earlier request afterwards', async () => {
   const mode = await start()

@@ -74,7 +74,7 @@ it('after a guardian has changed the password, only the new one turns youth mode
   expect([state.on, getStorage('minor_mode_v1')]).toEqual([false, ''])
 })
 
-it('a guardian has to log in if no password is stored on the device', async () => {
+it('a guardian who wants to turn youth mode off has to log in if the device has stored no password', async () => {
   const { guardian, state } = await restricted({ pwdHash: '' })
   for (const reply of [await guardian.verifyPassword('123456'), await guardian.disable('123456')])
     expect(reply).toMatchObject({ code: 401, needLogin: true })

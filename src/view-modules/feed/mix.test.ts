@@ -90,7 +90,7 @@ test.each([
   expect(keysOf(mixWritingRecommendation([], queues, shown.slice(0, 5), 2, context()))).toEqual(shown)
 })
 
-test('when the feed loads more entries, those already shown stay in place, and without articles or posts to put between them, only a single character, world or story is shown', () => {
+test('when the feed loads more entries, those already shown stay in place, and characters, worlds and stories are still separated by articles or posts', () => {
   const own = works('character:1', 'world:2', 'story:3')
   const pins = others('post-99')
   expect(keysOf(mixWritingRecommendation(pins, [[], [], own, [], []], [], 2, context()))).toHaveLength(2)

@@ -14,21 +14,34 @@ import {
 const now = Date.parse('2025-06-30T12:00:00+08:00')
 
 test.each([
-  ['2025-06-30', '2025-06-30T23:59:59+08:00'],
-  [' 2025-06-30 18:00 ', '2025-06-30T18:00:00+08:00'],
-  ['2025-06-30T18:00:07', '2025-06-30T18:00:07+08:00'],
-  ['2025-02-30', undefined],
-  ['2025-06-30 24:00', undefined],
-  ['2025-06-30 25:61', undefined],
-  ['2025/06/30', undefined],
-  ['长期有效', undefined],
-  [undefined, undefined],
-])(
-  'a call for submissions has a closing time only if its deadline is a valid date written with hyphens (deadline: %j, closing time: %s)',
-  (value, closes) => {
-    expect(readCallDeadline(value)?.timestamp).toBe(closes && Date.parse(closes))
-  },
-)
+  [
+    'closes at the end of the day if its deadline has no time of day',
+    '2025-06-30',
+    '2025-06-30T23:59:59+08:00',
+  ],
+  ['closes at the time of day in its deadline', ' 2025-06-30 18:00 ', '2025-06-30T18:00:00+08:00'],
+  [
+    'closes at the exact second if its deadline contains seconds',
+    '2025-06-30T18:00:07',
+    '2025-06-30T18:00:07+08:00',
+  ],
+  ['has no closing time if its deadline is a day that does not exist', '2025-02-30', undefined],
+  [
+    'has no closing time if its deadline says 24:00, which is not a valid time',
+    '2025-06-30 24:00',
+    undefined,
+  ],
+  [
+    'has no closing time if its deadline says 25:61, which is not a valid time',
+    '2025-06-30 25:61',
+    undefined,
+  ],
+  ['has no closing time if its deadline is written with slashes instead of hyphens', '2025/06/30', undefined],
+  ['has no closing time if its deadline is 长期有效 (always open)', '长期有效', undefined],
+  ['has no closing time if it has no deadline', undefined, undefined],
+])('a call for submissions %s', (_, value, closes) => {
+  expect(readCallDeadline(value)?.timestamp).toBe(closes && Date.parse(closes))
+})
 
 test('a deadline is shown with its time zone only if it includes a time of day', () => {
   expect(readCallDeadline('2025-06-30 18:00')).toMatchObject({
