@@ -12,7 +12,7 @@ async function closeAlert(page: Page, text: string) {
 }
 
 for (const finger of [false, true])
-  test(`the login page, used with a ${finger ? 'finger' : 'mouse'}, says what is missing and opens the home tab after the login`, async ({
+  test(`a user with a ${finger ? 'touch screen' : 'mouse'} is told which part of the login form is still missing, and can then log in`, async ({
     page,
   }) => {
     await page.addInitScript(() => localStorage.setItem('inspiration', '"of somebody else"'))

@@ -55,7 +55,7 @@ test('a guest returns to the comments after the login, and a double tap likes a 
   expect(await service.requests(file, 'like_comment')).toHaveLength(1)
 })
 
-test('a moment leads to the chat and the page of its character, even if the service sends no character record', async ({
+test('from a post (动态) by a character, the user can open the chat with the character and its page, even if the service sends no details about it', async ({
   page,
   service,
 }) => {

@@ -125,7 +125,10 @@ test('all comments and replies can be loaded, and none appears twice', async ({ 
   await expect(rows).toHaveCount(45)
 })
 
-test('comments that load too late do not appear under another moment', async ({ page, service }) => {
+test('if the user opens the comments of another post (动态) before those of the first have loaded, the two are not mixed up', async ({
+  page,
+  service,
+}) => {
   await open(page)
   await expect(card(page, '沈渡').getByText('查看全部 7 条评论')).toBeVisible()
   const asked = () => service.requests('moments.php', 'get_comments')

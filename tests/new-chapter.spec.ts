@@ -103,7 +103,7 @@ test('plot lines can be added, searched, recommended by AI and deleted', async (
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
-test('plot lines that AI has recommended for credits survive a restart, and closing the wizard with them needs a confirmation', async ({
+test('plot lines that AI has recommended for a new chapter are still there after a restart, and are not paid for again', async ({
   page,
   service,
 }) => {
@@ -150,7 +150,7 @@ test('if AI could not recommend plot lines because the phone was offline, the us
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(3)
 })
 
-test('declining a price, going back or visiting the shop keeps the outline of a new chapter, and a double tap creates it once', async ({
+test('the outline of a new chapter stays if the user declines the price of another one, goes back or visits the shop', async ({
   page,
   service,
 }) => {

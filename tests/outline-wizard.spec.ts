@@ -79,7 +79,10 @@ test('the AI writes an outline step by step, and it is saved with its characters
   ])
 })
 
-test('a text by AI keeps its height when it is finished and can be edited', async ({ page, service }) => {
+test('when AI has finished a text, the field for editing it is as high as the text was before', async ({
+  page,
+  service,
+}) => {
   await start(page, service, 25)
   await tap(page, '生成大纲')
   const content = '凡是被河水带走的东西，总有一天会被送回来。'.repeat(40)
@@ -237,7 +240,7 @@ test('if a new outline was saved but the reply was lost, the outline is shown, a
   await expect(page.getByRole('article')).toHaveText([/一条船/, /江边小镇/, /渡江/])
 })
 
-test('characters that were saved before the outline was refused are not sent again', async ({
+test('if the service saves the characters of a novel but refuses its outline, a retry does not save the characters again', async ({
   page,
   service,
 }) => {

@@ -96,7 +96,10 @@ test('the user cannot pay again while Alipay is still processing the payment', a
   expect(await service.requests('payment.php', 'create_payment')).toHaveLength(1)
 })
 
-test('a cancelled 啾币 order can be paid later, and is credited once', async ({ page, service }) => {
+test('a user who cancels the payment in Alipay can still pay the same 啾币 order, and receives the 啾币 once', async ({
+  page,
+  service,
+}) => {
   await openWelfare(page, service)
   await openSheet(page, '啾币充值')
   await pay(page)
@@ -112,7 +115,7 @@ test('a cancelled 啾币 order can be paid later, and is credited once', async (
   expect(await service.requests('payment.php', 'chirp_create')).toHaveLength(1)
 })
 
-test('an order that is created after the payment sheet was closed can be looked up after a restart, but only by its buyer', async ({
+test('if the user closes the payment sheet while the order is still being created, only this user can look the order up after a restart', async ({
   page,
   context,
   service,

@@ -120,7 +120,7 @@ test('lists show 墨友 instead of a name that is a phone number', async ({ page
   }
 })
 
-test('followers of a creator that arrive late do not replace the list opened since, and the list closes when the user taps a person', async ({
+test('if the list of followers (粉丝) loads only after the user has switched to the followed people (关注), it does not replace them', async ({
   page,
   service,
 }) => {

@@ -97,7 +97,10 @@ test('a named collection of words (特色词汇) can contain several words, and 
   await expect(entry).toBeHidden()
 })
 
-test('the user can create, edit and delete a preset with selected entries', async ({ page, service }) => {
+test('the user can save a selection of library entries as a preset, change it and delete it', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page)
   await button(page, '预设').tap()

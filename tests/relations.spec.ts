@@ -11,7 +11,7 @@ async function addRelation(page: Page, name: string, relationship: string) {
   await button(page, '添加关系').tap()
 }
 
-test('the relations of a short story are saved together, and stay in the editor if the service refuses them', async ({
+test('changed relations between the characters of a short story are saved together, and stay in the editor if the service refuses them', async ({
   page,
   service,
 }) => {

@@ -117,7 +117,7 @@ for (const [address, text] of [
     await expect(page.getByRole('listitem').getByText(text, { exact: true })).toBeVisible()
   })
 
-test('recommendations load page by page without repeats, and a failed source can be retried', async ({
+test('if the recommended libraries (公有库) on the search page fail to load, the user can retry, and then load more without repeats', async ({
   page,
   service,
 }) => {

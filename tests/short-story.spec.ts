@@ -23,7 +23,7 @@ async function nameAndCreate(page: Page, title: string) {
   await tap(page, '生成系统封面', '完成创建')
 }
 
-test('a typed background stays if the user declines the price of a generated one', async ({
+test('the background story (故事背景) that the user has typed stays if the user asks AI for a new one but declines the price', async ({
   page,
   service,
 }) => {

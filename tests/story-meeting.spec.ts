@@ -98,7 +98,7 @@ test('if the reply to starting a second AI meeting of characters was lost, the a
   expect(await service.requests(start.file, start.action)).toHaveLength(2)
 })
 
-test('after the characters of a new story have discussed it, those deleted from the world are removed from the story, and those that the user adds are still selected after a restart', async ({
+test('a character that is deleted from the world is no longer selected for an unfinished story, and the selection is kept after a restart', async ({
   page,
   service,
 }) => {

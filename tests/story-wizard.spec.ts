@@ -41,7 +41,7 @@ async function goToCover(page: Page, service: Service) {
   await tap(page, '下一步')
 }
 
-test('a target length outside the limits is refused, and a typed background stays if the user declines the price of a new one', async ({
+test('the background story (故事背景) that the user has typed stays if the user asks AI for a new one but declines the price', async ({
   page,
   service,
 }) => {

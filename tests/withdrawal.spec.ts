@@ -131,7 +131,7 @@ test('a withdrawal whose reply was lost is found even if the service does not se
   expect(await countWithdrawals(service)).toBe(1)
 })
 
-test('if the service refuses to list withdrawals, users can withdraw but must confirm a retry', async ({
+test('if the app cannot find out whether a withdrawal has arrived, the user must confirm before requesting it again', async ({
   page,
   service,
 }) => {

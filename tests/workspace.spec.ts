@@ -342,7 +342,7 @@ test('unsaved settings of a novel are kept when the user switches to another app
   await expect(page.locator('dl > div').filter({ hasText: '目标章节' })).toContainText('300')
 })
 
-test('editing a foreshadowing keeps the progress that a new chapter has added to it', async ({
+test('if the progress (伏笔进展) of a foreshadowing has changed since it was last opened, renaming the foreshadowing keeps the new progress', async ({
   page,
   service,
 }) => {
@@ -410,7 +410,7 @@ test('a foreshadowing is created only once if the reply is lost, and stays if th
   await expect(items).toHaveCount(5)
 })
 
-test('saving the settings of a novel does not overwrite template data that the app cannot read', async ({
+test('if the app cannot read what the author has filled into the template of a novel, saving the settings does not overwrite it', async ({
   page,
   service,
 }) => {

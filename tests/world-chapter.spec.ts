@@ -211,7 +211,7 @@ test('if the length of a chapter has changed, AI can update its notes on plot an
   await expect(panel).toContainText('改写后的第6章')
 })
 
-test('if the service sends a chapter without its list of characters, the AI notes about them are saved with the pictures of the characters from the story', async ({
+test('if the service sends a chapter without its characters, the AI notes about them still get their pictures from the story', async ({
   page,
   service,
 }) => {

@@ -22,7 +22,7 @@ async function publish(page: Page) {
   await button(page, '确定').tap()
 }
 
-test('AI names a world and writes its description, even if the user has declined the price at first', async ({
+test('a user who has declined the price of a world description by AI can change their mind and have it written', async ({
   page,
   service,
 }) => {

@@ -92,12 +92,20 @@ test.describe("loading the user's own posts", () => {
   const rows = (page: Page) => community(page).getByRole('listitem')
 
   for (const [what, reply, reason] of [
-    ['no connection', { drop: true }, '网络连接失败'],
-    ['an HTML page instead of a reply', { status: 200, body: '<h1>Bad Gateway</h1>' }, '网络连接失败'],
-    ['a service without a community', { status: 404, body: '<h1>Not Found</h1>' }, '创作社区服务暂未开放'],
-    ['a refusal of the service', { status: 500, body: { code: 500, msg: '记录正在整理' } }, '记录正在整理'],
+    ['the connection fails', { drop: true }, '网络连接失败'],
+    ['the service replies with an error page', { status: 200, body: '<h1>Bad Gateway</h1>' }, '网络连接失败'],
+    [
+      'the service does not offer the community yet',
+      { status: 404, body: '<h1>Not Found</h1>' },
+      '创作社区服务暂未开放',
+    ],
+    [
+      'the service refuses to list them',
+      { status: 500, body: { code: 500, msg: '记录正在整理' } },
+      '记录正在整理',
+    ],
   ] as const)
-    test(`${what} shows "${reason}", and a retry loads the posts`, async ({ page, service }) => {
+    test(`if ${what}, the page says "${reason}", and a retry loads the posts`, async ({ page, service }) => {
       await signIn(page, service)
       await service.setNextReply({ file: 'writing_community.php', action: 'list', ...reply })
       await page.goto(myQuestions)

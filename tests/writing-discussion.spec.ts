@@ -41,7 +41,7 @@ test('tapping a message about a comment shows this comment', async ({ page, serv
   await expect(page.getByText('有人回复了你的评论')).toBeVisible()
 })
 
-test('after answering a topic with two photos, the user can step through its answers, and one Back returns to the topic', async ({
+test('a user who has posted an answer with two photos can step through all answers, and Back returns to the topic', async ({
   page,
   service,
 }) => {

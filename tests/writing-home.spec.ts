@@ -20,7 +20,7 @@ test('rows of the feed stay in place while more are loaded, and no row appears t
   await retryFailedPage(page)
 })
 
-test('after the last article, each scroll to the end of the feed sends one request for the next page', async ({
+test('when the feed has no more articles, each scroll to its end still requests one page of other works', async ({
   page,
   service,
 }) => {

@@ -13,7 +13,7 @@ async function openReel(page: Page, service: Service, route = '/writing/manuscri
   await expect(button(reel(page), '查看原稿')).toBeVisible()
 }
 
-test('a reader can vote only once on a manuscript, and gifts count in the percentages of the votes', async ({
+test('a double tap on a vote for a manuscript counts once, and the reader cannot vote again later', async ({
   page,
   service,
 }) => {
