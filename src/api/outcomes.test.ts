@@ -62,7 +62,7 @@ test.each<[string, any, boolean]>([
     true,
   ],
   [
-    'successful if the number of records arrives with the code 0 and a message',
+    'successful if the reply has the code 0, but says that there are 0 records',
     { code: 0, msg: '暂无记录', total: 0 },
     true,
   ],

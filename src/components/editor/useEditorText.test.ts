@@ -83,7 +83,7 @@ describe('when AI writes a text', () => {
     expect([stateOf(chapter).text, chapter.replacedTexts.value]).toEqual(['改过', []])
   })
 
-  it('the text cannot be saved before its first words arrive, and a saved part still counts as saved after a failure', () => {
+  it('the text cannot be saved before its first words arrive, and words that were saved stay saved if AI then fails', () => {
     const chapter = opened()
     const run = sentRun(chapter)
     expect(chapter.dataToSave()).toBeNull()

@@ -62,7 +62,7 @@ it('a post without comments can be commented on, even if the service sends an em
   expect(await sender({} as PostComment[]).comment()).toBe(true)
 })
 
-it('a comment that may have been saved is not sent a second time, even after the post is opened again', async () => {
+it('if the reply to a new comment is lost and the user taps send again, the comment is looked for and not sent twice', async () => {
   outcomes = [{ isDone: true, failure: lostReply }]
   const { comment } = sender()
   isReachable = false

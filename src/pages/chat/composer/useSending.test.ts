@@ -70,7 +70,7 @@ it.each([
   },
 )
 
-it('a message is not sent again if its reply arrived after the page was closed', async () => {
+it('a user who closes a chat and sends the same message again finds the reply, and the message is sent only once', async () => {
   vi.useFakeTimers()
   const userMessage = { id: 1, role: 'user', type: 'text' as const, content: '在吗？' }
   const reply = { ...userMessage, id: 2, role: 'character', content: '在。' }

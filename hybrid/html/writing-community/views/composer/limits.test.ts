@@ -45,7 +45,7 @@ it.each([
   [5000, 5997, 6000, 5000, 1],
   [300, 100, 6000, 300, 300],
 ])(
-  'only as much of a chapter is imported into a post as the post has room for (chapter: %i characters, post: %i of at most %i)',
+  'a chapter of %i letters that is imported into a post with %i letters is cut off at the maximum length of a post, %i letters',
   (chapter, body, limit, replaceLength, appendLength) => {
     const lengths = importLengths('🌧'.repeat(chapter), '字'.repeat(body), limit)
     expect(lengths).toEqual({ replaceLength, appendLength })
