@@ -39,7 +39,7 @@ test('the first start offers youth mode, and guests have to log in for it', asyn
   await expect(button(page, '登录后开启')).toBeHidden()
 })
 
-test('users can only open articles until a guardian turns youth mode off again', async ({
+test('in youth mode, users can open nothing but articles until a guardian turns it off', async ({
   page,
   service,
 }) => {

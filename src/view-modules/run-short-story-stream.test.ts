@@ -35,7 +35,7 @@ it.each([
     { text: '一', finalEvent: { ai_evaluation: '好' } },
   ],
   [
-    'goes on if the service has only finished a part of it',
+    'is not finished yet when the service marks one piece of its text as done',
     [{ ...piece, done: true }, { chunk: '二' }, last],
     { text: '一二', finalEvent: {} },
   ],

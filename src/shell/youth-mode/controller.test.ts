@@ -261,7 +261,7 @@ describe('at the start of the app', () => {
       { on: false, isPromptOpen: true },
     ],
     [
-      'youth mode settings that cannot be read are ignored',
+      'youth mode is off if its stored settings cannot be read',
       'no {json',
       '',
       undefined,
