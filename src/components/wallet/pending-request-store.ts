@@ -52,7 +52,7 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
      * If the service replies, but the app still cannot tell whether the last request was carried out, the user is
      * asked whether to send the new one. Rejects if the user declines, or if there is no connection to the service.
      */
-    wasCarriedOutOrAskUser: async (isWanted: IsWanted) =>
+    checkLastRequest: async (isWanted: IsWanted) =>
       Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, wasCarriedOut, isWanted))),
   }
 }

@@ -81,7 +81,7 @@ export function useSpending<Body extends object>({
 
   async function run(body: Body): Promise<Outcome> {
     try {
-      if (await pendingRequest.wasCarriedOutOrAskUser(isWanted)) {
+      if (await pendingRequest.checkLastRequest(isWanted)) {
         alertUnlessSignedOut(texts.earlierSuccessText)
         return {}
       }

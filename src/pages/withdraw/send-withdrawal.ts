@@ -111,7 +111,7 @@ export function useWithdrawalSending() {
      */
     checkEarlierWithdrawal: (isWanted: IsWanted) =>
       pendingWithdrawalOf(userId)
-        .wasCarriedOutOrAskUser(isWanted)
+        .checkLastRequest(isWanted)
         .then(
           (isFound) => (isFound ? earlierFoundMessage : undefined),
           (failure) => {

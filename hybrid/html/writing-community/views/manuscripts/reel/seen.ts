@@ -14,49 +14,39 @@ export function readerKey(): string {
 }
 
 /**
- * Runs `read` with the key of the current reader. Returns an empty text if the device's storage fails, so that the
- * manuscripts still load.
+ * Runs `access` with the key of the current reader. Returns an empty text if there is no key or the device's storage
+ * fails, so that the manuscripts still load.
  */
-function tryStorage(read: (reader: string) => string): string {
+function tryStorage<T>(access: (reader: string) => T): T | '' {
   const reader = readerKey()
   try {
-    return reader && read(reader)
+    return reader && access(reader)
   } catch {
     return ''
   }
 }
 
-/** Adds `viewedId`, if it is given, to the ids of the seen manuscripts. Returns all these ids, the latest first. */
-const updateSeenIds = (viewedId?: number) =>
+const seenKey = (reader: string) => `writing-manuscript-seen:${reader}`
+const leadKey = (reader: string) => `writing-manuscript-lead:${reader}`
+
+function readSeenIds(reader: string): number[] {
+  const stored: unknown = getStorage(seenKey(reader))
+  return Array.isArray(stored) ? stored.filter(isId) : []
+}
+
+/** Returns the ids of the manuscripts that the reader has seen on this device, the latest first, as a text with commas. */
+export const seenManuscriptIds = () => tryStorage((reader) => readSeenIds(reader).join(','))
+
+export const storeSeenManuscript = (id: number) =>
   tryStorage((reader) => {
-    const key = `writing-manuscript-seen:${reader}`
-    const stored: unknown = getStorage(key) || []
-    if (!Array.isArray(stored)) return ''
-    const seenIds = [...new Set([viewedId, ...stored].filter(isId))].slice(0, maxSeen)
-    if (viewedId) setStorage(key, seenIds)
-    return seenIds.join(',')
-  })
-
-/** Returns the ids of the manuscripts that the reader has seen on this device, as a text with commas. */
-export const seenManuscriptIds = () => updateSeenIds()
-
-export const storeSeenManuscript = (id: number) => void updateSeenIds(id)
-
-/**
- * The "lead" is the manuscript that came first when recommendations were last loaded. Stores `newId` as its id, if
- * `newId` is given, and returns the stored id.
- */
-const updateLeadId = (newId?: number) =>
-  tryStorage((reader) => {
-    const key = `writing-manuscript-lead:${reader}`
-    if (isId(newId)) setStorage(key, newId)
-    return String(getStorage(key))
+    const seenIds = new Set([id, ...readSeenIds(reader)].filter(isId))
+    setStorage(seenKey(reader), [...seenIds].slice(0, maxSeen))
   })
 
 /**
- * Returns the id of the manuscript that came first when recommendations were last loaded. The app sends this id with
- * the next request, so that the service puts another manuscript first.
+ * Returns the id of the "lead", the manuscript that came first when recommendations were last loaded. The app sends
+ * this id with the next request, so that the service puts another manuscript first.
  */
-export const previousLeadId = () => updateLeadId()
+export const previousLeadId = () => tryStorage((reader) => String(getStorage(leadKey(reader))))
 
-export const storeLeadId = (id: number) => void updateLeadId(id)
+export const storeLeadId = (id: number) => tryStorage((reader) => isId(id) && setStorage(leadKey(reader), id))
